@@ -1,0 +1,1 @@
+// Lets a room exist before it has sources of its own.

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <nlohmann/json_fwd.hpp>
+
+#include "engine/core/fields.h"
+
+using Json = nlohmann::ordered_json;
+
+// JSON text and described things, both ways. Equal content gives equal text; numbers come back
+// exactly, infinity included. Include <nlohmann/json.hpp> only in .cpp files.
+namespace JsonFields {
+
+using DescribeFunction = std::function<void(Fields&)>;
+
+template <class T>
+DescribeFunction Describing(T& thing) {
+  return [&thing](Fields& fields) { thing.Describe(fields); };
+}
+
+Json Write(const DescribeFunction& describe);
+std::string WriteText(const DescribeFunction& describe, int indent = 2);
+
+struct Problem {
+  std::string field;    // "worlds[2].price"
+  std::string message;  // "takes a number"
+};
+
+// How a file names the objects and assets its fields point to.
+struct Sources {
+  std::function<Object*(const std::string& reference, const FieldType& wanted)> findObject;
+  std::function<Shared<Asset>(const std::string& path)> loadAsset;
+};
+
+enum class Unknown { Skip, Report };  // fields that the class does not have
+
+// Sets the fields that the JSON has and keeps the others. A bad one costs itself only.
+std::vector<Problem> Read(const Json& json, const DescribeFunction& describe, Unknown unknown,
+                          const Sources& sources = {});
+// A text that is no JSON object at all gives one problem without a field name.
+std::vector<Problem> ReadText(std::string_view text, const DescribeFunction& describe,
+                              Unknown unknown, const Sources& sources = {});
+
+// Parses a text; on failure answers a null value and says where it broke.
+Json Parse(std::string_view text, std::string& error);
+
+}  // namespace JsonFields

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Object;
+
+enum class LogLevel { Info, Warning, Error };
+
+struct LogLine {
+  LogLevel level;
+  std::string text;     // with its colour tags
+  std::string context;  // path of the object it is about, may be empty
+};
+
+// The game's log: UTF-8 lines on standard error, colour tags (<color=#RRGGBB>..</color>)
+// shown as terminal colours. Can be called from any thread.
+class Log {
+ public:
+  static void Info(std::string_view text, const Object* about = nullptr);
+  static void Warning(std::string_view text, const Object* about = nullptr);
+  static void Error(std::string_view text, const Object* about = nullptr);
+  static void Write(LogLevel level, std::string_view text, std::string context);
+
+  static std::vector<LogLine> Last(size_t count);  // for the debug panel
+
+  // Sees every line, whatever thread wrote it. One listener at a time; none clears it.
+  static void SetListener(std::function<void(const LogLine&)> listener);
+  // How an object names itself in the log; engine/scene hands down paths in the tree.
+  static void SetNamer(std::string (*namer)(const Object&));
+};
+
+// Calls that vanish from release builds together with their arguments.
+#ifdef NDEBUG
+#define DEVELOPMENT_ONLY(...) ((void)0)
+#else
+#define DEVELOPMENT_ONLY(...) __VA_ARGS__
+#endif

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/task.h"
+
+class FieldType;
+
+// A text file of the content folder.
+class TextAsset : public Asset {
+ public:
+  std::string text;
+};
+
+// A file of the content folder as it is.
+class BytesAsset : public Asset {
+ public:
+  std::vector<uint8_t> bytes;
+};
+
+// Content by its path below the content folder. One path is one object while it is loaded, and
+// assets may refer to each other in circles.
+class Resources {
+ public:
+  // None when there is no such file or it cannot be read; the next call tries again.
+  // Without an ending in the path, ".json" is tried too.
+  static Shared<Asset> LoadAsset(const std::string& path);
+  template <class T>
+  static Shared<T> Load(const std::string& path) {
+    return LoadAsset(path).As<T>();
+  }
+
+  // Never finishes in the frame that asked.
+  static Task<Shared<Asset>> LoadInBackground(std::string path);
+
+  static bool Exists(const std::string& path);
+  static void Release(const std::string& path);  // who still shows it keeps its share
+  static void DropUnused();                      // what nothing outside refers to any more
+
+  // A kind of file, known by how its name ends (".png", ".scene.json"); the longest ending wins.
+  // The loader gets the file's bytes, sets up the asset it is given and answers whether it
+  // could. It is registered by the module that owns the kind, before the first load.
+  struct Kind {
+    std::function<Shared<Asset>()> make;
+    std::function<bool(Asset&, const std::vector<uint8_t>& bytes)> read;
+  };
+  static void AddKind(std::string ending, Kind kind);
+
+  // Supplies the objects that settings files name, such as templates.
+  using FindObject = std::function<Object*(const std::string& reference, const FieldType&)>;
+  static void SetObjectFinder(FindObject find);
+  static Object* FindObjectFor(const std::string& reference, const FieldType& wanted);
+
+  static void SetOrigin(Asset& asset, const std::string& path, std::string name);
+  static void Clear();  // at the engine's end
+};

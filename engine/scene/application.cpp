@@ -1,0 +1,228 @@
+#include "engine/scene/application.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <vector>
+
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include "engine/core/clock.h"
+#include "engine/core/files.h"
+#include "engine/core/json_fields.h"
+#include "engine/core/log.h"
+#include "engine/core/preferences.h"
+#include "engine/core/random.h"
+#include "engine/core/resources.h"
+#include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
+#include "engine/core/task.h"
+#include "engine/scene/device_info.h"
+#include "engine/scene/layers.h"
+#include "engine/scene/project_settings.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+
+extern char** environ;
+
+namespace {
+
+struct State {
+  StartOptions options;
+  bool started = false;
+  bool quitting = false;
+  bool paused = false;
+  bool focused = true;
+  int targetFrameRate = 60;
+  bool verticalSync = true;
+  Event<bool> pausedEvent, focusedEvent;
+  std::function<bool(const std::string&)> opener;
+  std::vector<EngineModule*> running;
+};
+RunStatic<State> s_application;
+
+EngineModule* firstModule = nullptr;
+StartHook* firstHook = nullptr;
+
+std::string NameForLog(const Object& object) {
+  if (auto* component = dynamic_cast<const Component*>(&object)) {
+    const TypeInfo* type = TypeRegistry::Of(object);
+    return component->Owner().PathInScene() + (type ? " " + type->FullName() : "");
+  }
+  if (auto* sceneObject = dynamic_cast<const SceneObject*>(&object))
+    return sceneObject->PathInScene();
+  if (auto* asset = dynamic_cast<const Asset*>(&object))
+    return asset->Path().empty() ? asset->Name() : asset->Path();
+  return "";
+}
+
+void FindDeviceFacts() {
+  DeviceFacts& facts = DeviceInfo::Change();
+  const char* language = std::getenv("LANG");
+  facts.language = language ? std::string(language).substr(0, 5) : "en";
+  std::ranges::replace(facts.language, '_', '-');
+  if (facts.language.size() < 2 || facts.language == "C" || facts.language.starts_with("C.") ||
+      facts.language == "POSIX")
+    facts.language = "en";
+  std::error_code error;
+  std::string zone = std::filesystem::read_symlink("/etc/localtime", error).string();
+  size_t name = zone.find("zoneinfo/");
+  facts.timeZone = name == std::string::npos ? "UTC" : zone.substr(name + 9);
+  std::ifstream memory("/proc/meminfo");
+  std::string word;
+  long kilobytes = 0;
+  if (memory >> word >> kilobytes) facts.systemMemory = static_cast<int>(kilobytes / 1024);
+}
+
+bool ReadDeviceFile(const std::string& path) {
+  DeviceFacts facts = DeviceInfo::Facts();
+  std::optional<std::string> text = Files::ReadText(path);
+  if (!text) {
+    Log::Error(path + " cannot be read");
+    return false;
+  }
+  auto problems = JsonFields::ReadText(*text, JsonFields::Describing(facts),
+                                       JsonFields::Unknown::Report);
+  for (const auto& problem : problems)
+    Log::Error(path + ": " + problem.field + " " + problem.message);
+  DeviceInfo::Supply(facts);
+  return true;
+}
+
+}  // namespace
+
+EngineModule::EngineModule(int moduleOrder, const char* moduleName, bool (*startModule)(),
+                           void (*stopModule)())
+    : order(moduleOrder), name(moduleName), start(startModule), stop(stopModule), next(firstModule) {
+  firstModule = this;
+}
+
+StartHook::StartHook(StartMoment hookMoment, void (*runHook)())
+    : moment(hookMoment), run(runHook), next(firstHook) {
+  firstHook = this;
+}
+
+void RunStartHooks(StartMoment moment) {
+  for (StartHook* hook = firstHook; hook; hook = hook->next) {
+    if (hook->moment != moment) continue;
+    try {
+      hook->run();
+    } catch (const std::exception& error) {
+      Log::Error(std::string("start-up code failed: ") + error.what());
+    }
+  }
+}
+
+bool Application::Start(const StartOptions& options) {
+  s_application->options = options;
+  s_application->started = true;
+  Log::SetNamer(&NameForLog);
+  Files::SetContentFolder(options.contentFolder);
+  if (!options.dataFolder.empty()) Files::SetPersistentFolder(options.dataFolder);
+  Random::ResetGlobal(options.seed ? *options.seed : StrongRandomSeed());
+  FindDeviceFacts();
+  if (!options.deviceFile.empty() && !ReadDeviceFile(options.deviceFile)) return false;
+
+  Template::AddKind();
+  std::vector<EngineModule*> modules;
+  for (EngineModule* module = firstModule; module; module = module->next) modules.push_back(module);
+  std::ranges::sort(modules, {}, &EngineModule::order);
+  const ProjectSettings& settings = ProjectSettings::Get();
+  Layers::Set(settings.layers, settings.ignoringLayers);
+  for (EngineModule* module : modules) {
+    if (module->start && !module->start()) {
+      Log::Error(std::string("the game cannot run without ") + module->name);
+      return false;
+    }
+    s_application->running.push_back(module);
+  }
+  RunStartHooks(StartMoment::BeforeAnything);
+  RunStartHooks(StartMoment::BeforeFirstScene);
+  if (!options.scene.empty())
+    Scenes::Load(options.scene);
+  else if (Scenes::Count() > 0)
+    Scenes::Load(0);
+  return true;
+}
+
+void Application::Stop() {
+  if (!s_application->started) return;
+  s_application->quitting = true;
+  s_application->started = false;
+  World::ForEachComponent([](Component& component) {
+    World::CallHook(component, [&component] { component.OnQuit(); });
+  });
+  Scenes::EndAll();
+  World::RunDestructions();
+  Preferences::Flush();
+  MainThread::DropPosted();
+  auto& running = s_application->running;
+  for (size_t i = running.size(); i-- > 0;)
+    if (running[i]->stop) running[i]->stop();
+  Resources::Clear();
+  RunStaticBase::ResetAll();
+}
+
+bool Application::IsPlaying() { return s_application->started && !s_application->quitting; }
+void Application::Quit() { s_application->quitting = true; }
+bool Application::IsQuitting() { return s_application->quitting; }
+const StartOptions& Application::Options() { return s_application->options; }
+bool Application::IsDeveloper() { return s_application->options.developer; }
+
+void Application::SetPaused(bool paused) {
+  if (s_application->paused == paused) return;
+  s_application->paused = paused;
+  World::ForEachComponent([paused](Component& component) {
+    World::CallHook(component, [&component, paused] { component.OnPause(paused); });
+  });
+  s_application->pausedEvent.Raise(paused);
+  if (paused) Preferences::Flush();
+}
+bool Application::IsPaused() { return s_application->paused; }
+
+void Application::SetFocused(bool focused) {
+  if (s_application->focused == focused) return;
+  s_application->focused = focused;
+  World::ForEachComponent([focused](Component& component) {
+    World::CallHook(component, [&component, focused] { component.OnFocus(focused); });
+  });
+  s_application->focusedEvent.Raise(focused);
+}
+bool Application::IsFocused() { return s_application->focused; }
+Event<bool>& Application::PausedEvent() { return s_application->pausedEvent; }
+Event<bool>& Application::FocusedEvent() { return s_application->focusedEvent; }
+
+int Application::TargetFrameRate() { return s_application->targetFrameRate; }
+void Application::SetTargetFrameRate(int framesPerSecond) {
+  s_application->targetFrameRate = framesPerSecond;
+}
+bool Application::VerticalSync() { return s_application->verticalSync; }
+void Application::SetVerticalSync(bool on) { s_application->verticalSync = on; }
+
+void Application::SetAddressOpener(std::function<bool(const std::string&)> opener) {
+  s_application->opener = std::move(opener);
+}
+
+bool Application::OpenAddress(const std::string& address) {
+  bool isKnown = address.starts_with("http://") || address.starts_with("https://") ||
+                 address.starts_with("mailto:");
+  if (!isKnown) {
+    Log::Warning("only web and mail addresses are opened, not '" + address + "'");
+    return false;
+  }
+  if (s_application->opener) return s_application->opener(address);
+  // The address is one argument of the program; no shell ever reads it.
+  std::string copy = address;
+  char program[] = "xdg-open";
+  char* arguments[] = {program, copy.data(), nullptr};
+  pid_t child;
+  if (posix_spawnp(&child, program, nullptr, nullptr, arguments, environ) != 0) {
+    Log::Warning("no program opens '" + address + "'");
+    return false;
+  }
+  waitpid(child, nullptr, WNOHANG);
+  return true;
+}

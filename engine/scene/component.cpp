@@ -1,0 +1,21 @@
+#include "engine/scene/component.h"
+
+#include "engine/scene/scene_object.h"
+#include "engine/scene/world.h"
+
+Transform& Component::GetTransform() const { return _owner->GetTransform(); }
+RectTransform* Component::GetRect() const { return _owner->GetRect(); }
+
+void Component::SetEnabled(bool enabled) {
+  if (_enabled == enabled) return;
+  _enabled = enabled;
+  if (_owner) World::EnabledChanged(*this);
+}
+
+bool Component::IsActiveAndEnabled() const {
+  return _enabled && _owner && _owner->ActiveInHierarchy();
+}
+
+void Component::OnUpdate() { World::NeverTicks(*this, World::Update); }
+void Component::OnLateUpdate() { World::NeverTicks(*this, World::LateUpdate); }
+void Component::OnFixedUpdate() { World::NeverTicks(*this, World::FixedUpdate); }

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/fields.h"
+#include "engine/core/ref.h"
+
+class RectTransform;
+class SceneObject;
+class Transform;
+
+// A behaviour on a scene object. The engine calls its hooks; what a hook throws is logged with
+// the object's name and the frame goes on.
+class Component : public Object {
+ public:
+  SceneObject& Owner() const { return *_owner; }
+  Transform& GetTransform() const;
+  RectTransform* GetRect() const;  // none when the object is no rectangle
+
+  bool IsEnabled() const { return _enabled; }
+  void SetEnabled(bool enabled);
+  bool IsActiveAndEnabled() const;  // enabled, and its object active with all its parents
+  void MarkDestroyPending() { _destroyPending = true; }  // searches pass it by from now on
+
+  // Components of the same object, as in SceneObject.
+  template <class T>
+  Ref<T> Get() const;
+  template <class T>
+  Ref<T> GetInChildren(bool includeInactive = false) const;
+  template <class T>
+  Ref<T> GetInParents(bool includeInactive = false) const;
+
+  virtual void OnCreate() {}    // once, when first active; all fields are set
+  virtual void OnEnable() {}
+  virtual void OnStart() {}     // once, before the first tick
+  virtual void OnUpdate();
+  virtual void OnLateUpdate();  // after all OnUpdate
+  virtual void OnFixedUpdate(); // each physics step
+  virtual void OnDisable() {}
+  virtual void OnDestroy() {}   // only after OnCreate
+  virtual void OnPause(bool) {}
+  virtual void OnFocus(bool) {}
+  virtual void OnQuit() {}
+  virtual void OnRectChanged() {}  // the size of the object's rectangle, by layout too
+  virtual void OnAuthored() {}     // right after a file has set the fields; no other hook ran yet
+
+  // Lower comes first, among new components and in every tick. Scene masters -100,
+  // singletons -50.
+  virtual int ExecutionOrder() const { return 0; }
+
+ private:
+  friend class SceneObject;
+  friend class World;
+
+  SceneObject* _owner = nullptr;
+  bool _enabled = true;
+  bool _created = false;
+  bool _running = false;  // has had OnEnable and not OnDisable since
+  bool _started = false;
+  bool _waitsForStart = false;
+  bool _destroyPending = false;
+  int _order = 0;
+  int _places[3] = {-1, -1, -1};  // in the tick lists
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/fields.h"
+
+// Facts about the machine. A file given at the start, or a test, can fill them.
+struct DeviceFacts {
+  std::string version = "1.0.0";     // of the game
+  std::string identifier;            // of this installation
+  std::string model;
+  bool isMobile = false;
+  std::string language;              // "en", "pt-BR"
+  std::string timeZone;              // "Europe/Berlin"
+  bool isNetworkReachable = true;
+  std::string graphicsName;
+  int graphicsMemory = 0;            // megabytes
+  int systemMemory = 0;              // megabytes
+  bool hasCompute = false;
+  bool hasInstancing = true;
+  int screenWidth = 1280, screenHeight = 720;
+  Rect safeArea{0, 0, 0, 0};         // empty: the whole screen
+  int orientation = 3;               // 1 portrait, 2 upside down, 3 landscape left, 4 right, 5 flat
+  float dotsPerInch = 96;
+  float refreshRate = 60;            // 0: unknown
+
+  void Describe(Fields& fields);
+};
+
+class DeviceInfo {
+ public:
+  static const DeviceFacts& Facts();
+  static DeviceFacts& Change();
+  // A supplied profile wins over what the engine finds out by itself.
+  static bool IsSupplied();
+  static void Supply(const DeviceFacts& facts);
+  static Rect SafeArea();  // in pixels from the bottom left
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/core/ref.h"
+
+class SceneObject;
+
+// The places of a frame in their order. Modules add their work to a slot when they start; the
+// hooks of components and the waits of tasks run at the slots marked with a star.
+enum class FrameSlot {
+  // 1. input and what other threads handed over*
+  Input,
+  PointerEvents,
+  // 2. every physics step that is due
+  StepBegin,      // back to the simulated pose
+  StepTweens,     // OnFixedUpdate* ran just before
+  Movers,
+  Motors,
+  Bodies,
+  Contacts,       // waits for a step* go on right after
+  // a scene switch* comes here
+  // 3. OnStart*
+  Navigation,
+  // 4. OnUpdate*
+  ColliderPointer,
+  // waiting tasks*
+  Tweens,
+  Animators,
+  // 5. OnLateUpdate*
+  LateTweens,
+  CameraRig,
+  // waits for the frame's end*
+  // 6. drawing
+  Effects,        // particles and trails
+  BeforeCanvases,
+  Layout,
+  Draw,
+  AfterDraw,
+  // 7. destruction*
+  Count
+};
+
+// The phases of a frame.
+class FrameLoop {
+ public:
+  // Within a slot the lower order runs first, then who was added first.
+  static void Add(FrameSlot slot, std::function<void()> work, int order = 0);
+
+  // Turns the clock by this many seconds of real time and runs one frame.
+  static void RunFrame(double seconds);
+
+  // While a full-screen overlay covers the game only real time, the network and the overlay's
+  // own tree go on.
+  static void Suspend(const Ref<SceneObject>& overlay);
+  static void Resume();
+  static bool IsSuspended();
+  static const Ref<SceneObject>& Overlay();  // the tree that goes on, none while not suspended
+};

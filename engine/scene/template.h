@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+// A tree of objects that is never alive itself, only cloned. Files (*.template.json) hold it;
+// fields point into it with "ui/popup.template.json" or "ui/popup.template.json#Panel/Close".
+// A loaded template stays until the game ends.
+class Template : public Asset {
+ public:
+  ~Template() override;
+
+  const Ref<SceneObject>& Root() const { return _root; }
+  static Ref<SceneObject> Load(const std::string& path);  // its root, or none
+  static void AddKind();  // teaches Resources to read template files
+
+ private:
+  Ref<SceneObject> _root;
+};
