@@ -10,10 +10,13 @@
 
 #include "engine/core/event.h"
 
+class Fields;
+
 struct Locale {
   std::string code;         // "ja-JP"
   std::string englishName;  // of the language and region: "Japanese (Japan)"
   std::string nativeName;   // "日本語 (日本)"
+  void Describe(Fields& fields);
 };
 
 // A value that a text shows at a {0} or {0:N2}.
