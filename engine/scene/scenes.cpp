@@ -45,7 +45,7 @@ std::string NameOf(const std::string& file) {
 Task<> ReadFile(std::shared_ptr<Request> request) {
   auto path = Files::ContentPath(request->file);
   auto result = std::make_shared<std::pair<Json, std::string>>();
-  co_await WaitBackground([result, path] {
+  auto read = [result, path] {
     std::optional<std::vector<uint8_t>> bytes = Files::ReadBytes(path);
     if (!bytes) {
       result->second = "cannot be read";
@@ -53,7 +53,8 @@ Task<> ReadFile(std::shared_ptr<Request> request) {
     }
     result->first = JsonFields::Parse(
         {reinterpret_cast<const char*>(bytes->data()), bytes->size()}, result->second);
-  });
+  };
+  co_await WaitBackground(read);
   if (!result->second.empty()) {
     request->objects = Json();
     request->file += ": " + result->second;

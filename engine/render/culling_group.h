@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/event.h"
+#include "engine/scene/transform.h"
+
+// Watches how far spheres are from a reference and tells when one changes its distance band.
+// Band 0 is nearer than the first distance. Every sphere starts in band 0, so what is already
+// far is told at the first look, before the first picture.
+class CullingGroup {
+ public:
+  struct Sphere {
+    Vec3 center{0, 0, 0};  // distances count from here
+    float radius = 0;
+  };
+  struct Change {
+    int index;
+    int previousBand, band;
+  };
+
+  CullingGroup();
+  ~CullingGroup();
+  CullingGroup(const CullingGroup&) = delete;
+  CullingGroup& operator=(const CullingGroup&) = delete;
+
+  void SetSpheres(std::vector<Sphere> spheres);  // back to band 0
+  void MoveSphere(int index, const Vec3& center);
+  void SetDistances(std::vector<float> ascending);
+  void SetReference(Ref<Transform> reference);  // nothing is told while it is gone
+  int BandOf(int index) const;
+
+  Event<const Change&> changed;
+
+  void Evaluate();  // the engine does it once a frame, before cameras draw
+
+ private:
+  std::vector<Sphere> _spheres;
+  std::vector<int> _bands;
+  std::vector<float> _distances;
+  Ref<Transform> _reference;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/core/curve.h"
+#include "engine/render/renderer.h"
+
+// A ribbon through points that always shows its width to the camera.
+class LineRenderer : public Renderer {
+ public:
+  const std::vector<Vec3>& Points() const { return _points; }
+  void SetPoints(std::vector<Vec3> points);
+  void SetPoint(int index, const Vec3& point);  // one past the end adds it
+  bool UsesWorldSpace() const { return _worldSpace; }
+  void SetUsesWorldSpace(bool on);
+  float Width() const { return _width; }
+  void SetWidth(float width);
+  const Curve& WidthCurve() const { return _widthCurve; }  // over the length, times the width
+  void SetWidthCurve(Curve curve) { _widthCurve = std::move(curve); }
+  const Color& StartColor() const { return _startColor; }
+  const Color& EndColor() const { return _endColor; }
+  void SetColors(const Color& start, const Color& end) { _startColor = start, _endColor = end; }
+  bool IsLoop() const { return _loop; }
+  void SetLoop(bool loop) { _loop = loop; }
+  // How often the texture repeats along a metre; 0 stretches it over the whole line.
+  void SetTextureRepeat(float perMetre) { _textureRepeat = perMetre; }
+
+  Bounds LocalBounds() const override;
+  Bounds WorldBounds() const override;
+  void Describe(Fields& fields) override;
+  void Collect(DrawList& list) override;
+
+ private:
+  std::vector<Vec3> _points;
+  bool _worldSpace = true, _loop = false;
+  float _width = 0.1f;
+  Curve _widthCurve = Curve::Constant(0, 1, 1);
+  Color _startColor = Color::White, _endColor = Color::White;
+  float _textureRepeat = 0;
+};

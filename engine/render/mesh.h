@@ -1,0 +1,99 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/maths.h"
+
+// Triangles to draw. Seen from outside, their corners go clockwise: cross(p1 - p0, p2 - p0)
+// points outward. Meshes come from .glb files, from .mesh.json files that put built-in shapes
+// together, from code, or by name:
+//   builtin/rounded_box  1 x 1 x 1        builtin/plane   1 x 1, looks up
+//   builtin/box          1 x 1 x 1        builtin/quad    1 x 1, looks along -z
+//   builtin/sphere       diameter 1       builtin/capsule diameter 1, height 2
+//   builtin/cylinder     diameter 1, height 1             builtin/cone as the cylinder
+class Mesh : public Asset {
+ public:
+  static constexpr int kCoordinateChannels = 5;
+
+  Mesh();
+  ~Mesh() override;
+  static Shared<Mesh> Builtin(std::string_view name);  // "rounded_box"; none for unknown ones
+  // A box with edges rounded by this radius, every side of its own size.
+  static Shared<Mesh> MakeRoundedBox(const Vec3& size, float radius, int segments = 3);
+
+  // False once the copy in main memory was dropped: everything below then reads as empty.
+  bool IsReadable() const;
+  int VertexCount() const;  // also when not readable
+  const std::vector<Vec3>& Positions() const;
+  const std::vector<Vec3>& Normals() const;
+  const std::vector<Color>& Colors() const;  // linear light, never converted
+  // Channel 0 to 4. z is only there in a channel that was set with three components.
+  const std::vector<Vec2>& Coordinates(int channel = 0) const;
+  const std::vector<Vec3>& Coordinates3(int channel) const;
+  int SubMeshCount() const;
+  const std::vector<uint32_t>& Triangles(int subMesh = 0) const;
+
+  // Positions come first and set the vertex count. An array of another length is refused, said
+  // in the log, and the old one stays; an empty one removes the channel.
+  bool SetPositions(std::vector<Vec3> positions);
+  bool SetNormals(std::vector<Vec3> normals);
+  bool SetColors(std::vector<Color> colors);
+  bool SetCoordinates(int channel, std::vector<Vec2> coordinates);
+  bool SetCoordinates(int channel, std::vector<Vec3> coordinates);
+  void SetSubMeshCount(int count);
+  // An index past the last vertex refuses the whole list.
+  bool SetTriangles(std::vector<uint32_t> indices, int subMesh = 0);
+  void Clear();
+
+  void RecalculateNormals();
+  void RecalculateBounds();
+  const Bounds& LocalBounds() const;
+  void SetLocalBounds(const Bounds& bounds);
+  // 16 bits a number up to 65,535 vertices, else 32.
+  bool HasLongIndices() const { return VertexCount() > 65535; }
+
+  // Smaller numbers on the graphics device: coordinates within 0 to 1 take 16 bits, normals 10.
+  void SetPacked(bool packed);
+  // Sends it to the graphics device now instead of when it is first drawn. Dropping the copy in
+  // main memory saves much for large meshes.
+  void Upload(bool dropCopy = false);
+
+  // Rigid parts that follow transforms, for BodyRenderer. Each vertex follows one of them.
+  struct Part {
+    std::string name;
+    Mat4 rest{1.0f};  // its pose in the mesh as modelled
+    int parent = -1;
+  };
+  const std::vector<Part>& Parts() const;
+  const std::vector<uint8_t>& PartOfVertex() const;
+  bool SetParts(std::vector<Part> parts, std::vector<uint8_t> partOfVertex);  // at most 64
+  int FindPart(std::string_view name) const;  // -1 for an unknown one
+
+  // Names of the materials that the file gave its sub-meshes.
+  const std::vector<std::string>& MaterialNames() const;
+  void SetMaterialNames(std::vector<std::string> names);
+
+  // ---- Combining
+  struct Piece {
+    Shared<Mesh> mesh;
+    int subMesh = 0;
+    Mat4 matrix{1.0f};
+  };
+  enum class Merge { IntoOne, OneSubMeshEach };
+  // Replaces the content. Keeps every channel any piece has, turns normals rightly under uneven
+  // scale and mirrored pieces outside out again. Pieces that cannot be read are left out.
+  void Combine(const std::vector<Piece>& pieces, Merge merge = Merge::IntoOne);
+
+  struct Data;     // the arrays
+  struct Device;   // what the graphics device holds
+  Device& OnDevice();
+
+ private:
+  std::unique_ptr<Data> _data;
+  std::unique_ptr<Device> _device;
+};

@@ -1,0 +1,131 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/core/event.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+#include "engine/scene/scene_object.h"
+
+class DrawList;
+
+// What cameras show of an object. It is drawn while it is enabled and its object is active.
+class Renderer : public Component, private TransformWatch {
+ public:
+  Renderer();
+  ~Renderer() override;
+
+  // One for each sub-mesh; others may show the same ones. Setting them drops own copies.
+  const std::vector<Shared<Material>>& SharedMaterials() const { return _materials; }
+  void SetSharedMaterials(std::vector<Shared<Material>> materials);
+  Shared<Material> SharedMaterial(int slot = 0) const;  // none for a slot that is not there
+  void SetSharedMaterial(Shared<Material> material, int slot = 0);
+
+  // The first call copies the materials for this renderer alone; changes then show here only.
+  const std::vector<Shared<Material>>& OwnMaterials();
+  Shared<Material> OwnMaterial(int slot = 0);
+  bool HasOwnMaterials() const { return _ownsMaterials; }
+
+  // Values that win over the materials', for this renderer. Reading gives a copy, setting
+  // replaces all of them, clearing restores the look.
+  const PropertyBlock& Block() const { return _block; }
+  void SetBlock(PropertyBlock block);
+  void ClearBlock() { SetBlock({}); }
+
+  bool CastsShadow() const { return _castsShadow; }
+  void SetCastsShadow(bool on) { _castsShadow = on; }
+  bool ReceivesShadow() const { return _receivesShadow; }
+  void SetReceivesShadow(bool on) { _receivesShadow = on; }
+  int SortingOrder() const { return _sortingOrder; }  // among equal queues, lower first
+  void SetSortingOrder(int order) { _sortingOrder = order; }
+
+  virtual Bounds LocalBounds() const = 0;
+  virtual Bounds WorldBounds() const;  // right for inactive objects too
+
+  // Whether any camera saw it in the last frame, also when no device draws. Disabled is unseen.
+  bool IsSeen() const { return _isSeen; }
+  Event<bool> seenChanged;  // after drawing, at most once a frame
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  // The engine's side: adds what a camera shall draw of it.
+  virtual void Collect(DrawList& list) = 0;
+
+ protected:
+  void BoundsChanged() { _moved = true; }
+
+  std::vector<Shared<Material>> _materials;
+
+ private:
+  friend class RenderWorld;
+  void OnMoved() override { _moved = true; }
+
+  PropertyBlock _block;
+  bool _ownsMaterials = false;
+  bool _castsShadow = true, _receivesShadow = true;
+  bool _isSeen = false, _wasReportedSeen = false;
+  bool _moved = true;  // the place known to the render world is out of date
+  int _sortingOrder = 0;
+  int _place = -1;     // in the render world
+};
+
+// Shows a mesh at its object's place.
+class MeshRenderer : public Renderer {
+ public:
+  const Shared<Mesh>& GetMesh() const { return _mesh; }
+  void SetMesh(Shared<Mesh> mesh);
+
+  Bounds LocalBounds() const override;
+  void Describe(Fields& fields) override;
+  void Collect(DrawList& list) override;
+
+ private:
+  Shared<Mesh> _mesh;
+};
+
+// Shows a mesh of rigid parts, each following a transform: characters. The transforms are found
+// by the parts' names below the root. Mesh and materials can be swapped while it lives.
+class BodyRenderer : public Renderer {
+ public:
+  const Shared<Mesh>& GetMesh() const { return _mesh; }
+  void SetMesh(Shared<Mesh> mesh);
+  const Ref<Transform>& Root() const { return _root; }  // none: its own object
+  void SetRoot(Ref<Transform> root);
+
+  const std::vector<Ref<Transform>>& Parts();  // in the mesh's order; none where one is missing
+  Ref<Transform> FindPart(std::string_view name);
+  // Makes the transforms that the mesh names and the model does not have yet, at rest.
+  void MakeParts();
+
+  Bounds LocalBounds() const override;
+  Bounds WorldBounds() const override;  // of the pose it has now
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnAuthored() override;
+  void Collect(DrawList& list) override;
+
+ private:
+  void FindParts();
+
+  Shared<Mesh> _mesh;
+  Ref<Transform> _root;
+  std::vector<Ref<Transform>> _parts;
+  std::vector<Mat4> _poses;
+  bool _partsFound = false;
+};
+
+// Draws a mesh once for each matrix in this frame, without objects, in as few calls as the
+// device can do. A matrix of zeros draws nothing.
+struct MeshBatch {
+  Shared<Mesh> mesh;
+  int subMesh = 0;
+  Shared<Material> material;
+  const Mat4* matrices = nullptr;  // has to stay valid until the frame is drawn
+  int count = 0;
+  int layer = 0;
+  bool castsShadow = false, receivesShadow = false;
+};
+void DrawMeshes(const MeshBatch& batch);

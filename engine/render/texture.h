@@ -1,0 +1,104 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/core/maths.h"
+
+enum class TextureFilter { Point, Smooth };
+enum class TextureWrap { Clamp, Repeat };
+
+// A picture for the graphics device, from a .png or .jpg file or from code. (0, 0) is its lower
+// left corner, and rows count from below.
+class Texture : public Asset {
+ public:
+  struct Options {
+    bool isColor = true;  // stored as seen and turned into linear light when read by a shader
+    bool mips = true;
+    TextureFilter filter = TextureFilter::Smooth;
+    TextureWrap wrap = TextureWrap::Repeat;
+  };
+
+  Texture();
+  ~Texture() override;
+  static const Shared<Texture>& White();      // one white texel
+  static const Shared<Texture>& Checkered();  // stands in for what is missing or broken
+
+  int Width() const { return _width; }
+  int Height() const { return _height; }
+  const Options& Settings() const { return _options; }
+
+  // RGBA, 8 bits each. Too large for the device, or of another length than width x height x 4:
+  // refused, said in the log, and the old content stays.
+  bool SetPixels(int width, int height, std::span<const uint8_t> rgba, const Options& options);
+  bool SetPixels(int width, int height, std::span<const uint8_t> rgba) {
+    return SetPixels(width, height, rgba, Options());
+  }
+  // One byte a texel, read as red; distance fields of letters are such.
+  bool SetBytes(int width, int height, std::span<const uint8_t> bytes, const Options& options);
+  // Replaces a block whose lower left corner is at x, y. Same kind of texels as before.
+  bool SetBlock(int x, int y, int width, int height, std::span<const uint8_t> texels);
+  std::vector<uint8_t> ReadPixels() const;  // RGBA; empty without a device
+
+  unsigned Handle();  // of the graphics device, 0 without one; sends what has changed
+
+ protected:
+  friend class PixelTexture;
+  friend class RenderTarget;
+  bool Store(int width, int height, int bytesPerTexel, std::span<const uint8_t> texels,
+             const Options& options);
+  void Release();
+
+  int _width = 0, _height = 0;
+  int _bytesPerTexel = 4;
+  Options _options;
+  unsigned _handle = 0;
+  int64_t _bytes = 0;
+};
+
+// One row of texels that code writes directly and shaders read by number: no colour conversion,
+// no mips, no blending between neighbours, no wrapping.
+class PixelTexture : public Texture {
+ public:
+  enum class Format { Byte, Rgba };
+
+  PixelTexture(int length, Format format);
+
+  int Length() const { return _width; }
+  Format TexelFormat() const { return _bytesPerTexel == 1 ? Format::Byte : Format::Rgba; }
+  // Stays valid as long as the texture lives, also across uploads.
+  std::span<uint8_t> Texels() { return _texels; }
+  template <class T>
+  std::span<T> TexelsAs() {
+    return {reinterpret_cast<T*>(_texels.data()), _texels.size() / sizeof(T)};
+  }
+  void Upload();  // shaders see what was written only after this
+
+ private:
+  std::vector<uint8_t> _texels;
+};
+
+// A texture that can be drawn into.
+class RenderTarget : public Texture {
+ public:
+  RenderTarget(int width, int height, bool withDepth = true);
+  ~RenderTarget() override;
+
+  void Resize(int width, int height);
+  void CopyFrom(const Shared<Texture>& source);  // scaled to fill it
+  // Where ReadPixels and WriteBlock of code that knows no target work; none: the screen.
+  static const Shared<RenderTarget>& Active();
+  static void SetActive(const Shared<RenderTarget>& target);
+  // RGBA of a block counted from the lower left; what lies outside reads as zero.
+  std::vector<uint8_t> ReadBlock(int x, int y, int width, int height);
+
+  unsigned Framebuffer();  // of the graphics device, 0 without one
+
+ private:
+  void Make();
+  unsigned _framebuffer = 0, _depth = 0;
+  bool _withDepth;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/core/curve.h"
+#include "engine/render/renderer.h"
+
+// The ribbon a moving object leaves behind, in game time.
+class TrailRenderer : public Renderer {
+ public:
+  float Lifetime() const { return _lifetime; }  // seconds until a place on the trail is gone
+  void SetLifetime(float seconds) { _lifetime = seconds; }
+  float WidthMultiplier() const { return _widthMultiplier; }
+  void SetWidthMultiplier(float width) { _widthMultiplier = width; }
+  const Curve& WidthCurve() const { return _widthCurve; }  // from the object to the tail
+  void SetWidthCurve(Curve curve) { _widthCurve = std::move(curve); }
+  const Color& StartColor() const { return _startColor; }
+  const Color& EndColor() const { return _endColor; }
+  void SetColors(const Color& start, const Color& end) { _startColor = start, _endColor = end; }
+  bool IsEmitting() const { return _emitting; }
+  void SetEmitting(bool on) { _emitting = on; }
+  void Clear() { _points.clear(); }
+  int PointCount() const { return static_cast<int>(_points.size()); }
+
+  Bounds LocalBounds() const override;
+  Bounds WorldBounds() const override;
+  void Describe(Fields& fields) override;
+  void OnDisable() override;
+  void Collect(DrawList& list) override;
+
+  void Advance();  // the engine does it once a frame
+
+ private:
+  struct Point {
+    Vec3 position;
+    double time;
+  };
+  float _lifetime = 1, _widthMultiplier = 0.3f, _pointDistance = 0.1f;
+  Curve _widthCurve = Curve::Linear(0, 1, 1, 0);
+  Color _startColor = Color::White, _endColor = Color::White.WithAlpha(0);
+  bool _emitting = true;
+  std::deque<Point> _points;  // the newest first
+};
