@@ -42,8 +42,8 @@ FontList& List() {
   list.isRead = true;
   const std::string path = "fonts/fonts.json";
   if (std::optional<std::string> text = Files::ReadText(Files::ContentPath(path)))
-    for (const auto& problem : JsonFields::ReadText(*text, JsonFields::Describing(list),
-                                                    JsonFields::Unknown::Report))
+    for (const auto& problem :
+         JsonFields::ReadText(*text, JsonFields::Describing(list), JsonFields::Unknown::Report))
       Log::Error(path + ": " + problem.field + " " + problem.message);
   return list;
 }

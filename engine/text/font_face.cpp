@@ -94,10 +94,12 @@ const GlyphImage& GlyphAtlas::MissingBox() {
   std::vector<uint8_t> texels(width * height);
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
-      Vec2 fromMiddle(std::abs(static_cast<float>(x) + 0.5f - width / 2.0f) - (width / 2.0f - margin - line),
-                      std::abs(static_cast<float>(y) + 0.5f - height / 2.0f) - (height / 2.0f - margin - line));
+      Vec2 fromMiddle(
+          std::abs(static_cast<float>(x) + 0.5f - width / 2.0f) - (width / 2.0f - margin - line),
+          std::abs(static_cast<float>(y) + 0.5f - height / 2.0f) - (height / 2.0f - margin - line));
       float outside = glm::length(glm::max(fromMiddle, Vec2(0)));
-      float toFrame = std::abs(outside + std::min(std::max(fromMiddle.x, fromMiddle.y), 0.0f)) - line;
+      float toFrame =
+          std::abs(outside + std::min(std::max(fromMiddle.x, fromMiddle.y), 0.0f)) - line;
       texels[static_cast<size_t>(y * width + x)] =
           static_cast<uint8_t>(std::clamp(128 - toFrame * 128 / kGlyphSpread, 0.0f, 255.0f));
     }
@@ -111,16 +113,16 @@ int GlyphAtlas::PageCount() { return static_cast<int>(s_atlas->pages.size()); }
 std::shared_ptr<FontFace> FontFace::Open(std::vector<uint8_t> bytes) {
   std::shared_ptr<FontFace> face(new FontFace);
   face->_bytes = std::move(bytes);
-  if (!Library() || FT_New_Memory_Face(Library(), face->_bytes.data(),
-                                       static_cast<FT_Long>(face->_bytes.size()), 0,
-                                       &face->_face) != 0)
+  if (!Library() ||
+      FT_New_Memory_Face(Library(), face->_bytes.data(), static_cast<FT_Long>(face->_bytes.size()),
+                         0, &face->_face) != 0)
     return nullptr;
   if (!FT_IS_SCALABLE(face->_face)) return nullptr;
   FT_Set_Pixel_Sizes(face->_face, 0, static_cast<FT_UInt>(kGlyphPixels));
 
-  hb_blob_t* blob =
-      hb_blob_create(reinterpret_cast<const char*>(face->_bytes.data()),
-                     static_cast<unsigned>(face->_bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+  hb_blob_t* blob = hb_blob_create(reinterpret_cast<const char*>(face->_bytes.data()),
+                                   static_cast<unsigned>(face->_bytes.size()),
+                                   HB_MEMORY_MODE_READONLY, nullptr, nullptr);
   hb_face_t* shaped = hb_face_create(blob, 0);
   face->shaper = hb_font_create(shaped);
   face->unitsPerEm = static_cast<float>(hb_face_get_upem(shaped));
@@ -148,7 +150,8 @@ const GlyphImage& FontFace::Glyph(uint32_t index) {
   auto [known, isNew] = _glyphs.try_emplace(index);
   if (!isNew) return known->second;
   FT_GlyphSlot slot = _face->glyph;
-  if (FT_Load_Glyph(_face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return known->second;
+  if (FT_Load_Glyph(_face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0)
+    return known->second;
   if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0) return known->second;
   // By way of a plain picture: letters whose parts overlap come out whole.
   if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || slot->bitmap.width == 0)

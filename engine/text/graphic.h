@@ -55,5 +55,5 @@ class Graphic : public Component, private TransformWatch {
   bool _changed = true, _moved = true;
 
  private:
-  friend class Canvas;
+  friend class CanvasContent;
 };

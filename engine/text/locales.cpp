@@ -17,11 +17,11 @@ constexpr std::string_view kTable = "LOCALIZE";
 
 struct Tables {
   std::vector<Locale> locales;
-  std::map<std::string, std::map<std::string, std::string, std::less<>>, std::less<>> texts;  // by code
+  std::map<std::string, std::map<std::string, std::string, std::less<>>, std::less<>>
+      texts;  // by code
   std::string selected;
   Event<> selectedChanged;
   bool isRead = false;
-  void Describe(Fields& fields) { fields("locales", locales); }
 };
 RunStatic<Tables> s_tables;
 
@@ -53,10 +53,17 @@ Tables& All() {
   const std::string path = "text/locales.json";
   std::string error;
   std::optional<std::string> text = Files::ReadText(Files::ContentPath(path), &error);
-  if (!text) return tables;
-  for (const auto& problem :
-       JsonFields::ReadText(*text, JsonFields::Describing(tables), JsonFields::Unknown::Report))
-    Log::Error(path + ": " + problem.field + " " + problem.message);
+  Json list = text ? JsonFields::Parse(*text, error) : Json();
+  if (!error.empty()) Log::Error(path + ": " + error);
+  if (!list.is_array()) return tables;
+  for (const Json& entry : list) {
+    if (!entry.is_object()) continue;
+    auto value = [&entry](const char* name) {
+      auto found = entry.find(name);
+      return found != entry.end() && found->is_string() ? found->get<std::string>() : std::string();
+    };
+    tables.locales.push_back({value("code"), value("culture"), value("native"), value("fallback")});
+  }
   std::erase_if(tables.locales, [](const Locale& locale) { return !ReadTable(locale.code); });
   if (!tables.locales.empty()) tables.selected = tables.locales.front().code;
   return tables;
@@ -69,15 +76,7 @@ const std::string* FindText(std::string_view key, std::string_view code) {
   return text == table->second.end() || text->second.empty() ? nullptr : &text->second;
 }
 
-std::string_view LanguageOf(std::string_view code) { return code.substr(0, code.find('-')); }
-
 }  // namespace
-
-void Locale::Describe(Fields& fields) {
-  fields("code", code);
-  fields("englishName", englishName);
-  fields("nativeName", nativeName);
-}
 
 std::string TextArgument::ToText(std::string_view format) const {
   if (auto* text = std::get_if<std::string>(&_value)) return *text;
@@ -116,10 +115,11 @@ Event<>& Locales::SelectedChanged() { return s_tables->selectedChanged; }
 std::string Locales::Get(std::string_view table, std::string_view key, std::string_view code) {
   if (table != kTable) return {};
   if (code.empty()) code = All().selected;
-  if (const std::string* text = FindText(key, code)) return *text;
-  for (const Locale& locale : All().locales)
-    if (locale.code != code && LanguageOf(locale.code) == LanguageOf(code))
-      if (const std::string* text = FindText(key, locale.code)) return *text;
+  const Locale* locale = Find(code);
+  for (size_t step = 0; locale && step < All().locales.size(); ++step) {
+    if (const std::string* text = FindText(key, locale->code)) return *text;
+    locale = Find(locale->fallback);
+  }
   const std::string* text = FindText(key, "en");
   return text ? *text : std::string();
 }

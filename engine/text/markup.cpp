@@ -36,8 +36,11 @@ std::optional<Tag> ReadTag(std::string_view inside) {
 class Reader {
  public:
   Reader(float size, bool bold) {
-    _open.push_back({"", TextLook{.size = size, .bold = bold}, {}});
-    _text.looks.push_back(_open.back().look);
+    TextLook look;
+    look.size = size;
+    look.bold = bold;
+    _open.push_back({"", look, {}});
+    _text.looks.push_back(look);
   }
 
   void Read(std::string_view content, int depth) {
@@ -128,7 +131,8 @@ class Reader {
     }
     if (tag.name == "size") {
       float size = 0;
-      auto [end, error] = std::from_chars(tag.value.data(), tag.value.data() + tag.value.size(), size);
+      auto [end, error] =
+          std::from_chars(tag.value.data(), tag.value.data() + tag.value.size(), size);
       if (error != std::errc() || end != tag.value.data() + tag.value.size() || !(size > 0) ||
           size > 2000)
         return false;

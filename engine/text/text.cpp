@@ -95,8 +95,8 @@ const Shared<Material>& Text::GetTextMaterial() const {
 }
 
 void Text::OnRectChanged() {
-  if (_wraps || _shrinks) _layout.reset();
-  MarkChanged();
+  if (!_wraps && !_shrinks) return MarkChanged();
+  MarkLayoutChanged();
 }
 
 void Text::SetEffectTime(float seconds) {
@@ -108,7 +108,12 @@ void Text::SetEffectTime(float seconds) {
 const TextLayout& Text::Layout() const {
   if (!_layout) {
     RectTransform* rect = GetRect();
-    TextRequest request{_content, GetFont(), _fontSize, _bold, _wraps && rect, _shrinks && rect,
+    TextRequest request{_content,
+                        GetFont(),
+                        _fontSize,
+                        _bold,
+                        _wraps && rect,
+                        _shrinks && rect,
                         rect ? rect->Size() : Vec2(0)};
     _layout = std::make_unique<TextLayout>(TextLayout::Make(request));
   }
@@ -184,7 +189,8 @@ void Text::Fill(GraphicMesh& mesh) {
 class WorldTexts : public GraphicHost {
  public:
   static bool Start() {
-    FrameLoop::Add(FrameSlot::Layout, [] { Current().Draw(); }, 10);
+    FrameLoop::Add(
+        FrameSlot::Layout, [] { Current().Draw(); }, 10);
     return true;
   }
   static WorldTexts& Current() {
@@ -214,7 +220,7 @@ class WorldTexts : public GraphicHost {
 
 static EngineModule worldTexts(320, "world texts", &WorldTexts::Start, nullptr);
 
-WorldText::WorldText() { _fontSize = 1; }
+WorldText::WorldText() { SetFontSize(1); }
 WorldText::~WorldText() = default;
 
 void WorldText::OnEnable() {

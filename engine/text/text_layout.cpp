@@ -23,11 +23,13 @@ bool IsDirectionMark(char32_t c) {
 // Scripts without spaces between words: a line may end after any of their characters.
 bool IsIdeographic(char32_t c) {
   return (c >= 0x2E80 && c <= 0x9FFF && !(c >= 0x3130 && c <= 0x318F)) ||
-         (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x20000 && c <= 0x3FFFF);
+         (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF) ||
+         (c >= 0x20000 && c <= 0x3FFFF);
 }
 bool MayNotBeginLine(char32_t c) {
   static constexpr std::u32string_view set =
-      U"、。，．・：；？！ー」』）】〉》〕］｝ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々…‥%,.!?:;)]}»”’";
+      U"、。，．・：；？！ー」』）】〉》〕］｝ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々…‥%,.!?"
+      U":;)]}»”’";
   return set.find(c) != set.npos;
 }
 bool MayNotEndLine(char32_t c) {
@@ -84,8 +86,9 @@ class Shaper {
         fribidi_get_bidi_types(letters, length, types.data());
         fribidi_get_bracket_types(letters, length, types.data(), brackets.data());
         FriBidiParType direction = FRIBIDI_PAR_ON;
-        fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
-                                            _levels.data() + start);
+        if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
+                                                _levels.data() + start) == 0)
+          std::fill_n(_levels.begin() + start, length, FriBidiLevel(0));  // out of memory
       }
       start = end + 1;
     }
@@ -322,8 +325,8 @@ class Placer {
   std::vector<const Run*> _order;
 };
 
-float HeightOf(const std::vector<Span>& lines, const MarkedText& text, FontFace* face, float baseSize,
-               float scale) {
+float HeightOf(const std::vector<Span>& lines, const MarkedText& text, FontFace* face,
+               float baseSize, float scale) {
   float height = 0;
   for (const Span& line : lines) {
     float largest = 0;
