@@ -21,9 +21,7 @@ class AudioClip : public Asset {
   std::span<const int16_t> Samples() const { return _samples; }
 
  private:
-  friend class AudioVoices;
   std::vector<int16_t> _samples;
   int _channels = 1;
   int _samplesPerSecond = 44100;
-  uint32_t _buffer = 0;  // the mixer's copy, made at the first play
 };

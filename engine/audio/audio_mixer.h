@@ -13,7 +13,7 @@ class AudioMixerGroup : public Asset {
   void Describe(Fields& fields) override;
 
   float Level() const { return _level; }
-  void SetLevel(float level);  // at once, also for what is playing
+  void SetLevel(float level) { _level = level; }  // also for what is playing
 
  private:
   float _level = 1;

@@ -15,8 +15,9 @@ struct HapticPulse {
 // Short pulses in the player's hand: the rumble of a game pad, if there is one.
 class Haptics {
  public:
-  static void Play(HapticKind kind);
-  static void Vibrate(int milliseconds);
+  // False when nothing could be felt; the pulse is recorded all the same.
+  static bool Play(HapticKind kind);
+  static bool Vibrate(int milliseconds);
   static void Stop();
 
   static bool IsOn();

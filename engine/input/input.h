@@ -9,6 +9,7 @@
 #include "engine/core/maths.h"
 #include "engine/input/touch.h"
 
+// clang-format off
 enum class KeyCode {
   None,
   A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
@@ -29,6 +30,7 @@ ENUM_NAMES(KeyCode, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, 
            LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt, Minus, Equals,
            LeftBracket, RightBracket, Backslash, Semicolon, Quote, Backquote, Comma, Period, Slash,
            Back)
+// clang-format on
 
 enum class MouseButton { Left, Right, Middle };
 ENUM_NAMES(MouseButton, Left, Right, Middle)
@@ -65,5 +67,10 @@ class Input {
 
   static std::span<const Touch> Touches();  // in order of landing
 
-  static Vec3 Acceleration();  // of the device, in g; it lies at (0, -1, 0) unless shaken
+  // Of the device, in g: (0, -1, 0) at rest. On a desktop F8 shakes it.
+  static Vec3 Acceleration();
+
+  // Hears the window and the devices while no frame runs, so that a paused game can go on or
+  // quit. A frame does it by itself.
+  static void Poll();
 };
