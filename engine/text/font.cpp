@@ -13,21 +13,26 @@
 #include "engine/scene/application.h"
 #include "engine/text/font_face.h"
 
+#include <nlohmann/json.hpp>
+
 REGISTER_TYPE(Font, "Font");
 
 namespace {
 
-// fonts/fonts.json: which font is used where none is named, and who stands in for whom.
-//   { "default": "fonts/a.ttf", "fallbacks": { "fonts/a.ttf": ["fonts/b.ttf"] } }
-struct FontList {
-  std::string defaultFont;
-  std::map<std::string, std::vector<std::string>> fallbacks;
-  bool isRead = false;
-
+// fonts/fonts.json: the fonts by name and who stands in for whom. "Default" is used where no
+// font is named.
+//   { "Default": { "file": "latin.ttf", "fallbacks": ["Japanese"] }, "Japanese": ... }
+struct FontEntry {
+  std::string file;
+  std::vector<std::string> fallbacks;
   void Describe(Fields& fields) {
-    fields("default", defaultFont);
+    fields("file", file);
     fields("fallbacks", fallbacks);
   }
+};
+struct FontList {
+  std::map<std::string, FontEntry> fonts;
+  bool isRead = false;
 };
 struct State {
   FontList list;
@@ -36,16 +41,26 @@ struct State {
 };
 RunStatic<State> s_fonts;
 
-FontList& List() {
+const std::map<std::string, FontEntry>& List() {
   FontList& list = s_fonts->list;
-  if (list.isRead) return list;
+  if (list.isRead) return list.fonts;
   list.isRead = true;
   const std::string path = "fonts/fonts.json";
-  if (std::optional<std::string> text = Files::ReadText(Files::ContentPath(path)))
-    for (const auto& problem :
-         JsonFields::ReadText(*text, JsonFields::Describing(list), JsonFields::Unknown::Report))
-      Log::Error(path + ": " + problem.field + " " + problem.message);
-  return list;
+  std::string error;
+  std::optional<std::string> text = Files::ReadText(Files::ContentPath(path), &error);
+  Json json = text ? JsonFields::Parse(*text, error) : Json();
+  if (!error.empty()) Log::Error(path + ": " + error);
+  if (!json.is_object()) return list.fonts;
+  for (const auto& [name, entry] : json.items())
+    for (const auto& problem : JsonFields::Read(entry, JsonFields::Describing(list.fonts[name]),
+                                                JsonFields::Unknown::Report))
+      Log::Error(path + ": " + name + "." + problem.field + " " + problem.message);
+  return list.fonts;
+}
+
+std::string PathOf(const std::string& name) {
+  auto entry = List().find(name);
+  return entry == List().end() ? "" : "fonts/" + entry->second.file;
 }
 
 bool ReadFont(Asset& asset, const std::vector<uint8_t>& bytes) {
@@ -81,7 +96,7 @@ Shared<Font> Font::Load(const std::string& path) {
 const Shared<Font>& Font::Default() {
   Shared<Font>& font = s_fonts->defaultFont;
   if (font) return font;
-  if (!List().defaultFont.empty()) font = Resources::Load<Font>(List().defaultFont);
+  if (std::string path = PathOf("Default"); !path.empty()) font = Resources::Load<Font>(path);
   if (!font) {
     Log::Error("fonts/fonts.json names no default font that can be read");
     font = Shared<Font>::Make();  // every character is a box
@@ -92,10 +107,11 @@ const Shared<Font>& Font::Default() {
 const std::vector<std::shared_ptr<FontFace>>& Font::Faces() {
   if (_resolved) return faces;
   _resolved = true;
-  std::vector<std::string> paths = fallbacks;
-  if (auto named = List().fallbacks.find(Path()); named != List().fallbacks.end())
-    paths.insert(paths.end(), named->second.begin(), named->second.end());
-  paths.push_back(List().defaultFont);
+  std::vector<std::string> paths;
+  for (const auto& [name, entry] : List())
+    if ("fonts/" + entry.file == Path())
+      for (const std::string& fallback : entry.fallbacks) paths.push_back(PathOf(fallback));
+  paths.push_back(PathOf("Default"));
   for (const std::string& path : paths) {
     if (path.empty() || path == Path()) continue;
     Shared<Font> font = Resources::Load<Font>(path);

@@ -25,8 +25,6 @@ class Font : public Asset {
   bool HasCharacter(char32_t character);  // itself or a stand-in
   const Shared<Material>& GetMaterial();  // the plain look of its texts
 
-  std::vector<std::string> fallbacks;  // paths of fonts that stand in first
-
   // The shaping side: its own face, and from the first use on those of its stand-ins.
   const std::vector<std::shared_ptr<FontFace>>& Faces();
   std::vector<std::shared_ptr<FontFace>> faces;
