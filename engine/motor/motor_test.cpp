@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/motor/test_walker.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/testing/test_game.h"
 
 using namespace test_world;
@@ -304,4 +305,46 @@ TEST(Contacts, HidingKeepsThemAndSwitchingTheTriggerOffEndsThem) {
   game.Frames(5, 0.02);
   EXPECT_EQ(walker->entered.size(), 3u);
   EXPECT_EQ(walker->left.size(), 1u);
+}
+
+namespace {
+
+class Shot : public Component, public IContactReceiver {
+ public:
+  Vec3 velocity{0, 0, 0};
+  std::vector<Contact> hits;
+  void OnFixedUpdate() override {
+    GetTransform().SetPosition(GetTransform().Position() + velocity * Clock::Delta());
+  }
+  void OnCollisionEnter(const Contact& contact) override { hits.push_back(contact); }
+};
+
+}  // namespace
+
+TEST(Contacts, AShotHitsTheFrontOneFirst) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {100, 1, 20});
+  Ref<TestWalker> front = Walker({5, 0, 0});
+  Walker({5.7f, 0, 0});
+  Ref<SceneObject> object = SceneObject::Create("Shot");
+  object->Add<SphereCollider>([](SphereCollider& ball) { ball.SetRadius(0.05f); });
+  object->Add<RigidBody>([](RigidBody& body) { body.SetKinematic(true); });
+  Ref<Shot> shot = object->Add<Shot>();
+  shot->velocity = {50, 0, 0};
+  game.Frames(5, 0.02);
+  int frontFirst = 0;
+  float worst = 0;
+  for (int run = 0; run < 1000; ++run) {
+    object->GetTransform().SetPosition({-static_cast<float>(run) * 0.00173f, 1, 0});
+    shot->hits.clear();
+    game.Frames(9, 0.02);
+    ASSERT_EQ(shot->hits.size(), 2u);
+    frontFirst += shot->hits[0].other == MotorOf(front).Capsule();
+    worst = std::max(worst, std::abs(shot->hits[0].point.x - 4.7f));
+    object->GetTransform().SetPosition({0, 30, 0});
+    game.Frames(2, 0.02);
+  }
+  EXPECT_EQ(frontFirst, 1000);
+  EXPECT_LT(worst, 0.02f);
+  EXPECT_NEAR(PositionOf(front).x, 5, 1e-3f) << "shots do not shove";
 }
