@@ -176,7 +176,11 @@ bool Motor::Feels(Collider& other) {
   }
 }
 
-Vec3 Motor::SpeedBeforeContact(const Vec3&) const { return _state->speedBeforeContact; }
+Vec3 Motor::SpeedBeforeContact(const Vec3& point) const {
+  if (IsActiveAndEnabled()) return _state->speedBeforeContact;
+  Ref<RigidBody> body = Get<RigidBody>();
+  return body ? body->SpeedBeforeContact(point) : Vec3(0);
+}
 
 float Motor::ContactMass() const {
   Ref<RigidBody> body = Get<RigidBody>();

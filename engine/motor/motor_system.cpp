@@ -146,6 +146,7 @@ void MotorSystem::TakeCapsule(const Motor& motor) {
   _motor = const_cast<Motor*>(&motor);
   _state = motor._state.get();
   const CapsuleCollider& capsule = *_state->capsule;
+  CollisionWorld::Get().Flush();  // its size may have changed just now
   _up = _state->pose.rotation * Vec3(0, 1, 0);
   float scale = 1;
   if (const ColliderShape* shape = capsule.Shape(); shape && capsule.Radius() > 0)
@@ -203,7 +204,7 @@ void MotorSystem::Gather(Motor& motor, const Vec3& way, float room, const Mover*
       _triangles.push_back(placed);
     });
   };
-  world.VisitAll(_gatheredLow, _gatheredHigh, visit);
+  world.VisitAll(*_state->capsule->Shape(), _gatheredLow, _gatheredHigh, visit);
 }
 
 bool MotorSystem::IsGathered(const Vec3& way) const {
@@ -235,9 +236,7 @@ bool MotorSystem::Sweep(const Vec3& shift, const Vec3& way, float length, float 
   hit.distance = length;
   hit.obstacle = nullptr;
   for (const Obstacle& obstacle : _obstacles) {
-    if (obstacle.low.x > high.x || obstacle.high.x < low.x || obstacle.low.z > high.z ||
-        obstacle.high.z < low.z || obstacle.low.y > high.y || obstacle.high.y < low.y)
-      continue;
+    if (!BoxesTouch(obstacle.low, obstacle.high, low, high)) continue;
     float at = 0;
     for (int round = 0; round < 32; ++round) {
       Gap gap = GapTo(obstacle, shift + way * at);
@@ -282,7 +281,8 @@ bool MotorSystem::IsStandable(const Vec3& normal, int layer) const {
 void MotorSystem::StepMotors() {
   float delta = Clock::StepLength();
   for (size_t i = 0; i < motors.size(); ++i)
-    if (motors[i] && motors[i]->Controller() && motors[i]->_state->capsule)
+    if (motors[i] && motors[i]->Controller() && motors[i]->_state->capsule &&
+        motors[i]->_state->capsule->Shape())
       Step(*motors[i], delta);
 }
 

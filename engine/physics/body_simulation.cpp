@@ -164,17 +164,24 @@ void BodySimulation::Remove(Joint& joint) {
   }
 }
 
+const ColliderCarrier* BodySimulation::MotorBeside(const RigidBody& body) {
+  for (const auto& component : body.Owner().Components())
+    if (auto* carrier = dynamic_cast<const ColliderCarrier*>(component.get()))
+      if (carrier->IsMotor() && carrier->IsAlive()) return carrier;
+  return nullptr;
+}
+
 bool BodySimulation::ShouldBeFree(const RigidBody& body) {
   if (body._state->isKinematic || !body.Owner().ActiveInHierarchy()) return false;
-  for (const Ref<ColliderCarrier>& carrier : body.Owner().GetAll<ColliderCarrier>())
-    if (carrier->IsMotor() && carrier->IsActiveAndEnabled()) return false;
-  return true;
+  const ColliderCarrier* motor = MotorBeside(body);
+  return !motor || (!motor->IsActiveAndEnabled() && body._state->isThrown);
 }
 
 void BodySimulation::RefreshFree(RigidBody& body) {
   RigidBody::State& state = *body._state;
   bool isFree = ShouldBeFree(body);
   if (isFree == state.isFree) return;
+  if (!isFree) state.isThrown = false;
   state.isFree = isFree;
   if (isFree) {
     const Transform& transform = body.GetTransform();
@@ -335,7 +342,7 @@ void BodySimulation::Step() {
       state.rotation = transform.Rotation();
     }
     BuildSolid(*body);
-    bool isBesideMotor = body->Owner().GetAll<ColliderCarrier>().size() > 1;
+    bool isBesideMotor = MotorBeside(*body) != nullptr;
     if (state.usesGravity && !isBesideMotor) state.velocity += Physics::Gravity() * delta;
     state.velocity *= std::max(0.0f, 1 - state.drag * delta);
     state.angularVelocity *= std::max(0.0f, 1 - state.angularDrag * delta);
@@ -355,7 +362,7 @@ void BodySimulation::Step() {
     solid.updateInertiaTensor();
     Stand& stand = _world->stands[body];
     if (state.isInWorld && stand.layer != state.layer) Leave(state);
-    stand = {state.layer, nullptr, &transform};
+    stand = {state.layer, isBesideMotor ? &transform : nullptr, &transform};
     solid.setUserPointer(&stand);
     if (!state.isInWorld) _world->world.addRigidBody(&solid);
     solid.setGravity(btVector3(0, 0, 0));

@@ -28,6 +28,7 @@ void Collider::Describe(Fields& fields) {
 }
 
 void Collider::OnEnable() {
+  if (const char* fault = Fault()) Log::Error(fault, this);
   if (!_shape) _shape = std::make_unique<ColliderShape>(*this);
   CollisionWorld::Get().Add(*_shape);
 }
@@ -77,6 +78,11 @@ Ref<RigidBody> Collider::Body() const {
   return carrier ? carrier->Get<RigidBody>() : Ref<RigidBody>();
 }
 
+const char* BoxCollider::Fault() const {
+  bool isSolid = _size.x > 0 && _size.y > 0 && _size.z > 0;
+  return isSolid ? nullptr : "a box without a size above 0 touches nothing";
+}
+
 void BoxCollider::SetCenter(const Vec3& center) {
   if (_center == center) return;
   _center = center;
@@ -95,6 +101,10 @@ void BoxCollider::Describe(Fields& fields) {
   fields("size", _size);
 }
 
+const char* SphereCollider::Fault() const {
+  return _radius > 0 ? nullptr : "a sphere without a radius above 0 touches nothing";
+}
+
 void SphereCollider::SetCenter(const Vec3& center) {
   if (_center == center) return;
   _center = center;
@@ -111,6 +121,10 @@ void SphereCollider::Describe(Fields& fields) {
   Collider::Describe(fields);
   fields("center", _center);
   fields("radius", _radius);
+}
+
+const char* CapsuleCollider::Fault() const {
+  return _radius > 0 ? nullptr : "a capsule without a radius above 0 touches nothing";
 }
 
 void CapsuleCollider::SetCenter(const Vec3& center) {
@@ -145,10 +159,16 @@ void CapsuleCollider::Describe(Fields& fields) {
   fields("direction", _direction);
 }
 
+const char* MeshCollider::Fault() const {
+  bool isReadable = _mesh && _mesh->IsReadable() && _mesh->VertexCount() > 2;
+  return isReadable ? nullptr : "a mesh collider without a readable mesh touches nothing";
+}
+
 const Shared<Mesh>& MeshCollider::GetMesh() const { return _mesh; }
 
 void MeshCollider::SetMesh(Shared<Mesh> mesh) {
   _mesh = std::move(mesh);
+  if (_mesh) MeshShape::Drop(*_mesh);
   ShapeChanged();
 }
 

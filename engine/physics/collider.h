@@ -56,6 +56,7 @@ class Collider : public Component {
 
  protected:
   void ShapeChanged();
+  virtual const char* Fault() const { return nullptr; }  // why it can touch nothing
 
  private:
   bool _isTrigger = false;
@@ -73,6 +74,8 @@ class BoxCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Vec3 _center{0, 0, 0};
   Vec3 _size{1, 1, 1};
 };
@@ -88,6 +91,8 @@ class SphereCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Vec3 _center{0, 0, 0};
   float _radius = 0.5f;
 };
@@ -109,6 +114,8 @@ class CapsuleCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Vec3 _center{0, 0, 0};
   float _radius = 0.5f;
   float _height = 2;
@@ -125,6 +132,8 @@ class MeshCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Shared<Mesh> _mesh;
   bool _isConvex = false;
 };

@@ -94,6 +94,10 @@ std::shared_ptr<const MeshShape> MeshShape::Find(const Shared<Mesh>& mesh, const
   return shape;
 }
 
+void MeshShape::Drop(const Mesh& mesh) {
+  std::erase_if(*s_meshes, [&](const auto& entry) { return std::get<0>(entry.first) == mesh.Id(); });
+}
+
 MeshShape::MeshShape(const Mesh& source, const Vec3& scale, bool convex) : isConvex(convex) {
   for (const Vec3& point : source.Positions()) _points.push_back(point * scale);
   if (_points.size() < 3) return;
@@ -173,8 +177,22 @@ void MeshShape::ForEachInTree(const Vec3& from, const Vec3& to,
 
 // ---- shapes
 
+namespace {
+
+ColliderShape::Source SourceOf(const Collider& collider) {
+  if (dynamic_cast<const BoxCollider*>(&collider)) return ColliderShape::Source::Box;
+  if (dynamic_cast<const SphereCollider*>(&collider)) return ColliderShape::Source::Sphere;
+  if (dynamic_cast<const CapsuleCollider*>(&collider)) return ColliderShape::Source::Capsule;
+  return ColliderShape::Source::Mesh;
+}
+
+}  // namespace
+
 ColliderShape::ColliderShape(Collider& owner)
-    : collider(owner), object(owner.Owner()), order(CollisionWorld::Get().nextOrder++) {}
+    : collider(owner),
+      object(owner.Owner()),
+      order(CollisionWorld::Get().nextOrder++),
+      source(SourceOf(owner)) {}
 
 ColliderShape::~ColliderShape() {
   if (isInWorld) CollisionWorld::Get().Remove(*this);
@@ -206,11 +224,13 @@ void ColliderShape::TakePose() {
   kind = Kind::None;
   auto toWorld = [&](const Vec3& point) { return Vec3(matrix * Vec4(point, 1)); };
 
-  if (auto* sphere = dynamic_cast<const SphereCollider*>(&collider)) {
+  if (source == Source::Sphere) {
+    const auto* sphere = static_cast<const SphereCollider*>(&collider);
     radius = sphere->Radius() * std::max({scale.x, scale.y, scale.z});
     a = b = toWorld(sphere->Center());
     if (radius > 0) kind = Kind::Round;
-  } else if (auto* capsule = dynamic_cast<const CapsuleCollider*>(&collider)) {
+  } else if (source == Source::Capsule) {
+    const auto* capsule = static_cast<const CapsuleCollider*>(&collider);
     int along = static_cast<int>(capsule->Direction());
     radius = capsule->Radius() * std::max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
     float half = std::max(0.0f, capsule->Height() * scale[along] / 2 - radius);
@@ -234,12 +254,14 @@ void ColliderShape::TakePose() {
   box.isAligned = std::abs(x.x - 1) < 1e-6f && std::abs(y.y - 1) < 1e-6f;
   if (box.isAligned) box.axes = Mat3(1);
 
-  if (auto* cube = dynamic_cast<const BoxCollider*>(&collider)) {
+  if (source == Source::Box) {
+    const auto* cube = static_cast<const BoxCollider*>(&collider);
     const Vec3& size = cube->Size();
     box.center = toWorld(cube->Center());
     box.half = size * scale * 0.5f;
     if (size.x > 0 && size.y > 0 && size.z > 0) kind = Kind::Box;
-  } else if (auto* meshed = dynamic_cast<const MeshCollider*>(&collider)) {
+  } else {
+    const auto* meshed = static_cast<const MeshCollider*>(&collider);
     box.center = Vec3(matrix[3]);
     if (isMirrored) scale.z = -scale.z;
     mesh = nullptr;
@@ -416,7 +438,7 @@ void CollisionWorld::Remove(ColliderShape& shape) {
   if (!shape.isInWorld) return;
   shape.isInWorld = false;
   shape.object.GetTransform().RemoveWatch(shape);
-  if (shape.isDirty) std::erase(_dirty, &shape);
+  if (shape.isDirty) _dirty[shape.placeInDirty] = nullptr;
   shape.isDirty = false;
   Leave(shape);
 }
@@ -424,6 +446,7 @@ void CollisionWorld::Remove(ColliderShape& shape) {
 void CollisionWorld::MarkDirty(ColliderShape& shape) {
   if (shape.isDirty || !shape.isInWorld) return;
   shape.isDirty = true;
+  shape.placeInDirty = _dirty.size();
   _dirty.push_back(&shape);
 }
 
@@ -463,9 +486,22 @@ void CollisionWorld::Enter(ColliderShape& shape) {
   }
 }
 
+void CollisionWorld::LookAround(Neighbourhood& near, const Vec3& from, const Vec3& to) const {
+  // Where things change all the time a wide look would be wasted.
+  float room = near.version == staticsVersion ? 1.0f : 0.2f;
+  near.version = staticsVersion;
+  near.low = from - room;
+  near.high = to + room;
+  near.statics.clear();
+  Visit(statics, near.low, near.high, [&](ColliderShape& shape) {
+    if (shape.Overlaps(near.low, near.high)) near.statics.push_back({shape.low, shape.high, &shape});
+  });
+}
+
 void CollisionWorld::RefreshDirty() {
   // A refresh may mark others, which then join this round.
   for (size_t i = 0; i < _dirty.size(); ++i) {
+    if (!_dirty[i]) continue;
     ColliderShape& shape = *_dirty[i];
     shape.isDirty = false;
     Vec3 low = shape.low, high = shape.high;

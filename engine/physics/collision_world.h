@@ -22,6 +22,7 @@ class MeshShape {
  public:
   static std::shared_ptr<const MeshShape> Find(const Shared<Mesh>& mesh, const Vec3& scale,
                                                bool isConvex);
+  static void Drop(const Mesh& mesh);  // the next one who asks gets it as it is then
   MeshShape(const Mesh& mesh, const Vec3& scale, bool isConvex);
   ~MeshShape();
 
@@ -71,10 +72,23 @@ class ContactReceivers {
   size_t _count = 0;
 };
 
+// Who stands around a shape that travels; good until it leaves the place or something there
+// changes.
+struct Neighbourhood {
+  struct Entry {
+    Vec3 low, high;
+    ColliderShape* shape;
+  };
+  std::vector<Entry> statics;
+  Vec3 low{0, 0, 0}, high{0, 0, 0};
+  uint32_t version = 0;
+};
+
 // A collider as it stands in the world.
 class ColliderShape final : public TransformWatch {
  public:
   enum class Kind : uint8_t { None, Box, Round, Hull, Triangles };
+  enum class Source : uint8_t { Box, Sphere, Capsule, Mesh };
 
   explicit ColliderShape(Collider& collider);
   ~ColliderShape() override;
@@ -84,8 +98,7 @@ class ColliderShape final : public TransformWatch {
   bool IsCarriedBy(const Component& wanted) const { return carrierId == wanted.Id(); }
   Vec3 Center() const { return kind == Kind::Round ? (a + b) * 0.5f : box.center; }
   bool Overlaps(const Vec3& from, const Vec3& to) const {
-    return low.x <= to.x && high.x >= from.x && low.y <= to.y && high.y >= from.y &&
-           low.z <= to.z && high.z >= from.z;
+    return BoxesTouch(low, high, from, to);
   }
 
   // The gap between a round shape and this one; infinite when it is further than the reach.
@@ -100,6 +113,7 @@ class ColliderShape final : public TransformWatch {
   Collider& collider;
   SceneObject& object;
   const uint32_t order;  // of creation
+  const Source source;
   Kind kind = Kind::None;
   bool isTrigger = false;
   bool isInWorld = false;
@@ -118,13 +132,14 @@ class ColliderShape final : public TransformWatch {
 
   Vec3 stepStart{0, 0, 0};  // its centre when this physics step began
   std::vector<Touch> touches;  // with shapes of a lower rank, see contacts.h
+  Neighbourhood near;
   int touchedBy = 0;           // how many others have it in their list
   bool isKeeper = false;
   ContactReceivers receivers, carrierReceivers;
 
   btDbvtNode* leaf = nullptr;
   btDbvt* tree = nullptr;
-  size_t placeInCarried = 0;
+  size_t placeInCarried = 0, placeInDirty = 0;
 
  private:
   friend class CollisionWorld;
@@ -157,23 +172,40 @@ class CollisionWorld {
   // Every shape whose box overlaps this one; a few more may come. Flush first.
   template <class Call>
   void Visit(const btDbvt& tree, const Vec3& from, const Vec3& to, Call&& call) const {
-    if (!tree.m_root) return;
+    auto touches = [&](const btDbvtNode* node) {
+      const btScalar *low = node->volume.Mins(), *high = node->volume.Maxs();
+      return (low[0] <= to.x) & (high[0] >= from.x) & (low[1] <= to.y) & (high[1] >= from.y) &
+             (low[2] <= to.z) & (high[2] >= from.z);
+    };
+    if (!tree.m_root || !touches(tree.m_root)) return;
     const btDbvtNode* stack[kDeepest];
     int count = 0;
     stack[count++] = tree.m_root;
     while (count > 0) {
       const btDbvtNode* node = stack[--count];
-      const btVector3 &low = node->volume.Mins(), &high = node->volume.Maxs();
-      if (low.x() > to.x || high.x() < from.x || low.z() > to.z || high.z() < from.z ||
-          low.y() > to.y || high.y() < from.y)
-        continue;
       if (node->isleaf()) {
         call(*static_cast<ColliderShape*>(node->data));
       } else if (count + 2 <= kDeepest) {
-        stack[count++] = node->childs[0];
-        stack[count++] = node->childs[1];
+        stack[count] = node->childs[0];
+        count += touches(node->childs[0]);
+        stack[count] = node->childs[1];
+        count += touches(node->childs[1]);
       }
     }
+  }
+  // The same for somebody who asks in every step.
+  template <class Call>
+  void VisitAll(ColliderShape& asker, const Vec3& from, const Vec3& to, Call&& call) {
+    Neighbourhood& near = asker.near;
+    if (near.version != staticsVersion || near.low.x > from.x || near.low.y > from.y ||
+        near.low.z > from.z || near.high.x < to.x || near.high.y < to.y || near.high.z < to.z)
+      LookAround(near, from, to);
+    // By place: the call may change the world and with it this list.
+    for (size_t i = 0; i < near.statics.size(); ++i) {
+      const Neighbourhood::Entry& entry = near.statics[i];
+      if (BoxesTouch(entry.low, entry.high, from, to)) call(*entry.shape);
+    }
+    Visit(carried, from, to, call);
   }
   template <class Call>
   void VisitAll(const Vec3& from, const Vec3& to, Call&& call) const {
@@ -212,12 +244,13 @@ class CollisionWorld {
 
   btDbvt statics, carried;
   std::vector<ColliderShape*> carriedShapes;
-  uint32_t staticsVersion = 0;  // goes up when a static collider appears, moves or goes
+  uint32_t staticsVersion = 1;  // goes up when a static collider appears, moves or goes
   uint32_t nextOrder = 0;
 
  private:
   static constexpr int kDeepest = 512;
   void RefreshDirty();
+  void LookAround(Neighbourhood& near, const Vec3& from, const Vec3& to) const;
   void Leave(ColliderShape& shape);
   void Enter(ColliderShape& shape);
 

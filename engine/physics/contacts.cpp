@@ -128,7 +128,7 @@ void Contacts::Compare(ColliderShape& shape) {
     to = glm::max(to, to - way);
   }
   int layer = shape.Layer();
-  world.VisitAll(from, to, [&](ColliderShape& other) {
+  world.VisitAll(shape, from, to, [&](ColliderShape& other) {
     if (!other.Overlaps(from, to) || !Layers::Meet(layer, other.Layer())) return;
     if (shape.carrierId == other.carrierId) return;
     Vec3 otherWay(0);

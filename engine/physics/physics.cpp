@@ -9,6 +9,7 @@
 #include "engine/physics/body_simulation.h"
 #include "engine/physics/collision_world.h"
 #include "engine/physics/contacts.h"
+#include "engine/render/particle_system.h"
 #include "engine/scene/application.h"
 #include "engine/scene/frame_loop.h"
 
@@ -116,7 +117,33 @@ std::span<Ref<Collider>> Overlap(const Vec3& from, const Vec3& to,
   return buffer.first(count);
 }
 
+// What a particle's flight hits first, and who on that object hears of it.
+bool FindParticleHit(const Vec3& from, const Vec3& to, LayerMask layers, ParticleSystem::Hit& hit) {
+  Vec3 way = to - from;
+  auto found = Physics::Raycast(from, way, glm::length(way), layers);
+  if (!found) return false;
+  hit = {&found->collider->Owner(), found->point, found->normal};
+  return true;
+}
+
+void TellParticleHit(const Ref<SceneObject>& object, const Ref<SceneObject>& particles) {
+  if (!object) return;
+  auto receivers = object->GetAll<IParticleReceiver>();
+  Ref<ColliderCarrier> carrier = object->GetInParents<ColliderCarrier>(true);
+  if (carrier && &carrier->Owner() != object.Get())
+    for (auto& receiver : carrier->Owner().GetAll<IParticleReceiver>()) receivers.push_back(receiver);
+  for (const Ref<IParticleReceiver>& receiver : receivers) {
+    if (!receiver) continue;
+    try {
+      receiver->OnParticleCollision(particles);
+    } catch (const std::exception& error) {
+      Log::Error(error.what(), object.Get());
+    }
+  }
+}
+
 bool Start() {
+  ParticleSystem::SetPhysics(&FindParticleHit, &TellParticleHit);
   FrameLoop::Add(FrameSlot::StepBegin, [] { BodySimulation::Get().BeginStep(); });
   FrameLoop::Add(FrameSlot::StepBegin, [] { Contacts::Get().BeginStep(); }, 100);
   FrameLoop::Add(FrameSlot::Bodies, [] { BodySimulation::Get().Step(); });

@@ -77,5 +77,7 @@ class RigidBody : public ColliderCarrier {
  private:
   friend class BodySimulation;
   struct State;
+  bool BecomeFree();
+
   std::unique_ptr<State> _state;
 };

@@ -48,7 +48,10 @@ float NearestShareToBox(const Vec3& a, const Vec3& b, const Vec3& half) {
 Gap RoundToBox(const Vec3& a, const Vec3& b, float radius, const BoxCore& box) {
   Vec3 first = box.ToLocal(a), last = box.ToLocal(b);
   Vec3 nearest = first;
-  if (a != b) nearest = first + (last - first) * NearestShareToBox(first, last, box.half);
+  if (first.x == last.x && first.z == last.z && first.y <= last.y)  // an upright one, or a point
+    nearest.y = std::clamp(-box.half.y, first.y, last.y);
+  else
+    nearest = first + (last - first) * NearestShareToBox(first, last, box.half);
   Vec3 onBox = glm::clamp(nearest, -box.half, box.half);
   Vec3 way = nearest - onBox;
   float squared = glm::dot(way, way);

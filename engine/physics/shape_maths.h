@@ -9,6 +9,13 @@
 
 using Mat3 = glm::mat3;
 
+// Without branches: where boxes mostly miss each other guessing would cost more.
+inline bool BoxesTouch(const Vec3& low, const Vec3& high, const Vec3& otherLow,
+                       const Vec3& otherHigh) {
+  return (low.x <= otherHigh.x) & (high.x >= otherLow.x) & (low.y <= otherHigh.y) &
+         (high.y >= otherLow.y) & (low.z <= otherHigh.z) & (high.z >= otherLow.z);
+}
+
 struct Gap {
   float distance = std::numeric_limits<float>::infinity();  // below 0: they overlap by this much
   Vec3 normal{0, 1, 0};  // the way out of the second shape
