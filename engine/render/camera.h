@@ -65,7 +65,8 @@ class Camera : public Component {
   float Aspect() const;
 
   Mat4 ViewMatrix() const;
-  Mat4 ProjectionMatrix() const;
+  Mat4 ProjectionMatrix() const { return ProjectionFor(Aspect()); }
+  Mat4 ProjectionFor(float aspect) const;
 
   void Describe(Fields& fields) override;
   void OnEnable() override;
