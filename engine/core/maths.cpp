@@ -1,6 +1,7 @@
 #include "engine/core/maths.h"
 
 #include <algorithm>
+#include <climits>
 #include <cstdio>
 
 // ---- Colours and boxes
@@ -78,6 +79,11 @@ float PingPong(float value, float length) {
 
 float RoundToEven(float value) { return std::nearbyint(value); }
 double RoundToEven(double value) { return std::nearbyint(value); }
+
+int ToInt(double value) {
+  if (std::isnan(value)) return 0;
+  return static_cast<int>(std::clamp<double>(value, INT_MIN, INT_MAX));
+}
 
 float MoveTowards(float current, float target, float largestStep) {
   if (std::abs(target - current) <= largestStep) return target;

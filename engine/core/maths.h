@@ -20,6 +20,7 @@ using Vec2 = glm::vec2;
 using Vec3 = glm::vec3;
 using Vec4 = glm::vec4;
 using IVec2 = glm::ivec2;
+using IVec3 = glm::ivec3;
 using Quat = glm::quat;  // Quat(w, x, y, z)
 using Mat4 = glm::mat4;  // Mat4[column][row]
 
@@ -113,6 +114,7 @@ float Repeat(float value, float length);    // 0 up to the length, also below 0
 float PingPong(float value, float length);  // to the length and back
 float RoundToEven(float value);             // 0.5 gives 0, 1.5 gives 2
 double RoundToEven(double value);
+int ToInt(double value);  // cut towards 0; what does not fit gives the nearest end, NaN gives 0
 
 float MoveTowards(float current, float target, float largestStep);
 // Follows a target like a spring that never swings over. Keep the velocity between calls.

@@ -222,6 +222,12 @@ void TaskSchedule::Resume(TaskPoint point) {
 
 void TaskSchedule::ResumeRealTime() { ResumeDue(TaskPoint::Update, true); }
 
+void TaskSchedule::StopAll() {
+  for (auto& waits : s_schedule->waits)
+    for (size_t i = 0; i < waits.size(); ++i)
+      if (waits[i]) waits[i]->_task->Stop();
+}
+
 Wait WaitNextFrame(CancelToken first, CancelToken second) {
   return WaitFrames(1, std::move(first), std::move(second));
 }
@@ -253,7 +259,7 @@ Wait WaitSeconds(double seconds, TaskClock clock, CancelToken first, CancelToken
   return wait;
 }
 
-Wait WaitUntil(std::function<bool()> condition, CancelToken first, CancelToken second) {
+Wait WaitForCondition(std::function<bool()> condition, CancelToken first, CancelToken second) {
   Wait wait(std::move(first), std::move(second));
   wait._condition = std::move(condition);
   return wait;
@@ -308,7 +314,7 @@ RunStatic<std::unique_ptr<Background>> s_background{[] { return std::make_unique
 
 }  // namespace
 
-Task<> WaitBackground(std::function<void()> work) {
+Task<> DoInBackground(std::function<void()> work) {
   struct Outcome {
     std::atomic<bool> done = false;
     std::exception_ptr failure;
@@ -322,7 +328,8 @@ Task<> WaitBackground(std::function<void()> work) {
     }
     outcome->done = true;
   });
-  co_await WaitUntil([outcome] { return outcome->done.load(); });
+  std::atomic<bool>* done = &outcome->done;
+  co_await WaitUntil([done] { return done->load(); });
   if (outcome->failure) std::rethrow_exception(outcome->failure);
 }
 

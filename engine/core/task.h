@@ -100,6 +100,8 @@ class TaskAwaiter : public TaskAwaiterBase {
 // whether or not anybody keeps this handle. Written as a member of an Object it belongs to that
 // object and ends with it: its frame is unwound, so clean-up stands in destructors. After each
 // wait the world may have changed; parameters are taken by value.
+// The compiler destroys a closure or plain struct made inside a co_await expression twice. When
+// it holds something with a destructor (a text, a list, a Shared), give it a name first.
 //   Task<> Respawn(float seconds, CancelToken token) { co_await WaitSeconds(seconds, token); ... }
 template <class T = void>
 class Task {
@@ -122,6 +124,11 @@ class Task {
 };
 
 namespace task_details {
+
+// See the note about closures at Task.
+template <class T>
+constexpr bool IsSafeInAwait =
+    std::is_lvalue_reference_v<T> || std::is_trivially_destructible_v<std::decay_t<T>>;
 
 template <class T>
 struct Returns {
@@ -216,7 +223,7 @@ class Wait {
   friend class TaskSchedule;
   friend Wait WaitFrames(int, CancelToken, CancelToken);
   friend Wait WaitSeconds(double, TaskClock, CancelToken, CancelToken);
-  friend Wait WaitUntil(std::function<bool()>, CancelToken, CancelToken);
+  friend Wait WaitForCondition(std::function<bool()>, CancelToken, CancelToken);
   friend Wait WaitPhysicsStep(CancelToken, CancelToken);
   bool IsDue();
 
@@ -240,10 +247,20 @@ Wait WaitPhysicsStep(CancelToken = {}, CancelToken = {});
 Wait WaitSeconds(double seconds, CancelToken = {}, CancelToken = {});
 Wait WaitSeconds(double seconds, TaskClock clock, CancelToken = {}, CancelToken = {});
 // Asked once a frame, for the first time in the next phase of ticks, never inside this call.
-Wait WaitUntil(std::function<bool()> condition, CancelToken = {}, CancelToken = {});
+Wait WaitForCondition(std::function<bool()> condition, CancelToken, CancelToken);
+template <class Condition>
+Wait WaitUntil(Condition&& condition, CancelToken first = {}, CancelToken second = {}) {
+  static_assert(task_details::IsSafeInAwait<Condition>, "give this closure a name first");
+  return WaitForCondition(condition, std::move(first), std::move(second));
+}
 Task<> WaitAll(std::vector<Task<>> tasks);
 // Runs the work on the background thread, which touches no object, and goes on when it is done.
-Task<> WaitBackground(std::function<void()> work);
+Task<> DoInBackground(std::function<void()> work);
+template <class Work>
+Task<> WaitBackground(Work&& work) {
+  static_assert(task_details::IsSafeInAwait<Work>, "give this closure a name first");
+  return DoInBackground(work);
+}
 
 // The frame loop's side of waiting.
 class TaskSchedule {
@@ -251,6 +268,7 @@ class TaskSchedule {
   static void BeginUpdates();  // the phase of ticks begins: conditions asked from now on wait
   static void Resume(TaskPoint point);
   static void ResumeRealTime();  // while the game is suspended only real-time waits go on
+  static void StopAll();         // at the engine's end, also tasks that belong to nobody
 
  private:
   static void ResumeDue(TaskPoint point, bool onlyRealTime);

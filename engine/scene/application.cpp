@@ -157,6 +157,7 @@ void Application::Stop() {
   });
   Scenes::EndAll();
   World::RunDestructions();
+  TaskSchedule::StopAll();
   Preferences::Flush();
   MainThread::DropPosted();
   auto& running = s_application->running;

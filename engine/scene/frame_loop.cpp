@@ -74,6 +74,7 @@ void FrameLoop::Add(FrameSlot slot, std::function<void()> work, int order) {
 void FrameLoop::RunFrame(double seconds) {
   Clock::State& clock = Clock::Current();
   if (clock.handTurnedRealTime >= 0) clock.handTurnedRealTime += seconds;
+  if (Application::IsPaused()) return Run(FrameSlot::Input);
   ++clock.frame;
   bool suspended = s_loop->suspended;
   clock.unscaledDelta = suspended ? 0 : static_cast<float>(seconds);

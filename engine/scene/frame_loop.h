@@ -47,7 +47,8 @@ class FrameLoop {
   // Within a slot the lower order runs first, then who was added first.
   static void Add(FrameSlot slot, std::function<void()> work, int order = 0);
 
-  // Turns the clock by this many seconds of real time and runs one frame.
+  // Turns the clock by this many seconds of real time and runs one frame. While the application
+  // is paused it only reads what the window system says.
   static void RunFrame(double seconds);
 
   // While a full-screen overlay covers the game only real time, the network and the overlay's

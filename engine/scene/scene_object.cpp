@@ -24,7 +24,7 @@ SceneObject::SceneObject(std::string name, bool isRect) : _name(std::move(name))
 static Ref<SceneObject> CreateObject(std::string name, Transform* parent, bool isRect) {
   SceneObject& object = World::Make(std::move(name), isRect, false);
   if (parent) object.SetLayer(parent->Owner().Layer());
-  World::Place(object, parent, parent ? nullptr : Scenes::Active().Get());
+  World::Place(object, parent, parent ? nullptr : &Scenes::ForNewObjects());
   if (RectTransform* rect = object.GetRect()) rect->OnAuthored();
   World::RefreshActive(object);
   return &object;
@@ -141,7 +141,7 @@ static Ref<Object> CloneAny(const Ref<SceneObject>& original, Object* wanted,
     RemapObjects([made = to](Fields& fields) { made->Describe(fields); }, copyOf);
 
   const Transform& source = original->GetTransform();
-  World::Place(copy, place.parent, place.parent ? nullptr : Scenes::Active().Get());
+  World::Place(copy, place.parent, place.parent ? nullptr : &Scenes::ForNewObjects());
   Transform& transform = copy.GetTransform();
   if (RectTransform* rect = copy.GetRect()) rect->OnAuthored();
   if (place.keepWorldPose) {

@@ -26,6 +26,7 @@ struct Request {
 struct State {
   std::vector<std::unique_ptr<Scene>> scenes;
   std::unique_ptr<Scene> surviving;
+  std::unique_ptr<Scene> beforeFirst;  // what start-up code makes; ends with the first load
   Ref<Scene> active;
   std::vector<std::shared_ptr<Request>> requests;  // one at a time, the first first
   bool reading = false;
@@ -45,7 +46,7 @@ std::string NameOf(const std::string& file) {
 Task<> ReadFile(std::shared_ptr<Request> request) {
   auto path = Files::ContentPath(request->file);
   auto result = std::make_shared<std::pair<Json, std::string>>();
-  co_await WaitBackground([result, path] {
+  auto read = [result, path] {
     std::optional<std::vector<uint8_t>> bytes = Files::ReadBytes(path);
     if (!bytes) {
       result->second = "cannot be read";
@@ -53,7 +54,8 @@ Task<> ReadFile(std::shared_ptr<Request> request) {
     }
     result->first = JsonFields::Parse(
         {reinterpret_cast<const char*>(bytes->data()), bytes->size()}, result->second);
-  });
+  };
+  co_await WaitBackground(read);
   if (!result->second.empty()) {
     request->objects = Json();
     request->file += ": " + result->second;
@@ -125,8 +127,9 @@ std::vector<Ref<SceneObject>> Scenes::Roots() {
   std::vector<Ref<SceneObject>> roots;
   for (const auto& scene : s_scenes->scenes)
     for (Transform* root : scene->_roots) roots.push_back(&root->Owner());
-  if (s_scenes->surviving)
-    for (Transform* root : s_scenes->surviving->_roots) roots.push_back(&root->Owner());
+  for (Scene* scene : {s_scenes->beforeFirst.get(), s_scenes->surviving.get()})
+    if (scene)
+      for (Transform* root : scene->_roots) roots.push_back(&root->Owner());
   return roots;
 }
 
@@ -150,6 +153,13 @@ Ref<SceneObject> Scenes::FindObject(std::string_view path) {
     }
   }
   return {};
+}
+
+Scene& Scenes::ForNewObjects() {
+  State& state = *s_scenes;
+  if (state.active) return *state.active;
+  if (!state.beforeFirst) state.beforeFirst = std::make_unique<Scene>();
+  return *state.beforeFirst;
 }
 
 Scene& Scenes::Surviving() {
@@ -202,11 +212,13 @@ void Scenes::SwitchIfReady() {
   std::vector<std::unique_ptr<Scene>> old;  // named by the events below
   if (request->mode == SceneLoadMode::Replace) {
     for (size_t i = 0; i < state.scenes.size(); ++i) Unload(*state.scenes[i]);
+    if (state.beforeFirst) Unload(*state.beforeFirst);
     for (size_t i = 0; i < state.scenes.size(); ++i) state.unloaded.Raise(state.scenes[i].get());
     old = std::move(state.scenes);
     state.scenes.clear();
     state.scenes.push_back(std::move(scene));
     state.active = made;
+    if (state.beforeFirst) old.push_back(std::move(state.beforeFirst));
     for (auto& ended : old) World::MoveLateRoots(*ended, *made);
     Resources::DropUnused();
   } else {
@@ -230,6 +242,7 @@ void Scenes::EndAll() {
   State& state = *s_scenes;
   state.requests.clear();
   for (size_t i = 0; i < state.scenes.size(); ++i) Unload(*state.scenes[i]);
-  if (state.surviving) Unload(*state.surviving);
+  for (Scene* scene : {state.beforeFirst.get(), state.surviving.get()})
+    if (scene) Unload(*scene);
   for (size_t i = 0; i < state.scenes.size(); ++i) Unload(*state.scenes[i]);
 }

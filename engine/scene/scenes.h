@@ -79,6 +79,7 @@ class Scenes {
 
   // The engine's side.
   static void SwitchIfReady();
+  static Scene& ForNewObjects();
   static Scene& Surviving();  // holds what no scene change ends
   static void EndAll();
 

@@ -1,0 +1,111 @@
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <string>
+#include <string_view>
+#include <thread>
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/render/capture.h"
+#include "engine/scene/application.h"
+#include "engine/scene/frame_loop.h"
+#include "engine/scene/scenes.h"
+
+namespace {
+
+constexpr char kUsage[] =
+    "keyfield [--scene NAME] [--frames N] [--shot FILE.png] [--data FOLDER] [--seed N]\n"
+    "         [--device FILE] [--content FOLDER] [--developer]\n";
+
+struct Arguments {
+  StartOptions start;
+  int64_t frames = -1;  // below 0: until somebody quits
+  std::string shot;
+};
+
+// False when the arguments make no sense.
+bool Read(int count, char** words, Arguments& arguments) {
+  for (int i = 1; i < count; ++i) {
+    std::string_view word = words[i];
+    if (word == "--developer") {
+      arguments.start.developer = true;
+      continue;
+    }
+    if (i + 1 == count) return false;
+    std::string value = words[++i];
+    if (word == "--scene") {
+      arguments.start.scene = value;
+    } else if (word == "--shot") {
+      arguments.shot = value;
+    } else if (word == "--data") {
+      arguments.start.dataFolder = value;
+    } else if (word == "--content") {
+      arguments.start.contentFolder = value;
+    } else if (word == "--device") {
+      arguments.start.deviceFile = value;
+    } else if (word == "--frames" || word == "--seed") {
+      std::optional<int64_t> number = NumberText::ParseWhole(value);
+      if (!number || *number < 0) return false;
+      if (word == "--frames")
+        arguments.frames = *number;
+      else
+        arguments.start.seed = static_cast<uint64_t>(*number);
+    } else {
+      return false;
+    }
+  }
+  return true;
+}
+
+bool HasScreen() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
+
+// A run of so many frames without a screen is the same each time: every frame lasts 1/60 s.
+void Play(const Arguments& arguments) {
+  bool steady = arguments.frames >= 0 && arguments.start.screen == ScreenMode::OffScreen;
+  if (steady) {
+    Clock::Current().handTurnedRealTime = 0;
+    while (!Scenes::Active() && !Application::IsQuitting()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      FrameLoop::RunFrame(0);
+    }
+  }
+  Stopwatch watch;
+  for (int64_t frame = 0; frame != arguments.frames && !Application::IsQuitting(); ++frame) {
+    if (Application::IsPaused()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+      FrameLoop::RunFrame(0);  // only looks whether the window is back
+      watch.Restart();
+      continue;
+    }
+    double passed = watch.Seconds();
+    int rate = Application::TargetFrameRate();
+    if (!steady && rate > 0 && passed < 1.0 / rate) {
+      std::this_thread::sleep_for(std::chrono::duration<double>(1.0 / rate - passed));
+      passed = watch.Seconds();
+    }
+    watch.Restart();
+    Ref<Scene> before = Scenes::Active();
+    FrameLoop::RunFrame(steady ? 1.0 / 60 : passed);
+    // What a scene switch took is nobody's time: fades and bars do not jump.
+    if (Scenes::Active() != before) watch.Restart();
+  }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  Arguments arguments;
+  if (!Read(count, words, arguments)) {
+    std::fputs(kUsage, stderr);
+    return 2;
+  }
+  if (!HasScreen()) arguments.start.screen = ScreenMode::OffScreen;
+  if (!Application::Start(arguments.start)) return 1;
+  Play(arguments);
+  bool saved = arguments.shot.empty() || Capture::Frame().SavePng(arguments.shot);
+  Application::Stop();
+  return saved ? 0 : 1;
+}

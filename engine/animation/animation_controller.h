@@ -1,0 +1,124 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation/animation_clip.h"
+#include "engine/core/enum_names.h"
+#include "engine/core/fields.h"
+
+// The number that stands for the name of a parameter or state. 0 is no name.
+constexpr int AnimationId(std::string_view name) {
+  if (name.empty()) return 0;
+  uint32_t hash = 2166136261u;
+  for (char letter : name) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
+  return hash == 0 ? 1 : static_cast<int>(hash);
+}
+
+enum class AnimationParameterKind { Float, Bool, Trigger };
+ENUM_NAMES(AnimationParameterKind, Float, Bool, Trigger)
+
+// What a figure can do and how it gets from one movement to the next. One controller serves
+// every figure: parts that a model lacks are passed over. Written as NAME.controller.json.
+class AnimationController : public Asset {
+ public:
+  struct Parameter {
+    std::string name;
+    AnimationParameterKind kind = AnimationParameterKind::Float;
+    float value = 0;  // at the start; a truth value is 0 or 1
+    void Describe(Fields& fields);
+  };
+
+  // One clip of a state. Several are mixed by where they stand among the blend parameters.
+  struct Motion {
+    std::string clip;
+    Vec2 at{0, 0};
+    float speed = 1;
+    void Describe(Fields& fields);
+  };
+
+  struct State {
+    std::string name;
+    std::string clip;  // short for one motion
+    std::vector<Motion> motions;
+    std::string blendX, blendY;  // float parameters
+    float speed = 1;
+    std::string speedParameter;  // multiplies the speed
+    bool loop = true;
+    void Describe(Fields& fields);
+  };
+
+  struct Transition {
+    std::string from;  // empty: from any state
+    std::string to;
+    std::vector<std::string> when;  // "IsJumping", "!IsJumping", "VelocityZ > 0.1"; all must hold
+    float blend = 0.1f;             // seconds
+    float exitTime = -1;    // not before this share of the clip, 1 its end; below 0: any time
+    bool toItself = false;  // for "from any state"
+    void Describe(Fields& fields);
+  };
+
+  struct Layer {
+    std::string name;
+    float weight = 1;
+    std::vector<std::string> parts;  // with all below them; empty: the whole figure
+    std::string start;               // state, else the first
+    std::vector<State> states;
+    std::vector<Transition> transitions;
+    void Describe(Fields& fields);
+  };
+
+  std::vector<std::string> models;  // the files the clips come from
+  std::vector<Parameter> parameters;
+  std::vector<Layer> layers;
+
+  void Describe(Fields& fields) override;
+  void OnLoaded() override;  // looks up clips and names; what is missing is logged once
+
+  const std::vector<Shared<AnimationClip>>& Clips() const { return _clips; }
+  void AddClip(Shared<AnimationClip> clip) { _clips.push_back(std::move(clip)); }
+  Shared<AnimationClip> FindClip(std::string_view name) const;
+
+  // Conditions as the animator reads them.
+  struct Condition {
+    enum class Test { Is, IsNot, Greater, Less };
+    int parameter = -1;  // place in the list
+    Test test = Test::Is;
+    float value = 0;
+  };
+  // The layers with every name resolved.
+  struct ReadyMotion {
+    Shared<AnimationClip> clip;
+    Vec2 at{0, 0};
+    float speed = 1;
+  };
+  struct ReadyTransition {
+    int to = -1;
+    std::vector<Condition> conditions;
+    float blend = 0, exitTime = -1;
+    bool toItself = true;
+  };
+  struct ReadyState {
+    std::string name;
+    int id = 0;
+    std::vector<ReadyMotion> motions;
+    int blendX = -1, blendY = -1, speedParameter = -1;
+    float speed = 1;
+    bool loop = true;
+    std::vector<ReadyTransition> transitions;  // from any state first
+  };
+  struct ReadyLayer {
+    std::string name;
+    float weight = 1;
+    std::vector<std::string> parts;
+    int start = -1;
+    std::vector<ReadyState> states;
+  };
+  const std::vector<ReadyLayer>& ReadyLayers() const { return _ready; }
+
+ private:
+  std::vector<Shared<AnimationClip>> _clips;
+  std::vector<ReadyLayer> _ready;
+};

@@ -1,0 +1,217 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/audio_mixer.h"
+#include "engine/audio/audio_output.h"
+#include "engine/audio/audio_source.h"
+#include "engine/core/files.h"
+#include "engine/core/resources.h"
+#include "engine/core/run_static.h"
+#include "engine/scene/frame_loop.h"
+#include "engine/testing/test_game.h"
+
+namespace {
+
+// A clip that is one unchanging level, so that gains can be read off the output.
+Shared<AudioClip> Level(float level, float seconds, int channels = 1) {
+  auto clip = Shared<AudioClip>::Make();
+  auto count = static_cast<size_t>(seconds * 48000) * static_cast<size_t>(channels);
+  clip->SetSamples(std::vector<int16_t>(count, static_cast<int16_t>(level * 32767)), channels,
+                   48000);
+  return clip;
+}
+
+Ref<AudioSource> MakeSource(Shared<AudioClip> clip, Vec3 position = {0, 0, 0}) {
+  Ref<SceneObject> object = SceneObject::Create("Source");
+  object->GetTransform().SetPosition(position);
+  Ref<AudioSource> source = object->Add<AudioSource>();
+  source->SetClip(std::move(clip));
+  return source;
+}
+
+// Both channels together, once gains have settled.
+float Heard(TestGame& game) {
+  game.Frames(4);
+  AudioOutput::BeginCapture();
+  game.Frame();
+  std::vector<float> samples = AudioOutput::TakeCaptured();
+  if (samples.size() < 2) return -1;
+  return (samples[samples.size() - 2] + samples[samples.size() - 1]) / 2;
+}
+
+}  // namespace
+
+TEST(Audio, VolumeGroupAndMasterGainMultiply) {
+  TestGame game;
+  Ref<AudioSource> source = MakeSource(Level(0.8f, 1));
+  auto group = Shared<AudioMixerGroup>::Make();
+  source->SetLoop(true);
+  source->Play();
+  EXPECT_NEAR(Heard(game), 0.8f, 1e-3f);
+  source->SetVolume(0.5f);
+  source->SetGroup(group);
+  group->SetLevel(0.5f);
+  EXPECT_NEAR(Heard(game), 0.2f, 1e-3f);
+  AudioOutput::SetMasterGain(0.5f);
+  EXPECT_NEAR(Heard(game), 0.1f, 1e-3f);
+  source->SetMute(true);
+  EXPECT_EQ(Heard(game), 0);
+}
+
+TEST(Audio, DistanceFollowsTheMinimumAndStopsAtTheMaximum) {
+  TestGame game;
+  Ref<AudioSource> source = MakeSource(Level(0.5f, 1));
+  source->SetPlaced(true);
+  source->SetLoop(true);
+  source->SetMaximumDistance(10);
+  source->Play();
+  auto at = [&](float distance) {
+    source->GetTransform().SetPosition({0, 0, distance});
+    return Heard(game);
+  };
+  float full = at(1);
+  EXPECT_GT(full, 0.1f);
+  EXPECT_NEAR(at(0.5f) / full, 1, 0.01f);
+  EXPECT_NEAR(at(2) / full, 0.5f, 0.01f);
+  EXPECT_NEAR(at(10) / full, 0.1f, 0.01f);
+  EXPECT_NEAR(at(20) / full, 0.1f, 0.01f);
+}
+
+TEST(Audio, ThingsAtTheRightAreHeardAtTheRight) {
+  TestGame game;
+  static RunStatic<Ref<Transform>> s_ears;
+  Ref<SceneObject> ears = SceneObject::Create("Ears");
+  *s_ears = &ears->GetTransform();
+  AudioOutput::SetListener([] { return *s_ears; });
+  Ref<AudioSource> source = MakeSource(Level(0.5f, 1), {5, 0, 0});
+  source->SetPlaced(true);
+  source->SetLoop(true);
+  source->Play();
+  auto rightIsLouder = [&] {
+    game.Frames(4);
+    AudioOutput::BeginCapture();
+    game.Frame();
+    std::vector<float> samples = AudioOutput::TakeCaptured();
+    return samples.at(samples.size() - 1) > 1.5f * samples.at(samples.size() - 2);
+  };
+  EXPECT_TRUE(rightIsLouder());
+  ears->GetTransform().SetEulerAngles({0, 180, 0});
+  EXPECT_FALSE(rightIsLouder());
+}
+
+TEST(Audio, AClipEndsByItselfWithoutADevice) {
+  TestGame game;
+  Ref<AudioSource> source = MakeSource(Level(0.5f, 2));
+  source->Play();
+  game.Seconds(1.95);
+  EXPECT_TRUE(source->IsPlaying());
+  EXPECT_NEAR(source->Time(), 1.95f, 0.02f);
+  game.Seconds(0.1);
+  EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST(Audio, ADisabledSourceGoesOnAndADeactivatedOneStops) {
+  TestGame game;
+  Ref<AudioSource> source = MakeSource(Level(0.5f, 10));
+  source->Play();
+  game.Seconds(1);
+  source->SetEnabled(false);
+  EXPECT_EQ(Heard(game), 0);
+  EXPECT_FALSE(source->IsPlaying());
+  game.Seconds(1);
+  source->SetEnabled(true);
+  EXPECT_TRUE(source->IsPlaying());
+  EXPECT_NEAR(source->Time(), 1, 0.03f);
+  EXPECT_NEAR(Heard(game), 0.5f, 1e-3f);
+  source->Owner().SetActive(false);
+  source->Owner().SetActive(true);
+  EXPECT_FALSE(source->IsPlaying());
+  EXPECT_EQ(Heard(game), 0);
+}
+
+TEST(Audio, TheQuietestOneShotGivesWay) {
+  TestGame game;
+  Ref<AudioSource> loop = MakeSource(Level(0.001f, 5));
+  loop->SetLoop(true);
+  loop->SetVolume(0.001f);
+  loop->Play();
+  std::vector<Ref<AudioSource>> sources;
+  Shared<AudioClip> clip = Level(0.001f, 5);
+  for (int i = 0; i < 300; ++i) {
+    sources.push_back(MakeSource(clip));
+    sources.back()->SetVolume(static_cast<float>(i + 1) / 300);
+    sources.back()->Play();
+  }
+  game.Frame();
+  EXPECT_TRUE(loop->IsPlaying());
+  EXPECT_FALSE(sources.front()->IsPlaying());
+  EXPECT_TRUE(sources.back()->IsPlaying());
+  auto playing = std::ranges::count_if(sources, [](auto& source) { return source->IsPlaying(); });
+  EXPECT_EQ(playing, 255);
+}
+
+TEST(Audio, ASuspendedOrPausedGameIsSilentAndGoesOn) {
+  TestGame game;
+  Ref<AudioSource> source = MakeSource(Level(0.5f, 10));
+  source->Play();
+  game.Seconds(1);
+  FrameLoop::Suspend(SceneObject::Create("Overlay"));
+  AudioOutput::BeginCapture();
+  game.Seconds(2);
+  std::vector<float> samples = AudioOutput::TakeCaptured();
+  EXPECT_NEAR(static_cast<double>(samples.size()), 2 * 2 * 48000, 4);
+  EXPECT_TRUE(std::ranges::all_of(samples, [](float sample) { return sample == 0; }));
+  FrameLoop::Resume();
+  EXPECT_NEAR(source->Time(), 1, 0.03f);
+  EXPECT_NEAR(Heard(game), 0.5f, 1e-3f);
+}
+
+TEST(Audio, MixerGroupsAreFoundByExactName) {
+  TestGame game({.files = {{"mixer/Music.json", R"({"type": "AudioMixerGroup", "level": 0.25})"},
+                           {"mixer/UI.json", R"({"type": "AudioMixerGroup"})"},
+                           {"mixer.json", R"({"type": "AudioMixer",
+                             "groups": ["mixer/Music.json", "mixer/UI.json"]})"}}});
+  auto mixer = Resources::Load<AudioMixer>("mixer");
+  ASSERT_TRUE(mixer);
+  ASSERT_TRUE(mixer->Find("Music"));
+  EXPECT_EQ(mixer->Find("Music")->Level(), 0.25f);
+  EXPECT_FALSE(mixer->Find("music"));
+  EXPECT_FALSE(mixer->Find("Voice"));
+}
+
+TEST(Audio, WavFilesAreReadAndBrokenOnesRefused) {
+  auto wav = [](int channels, int bits, std::string data, std::string junk = "") {
+    auto number = [](uint32_t value, int count) {
+      std::string text;
+      for (int i = 0; i < count; ++i) text += static_cast<char>(value >> (8 * i));
+      return text;
+    };
+    std::string format = number(1, 2) + number(static_cast<uint32_t>(channels), 2) +
+                         number(8000, 4) + number(0, 4) + number(0, 2) +
+                         number(static_cast<uint32_t>(bits), 2);
+    return "RIFF" + number(0, 4) + "WAVE" + junk + "fmt " + number(16, 4) + format + "data" +
+           number(static_cast<uint32_t>(data.size()), 4) + data;
+  };
+  TestGame game(
+      {.files = {{"a.wav", wav(1, 16, std::string("\x00\x40\x00\xC0", 4))},
+                 {"b.wav", wav(2, 8, "\xFF\x80")},
+                 {"c.wav", wav(1, 24, "\x11\x22\x33", std::string("LIST\1\0\0\0x\0", 10))},
+                 {"odd.wav", wav(1, 12, "abc")},
+                 {"short.wav", "RIFF"},
+                 {"not.ogg", "no sound at all"}}});
+  auto samples = [](const char* path) {
+    auto clip = Resources::Load<AudioClip>(path);
+    return clip ? std::vector<int16_t>(clip->Samples().begin(), clip->Samples().end())
+                : std::vector<int16_t>();
+  };
+  EXPECT_EQ(samples("a.wav"), (std::vector<int16_t>{0x4000, -0x4000}));
+  EXPECT_EQ(samples("b.wav"), (std::vector<int16_t>{127 * 256, 0}));
+  EXPECT_EQ(samples("c.wav"), (std::vector<int16_t>{0x3322}));
+  EXPECT_NEAR(Resources::Load<AudioClip>("a.wav")->Length(), 2 / 8000.0f, 1e-7f);
+  for (const char* path : {"odd.wav", "short.wav", "not.ogg"}) {
+    game.ExpectError(path);
+    EXPECT_FALSE(Resources::Load<AudioClip>(path)) << path;
+  }
+}

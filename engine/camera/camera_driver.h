@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/camera/camera_view.h"
+
+// Stands on the main camera and puts it where the current view says, after all late ticks. A new
+// view is reached over the blend time; the first one, or one that follows none, at once. With no
+// view enabled nobody touches the camera.
+class CameraDriver : public Component {
+ public:
+  float BlendTime() const { return _blendTime; }  // seconds
+  void SetBlendTime(float seconds) { _blendTime = seconds; }
+
+  Ref<CameraView> ActiveView() const;
+  bool IsBlending() const { return _blendPassed < _blendLength; }
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  friend class CameraViews;
+  void Drive(float delta);
+  void Show(const CameraPose& pose);
+
+  float _blendTime = 2;
+  Ref<CameraView> _view;
+  CameraPose _from, _shown;
+  float _blendPassed = 0, _blendLength = 0;
+};

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <array>
+
+#include "engine/camera/camera_view.h"
+#include "engine/camera/orbit_noise.h"
+#include "engine/core/enum_names.h"
+
+// How the camera's heading follows the point it looks at.
+enum class CameraBinding {
+  SimpleFollowWorldUp,  // hangs on it as on a string
+  WorldSpace,           // keeps its heading in the world
+};
+ENUM_NAMES(CameraBinding, SimpleFollowWorldUp, WorldSpace)
+
+// One of the three circles round the followed point.
+struct CameraOrbit {
+  float height = 0, radius = 0;
+  void Describe(Fields& fields);
+  bool operator==(const CameraOrbit&) const = default;
+};
+
+// The camera behind a character. The player turns it round the followed point and moves it on a
+// smooth line through three orbits: 0 top, 1 middle, 2 bottom.
+class FreeLookRig : public CameraView {
+ public:
+  static constexpr int kOrbitCount = 3;
+
+  // Both followed and looked at. Without it the camera holds its pose.
+  const Ref<Transform>& Follow() const { return _follow; }
+  void SetFollow(const Ref<Transform>& point) { _follow = point; }
+
+  int OrbitCount() const { return kOrbitCount; }
+  const CameraOrbit& Orbit(int index) const { return _orbits.at(static_cast<size_t>(index)); }
+  void SetOrbit(int index, const CameraOrbit& orbit);  // other indexes are ignored
+  Ref<OrbitNoise> Noise(int orbit) const;              // made by the rig when not authored
+
+  // Look input, used once by the next frame's camera. It turns by value x axis speed, whatever the
+  // length of the frame.
+  void SetHorizontalInput(float value) { _horizontalInput = value; }
+  void SetVerticalInput(float value) { _verticalInput = value; }
+
+  float Heading() const;                    // degrees about the world's up axis
+  float Height() const { return _height; }  // 0 bottom orbit, 0.5 middle, 1 top
+  void SetHeight(float height);
+
+  CameraBinding Binding() const { return _binding; }
+  void SetBinding(CameraBinding binding) { _binding = binding; }  // does not move the camera
+
+  // There at once: heading and height are worked back from the pose.
+  void ForceCamera(const Vec3& position, const Quat& rotation);
+
+  // As last placed, with damping, without the noise.
+  const Vec3& FinalPosition() const { return _position; }
+  const Quat& FinalRotation() const { return _rotation; }
+
+  CameraPose Place(float delta) override;
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ private:
+  CameraOrbit At(float height) const;
+  CameraPose WithNoise(CameraPose pose, float delta);
+
+  Ref<Transform> _follow;
+  std::array<CameraOrbit, kOrbitCount> _orbits{{{4.5f, 1.75f}, {2.5f, 3}, {0.4f, 1.3f}}};
+  CameraBinding _binding = CameraBinding::SimpleFollowWorldUp;
+  float _horizontalSpeed = 1;  // degrees per unit of input
+  float _verticalSpeed = 1;    // share of the way from bottom to top per unit of input
+  bool _invertHorizontal = false, _invertVertical = false;
+  float _damping = 0;  // seconds the camera lags behind the point
+  float _height = 0.5f;
+  float _heading = 0;
+
+  float _horizontalInput = 0, _verticalInput = 0;
+  std::array<Ref<OrbitNoise>, kOrbitCount> _noises;
+  bool _placed = false;
+  Vec3 _followed{0, 0, 0};  // the point as the damped camera sees it
+  Vec3 _position{0, 0, 0};
+  Quat _rotation{1, 0, 0, 0};
+  double _noiseTime = 0;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/input/input_picture.h"
+
+// The window's events and the devices behind the picture.
+class Devices {
+ public:
+  static InputPicture& Picture();
+  static void Poll();
+  // Moves the motors of the first game pad, 0 to 1. False without one.
+  static bool Rumble(float strength, int milliseconds);
+  static bool HaveGamePads();  // the run looks for them at all
+};

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/enum_names.h"
+#include "engine/core/maths.h"
+#include "engine/input/touch.h"
+
+// clang-format off
+enum class KeyCode {
+  None,
+  A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+  Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
+  F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+  Space, Enter, Escape, Tab, Backspace, Delete, Insert, Home, End, PageUp, PageDown,
+  LeftArrow, RightArrow, UpArrow, DownArrow,
+  LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt,
+  Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote, Backquote, Comma, Period,
+  Slash,
+  Back,  // of a phone
+  Count
+};
+ENUM_NAMES(KeyCode, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y,
+           Z, Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, F1,
+           F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Space, Enter, Escape, Tab, Backspace,
+           Delete, Insert, Home, End, PageUp, PageDown, LeftArrow, RightArrow, UpArrow, DownArrow,
+           LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt, Minus, Equals,
+           LeftBracket, RightBracket, Backslash, Semicolon, Quote, Backquote, Comma, Period, Slash,
+           Back)
+// clang-format on
+
+enum class MouseButton { Left, Right, Middle };
+ENUM_NAMES(MouseButton, Left, Right, Middle)
+
+// What the player does, as one picture that stands still for a whole frame.
+class Input {
+ public:
+  static bool IsHeld(KeyCode key);
+  static bool WentDown(KeyCode key);  // in this frame; a quick tap shows both at once
+  static bool WentUp(KeyCode key);
+  static bool AnyWentDown();  // a key or a mouse button
+
+  static bool IsHeld(MouseButton button);
+  static bool WentDown(MouseButton button);
+  static bool WentUp(MouseButton button);
+
+  static Vec2 MousePosition();  // pixels from the bottom left
+  static Vec2 MouseMovement();
+  static float Wheel();  // notches of this frame, away from the player is positive
+
+  // What text fields read: the text typed in this frame (UTF-8), and the keys in the order they
+  // were struck, repeated while held.
+  static const std::string& TypedText();
+  struct KeyStroke {
+    KeyCode key;
+    bool shift, control;
+  };
+  static const std::vector<KeyStroke>& KeyStrokes();
+
+  // "Horizontal" (A D) and "Vertical" (S W) glide to -1 or 1 and back. "HorizontalArrow" and
+  // "VerticalArrow" (arrow keys) give inches of finger travel for this frame.
+  static float Axis(std::string_view name);
+  static float RawAxis(std::string_view name);  // -1, 0 or 1
+
+  static std::span<const Touch> Touches();  // in order of landing
+
+  // Of the device, in g: (0, -1, 0) at rest. On a desktop F8 shakes it.
+  static Vec3 Acceleration();
+
+  // Hears the window and the devices while no frame runs, so that a paused game can go on or
+  // quit. A frame does it by itself.
+  static void Poll();
+};

@@ -1,0 +1,153 @@
+#include "engine/input/input.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+
+#include "engine/input/haptics.h"
+#include "engine/input/input_script.h"
+#include "engine/testing/test_game.h"
+
+TEST(Input, ATapBetweenTwoFramesShowsBothEnds) {
+  TestGame game;
+  InputScript::Tap(KeyCode::Space);
+  InputScript::Press(KeyCode::W);
+  game.Frame();
+  EXPECT_TRUE(Input::WentDown(KeyCode::Space));
+  EXPECT_TRUE(Input::WentUp(KeyCode::Space));
+  EXPECT_FALSE(Input::IsHeld(KeyCode::Space));
+  EXPECT_TRUE(Input::IsHeld(KeyCode::W));
+  game.Frame();
+  EXPECT_FALSE(Input::WentDown(KeyCode::Space));
+  EXPECT_FALSE(Input::WentUp(KeyCode::Space));
+  EXPECT_FALSE(Input::WentDown(KeyCode::W));
+  EXPECT_TRUE(Input::IsHeld(KeyCode::W));
+}
+
+TEST(Input, AxesGlideAndTurnRoundAtOnce) {
+  TestGame game;
+  InputScript::Press(KeyCode::D);
+  game.Frames(10);
+  EXPECT_NEAR(Input::Axis("Horizontal"), 0.5f, 1e-4f);
+  EXPECT_EQ(Input::RawAxis("Horizontal"), 1);
+  game.Frames(20);
+  EXPECT_EQ(Input::Axis("Horizontal"), 1);
+  InputScript::Release(KeyCode::D);
+  InputScript::Press(KeyCode::A);
+  game.Frame();
+  EXPECT_NEAR(Input::Axis("Horizontal"), -0.05f, 1e-4f);
+  InputScript::Release(KeyCode::A);
+  game.Frames(2);
+  EXPECT_EQ(Input::Axis("Horizontal"), 0);
+}
+
+TEST(Input, AHeldLookKeyTravelsSixInchesASecondAtAnyFrameRate) {
+  for (int rate : {30, 144}) {
+    TestGame game;
+    InputScript::Press(KeyCode::RightArrow);
+    float inches = 0;
+    for (int i = 0; i < rate; ++i) {
+      game.Frame(1.0 / rate);
+      inches += Input::Axis("HorizontalArrow");
+    }
+    EXPECT_NEAR(inches, 6, 1e-3f) << rate;
+  }
+}
+
+TEST(Input, AWheelNotchIsTwoFingersForOneFrame) {
+  TestGame game;
+  InputScript::MoveMouse({400, 300});
+  game.Frame();
+  for (float notch : {1.0f, -1.0f}) {
+    InputScript::TurnWheel(notch);
+    game.Frame();
+    auto touches = Input::Touches();
+    ASSERT_EQ(touches.size(), 2u);
+    for (const Touch& touch : touches) {
+      EXPECT_NE(touch.phase, TouchPhase::Began);
+      EXPECT_TRUE(touch.isMouse);
+    }
+    float now = glm::distance(touches[0].position, touches[1].position);
+    float before = glm::distance(touches[0].position - touches[0].movement,
+                                 touches[1].position - touches[1].movement);
+    EXPECT_NEAR(now - before, 20 * notch, 1e-3f);
+    game.Frame();
+    EXPECT_TRUE(Input::Touches().empty());
+  }
+}
+
+TEST(Input, TheMouseIsAFingerAndCtrlMirrorsIt) {
+  TestGame game;
+  InputScript::MoveMouse({100, 100});
+  InputScript::Press(KeyCode::LeftControl);
+  InputScript::MoveMouse({110, 100});
+  InputScript::Press(MouseButton::Left);
+  game.Frame();
+  ASSERT_EQ(Input::Touches().size(), 2u);
+  EXPECT_EQ(Input::Touches()[0].finger, 0);
+  EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Began);
+  EXPECT_EQ(Input::Touches()[1].position, Vec2(90, 100));
+  InputScript::MoveMouse({120, 100});
+  game.Frame();
+  EXPECT_EQ(Input::Touches()[0].movement, Vec2(10, 0));
+  EXPECT_EQ(Input::Touches()[1].movement, Vec2(-10, 0));
+  EXPECT_EQ(Input::MouseMovement(), Vec2(10, 0));
+  InputScript::Release(MouseButton::Left);
+  game.Frame();
+  EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Ended);
+  game.Frame();
+  EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST(Input, AQuickTouchLandsInOneFrameAndLiftsInTheNext) {
+  TestGame game;
+  InputScript::TouchDown(5, {10, 20});
+  InputScript::TouchUp(5);
+  game.Frame();
+  ASSERT_EQ(Input::Touches().size(), 1u);
+  EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Began);
+  EXPECT_FALSE(Input::Touches()[0].isMouse);
+  game.Frame();
+  ASSERT_EQ(Input::Touches().size(), 1u);
+  EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Ended);
+  game.Frame();
+  EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST(Input, LosingTheFocusReleasesEverything) {
+  TestGame game;
+  InputScript::Press(KeyCode::W);
+  InputScript::Press(MouseButton::Left);
+  InputScript::TouchDown(7, {10, 20});
+  game.Frames(2);
+  Application::SetFocused(false);
+  game.Frame();
+  EXPECT_FALSE(Input::IsHeld(KeyCode::W));
+  EXPECT_TRUE(Input::WentUp(KeyCode::W));
+  EXPECT_FALSE(Input::IsHeld(MouseButton::Left));
+  for (const Touch& touch : Input::Touches()) EXPECT_EQ(touch.phase, TouchPhase::Canceled);
+  game.Frame();
+  EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST(Input, SignalsQuitTheGame) {
+  for (int signal : {SIGTERM, SIGINT, SIGHUP}) {
+    TestGame game;
+    game.Frame();
+    EXPECT_FALSE(Application::IsQuitting());
+    std::raise(signal);
+    game.Frame();
+    EXPECT_TRUE(Application::IsQuitting()) << signal;
+  }
+}
+
+TEST(Haptics, PulsesAreRecordedUnlessSwitchedOff) {
+  TestGame game;
+  Haptics::Play(HapticKind::Heavy);
+  Haptics::Vibrate(200);
+  Haptics::SetOn(false);
+  Haptics::Play(HapticKind::Light);
+  ASSERT_EQ(Haptics::Played().size(), 2u);
+  EXPECT_EQ(Haptics::Played()[0].kind, HapticKind::Heavy);
+  EXPECT_EQ(Haptics::Played()[1].milliseconds, 200);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/core/maths.h"
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
+ENUM_NAMES(TouchPhase, Began, Moved, Stationary, Ended, Canceled)
+
+// One finger on the screen, as it is in this frame.
+struct Touch {
+  int finger = 0;       // stays the same from its landing to its lifting
+  Vec2 position{0, 0};  // pixels from the bottom left
+  Vec2 movement{0, 0};  // since the last frame
+  TouchPhase phase = TouchPhase::Stationary;
+  // Made from the mouse or its wheel. Who listens to the mouse as well leaves it out.
+  bool isMouse = false;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <limits>
+#include <optional>
+
+#include "engine/scene/component.h"
+
+// Leads a character to a goal and round the other agents. It moves nobody: its owner reads the
+// velocity and tells after every frame where the character really is.
+class CrowdAgent : public Component {
+ public:
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  // As in PathFollower.
+  void SetDestination(const Vec3& destination);
+  const std::optional<Vec3>& Destination() const { return _destination; }
+  void ClearDestination();
+
+  Vec3 DesiredVelocity() const { return _desiredVelocity; }
+  // The largest float while it is stopped or has no path.
+  float RemainingDistance() const { return _remaining; }
+  bool IsStopped() const { return _stopped; }  // begins a frame after the arrival
+  bool Reached() const { return _remaining <= 0.5f; }
+
+  float MaxSpeed() const { return _maxSpeed; }
+  void SetMaxSpeed(float speed) { _maxSpeed = speed; }
+
+  void SetPosition(const Vec3& position) { _position = position; }  // where the character is
+  void SetVelocity(const Vec3& velocity) { _velocity = velocity; }
+
+  // With the switch on, the agent stops at a link and waits until the game has carried the
+  // character across and ends the crossing. Without it the agent walks straight on.
+  bool HandsOverLinks() const { return _handsOverLinks; }
+  void SetHandsOverLinks(bool handsOver) { _handsOverLinks = handsOver; }
+  bool TraversingLink() const { return _traversingLink; }
+  void EndLink();
+  Vec3 LinkStart() const { return _linkStart; }
+  Vec3 LinkEnd() const { return _linkEnd; }
+
+ private:
+  friend class NavigationWorld;
+  float _maxSpeed = 3.5f;
+  float _radius = 0.3f;
+  float _height = 1.7f;
+  bool _handsOverLinks = false;
+
+  std::optional<Vec3> _destination;
+  std::optional<Vec3> _position;  // none: that of its transform
+  Vec3 _velocity{0, 0, 0};
+  Vec3 _desiredVelocity{0, 0, 0};
+  float _remaining = std::numeric_limits<float>::max();
+  bool _stopped = false;
+  bool _traversingLink = false;
+  Vec3 _linkStart{0, 0, 0}, _linkEnd{0, 0, 0};
+  int _index = -1;  // in the crowd
+};

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/physics/collider.h"
+
+enum class ForceMode {
+  Force,           // over this physics step
+  Impulse,         // at once
+  Acceleration,    // over this physics step, whatever the mass
+  VelocityChange,  // at once, whatever the mass
+};
+ENUM_NAMES(ForceMode, Force, Impulse, Acceleration, VelocityChange)
+
+// Motions a body may not make, along and about the world's axes.
+struct FrozenAxes {
+  bool positionX = false, positionY = false, positionZ = false;
+  bool rotationX = false, rotationY = false, rotationZ = false;
+
+  static constexpr FrozenAxes None() { return {}; }
+  static constexpr FrozenAxes Position() { return {true, true, true, false, false, false}; }
+  static constexpr FrozenAxes Rotation() { return {false, false, false, true, true, true}; }
+  static constexpr FrozenAxes All() { return {true, true, true, true, true, true}; }
+  void Describe(Fields& fields);
+  bool operator==(const FrozenAxes&) const = default;
+};
+
+// Lets its object fall, fly and be pushed. A kinematic body follows its transform instead, takes
+// no force and pushes free bodies. Beside a Motor it never falls by itself: with the motor on it
+// is passive, with the motor off and not kinematic it takes a throw, without gravity.
+// Values that are not finite are refused.
+class RigidBody : public ColliderCarrier {
+ public:
+  RigidBody();
+  ~RigidBody() override;
+
+  float Mass() const;
+  void SetMass(float mass);
+  Vec3 CenterOfMass() const;  // from the object's origin, in its own axes
+  void SetCenterOfMass(const Vec3& center);  // until then: the middle of its colliders
+  Vec3 Velocity() const;
+  void SetVelocity(const Vec3& velocity);
+  Vec3 AngularVelocity() const;  // radians a second, at most 10
+  void SetAngularVelocity(const Vec3& velocity);
+  Vec3 VelocityAt(const Vec3& point) const;
+  float Drag() const;
+  void SetDrag(float drag);
+  float AngularDrag() const;
+  void SetAngularDrag(float drag);
+
+  bool UsesGravity() const;
+  void SetGravity(bool on);
+  bool IsKinematic() const;
+  void SetKinematic(bool kinematic);
+  const FrozenAxes& Frozen() const;
+  void SetFrozen(const FrozenAxes& axes);
+  bool IsInterpolated() const;  // drawn between two physics steps
+  void SetInterpolated(bool interpolated);
+
+  Vec3 Position() const;  // as simulated; a transform may be drawn between two steps
+  Quat Rotation() const;
+
+  void AddForce(const Vec3& force, ForceMode mode = ForceMode::Force);
+  void AddForceAt(const Vec3& force, const Vec3& point, ForceMode mode = ForceMode::Force);
+  void AddTorque(const Vec3& torque, ForceMode mode = ForceMode::Force);
+  // Pushes away from the centre, falling linearly to nothing at the radius.
+  void AddExplosionForce(float force, const Vec3& center, float radius,
+                         ForceMode mode = ForceMode::Force);
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  friend class BodySimulation;
+  struct State;
+  std::unique_ptr<State> _state;
+};

@@ -1,0 +1,229 @@
+#include "engine/scene/scenes.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/clock.h"
+#include "engine/core/task.h"
+#include "engine/core/type_registry.h"
+#include "engine/scene/frame_loop.h"
+#include "engine/scene/template.h"
+#include "engine/testing/test_game.h"
+
+namespace {
+
+std::vector<std::string> calls;
+
+// Writes down its hooks under the letter its scene file gives it.
+class Teller : public Component {
+ public:
+  std::string letter;
+  Ref<Teller> other;
+  std::vector<Ref<SceneObject>> others;
+  std::function<void(const std::string&)> also;
+
+  void Describe(Fields& fields) override {
+    fields("letter", letter);
+    fields("other", other);
+    fields("others", others);
+  }
+  void OnCreate() override { Tell("OnCreate"); }
+  void OnEnable() override { Tell("OnEnable"); }
+  void OnStart() override { Tell("OnStart"); }
+  void OnUpdate() override { Tell("OnUpdate"); }
+  void OnLateUpdate() override {
+    if (also) Tell("OnLateUpdate");
+  }
+  void OnDisable() override { Tell("OnDisable"); }
+  void OnDestroy() override { Tell("OnDestroy"); }
+  void OnQuit() override { Tell("OnQuit"); }
+
+ private:
+  void Tell(const std::string& hook) {
+    calls.push_back(letter + " " + hook);
+    if (also) also(hook);
+  }
+};
+REGISTER_TYPE(Teller, "Test.Teller", Component);
+
+std::string SceneWith(const std::string& letter) {
+  return R"({"objects": [{"name": ")" + letter +
+         R"(", "components": [{"type": "Test.Teller", "letter": ")" + letter + R"("}]}]})";
+}
+
+TEST(ScenesTest, OldSceneEndsBeforeTheNewOneBegins) {
+  TestGame game({.files = {{"A.scene.json", SceneWith("A")}, {"B.scene.json", SceneWith("B")}}});
+  Ref<SceneObject> survivor = SceneObject::Create("Survivor");
+  Ref<Teller> silent = survivor->Add<Teller>([](Teller& teller) { teller.letter = "S"; });
+  survivor->SurviveSceneChanges();
+  Ref<SceneObject> late;
+  std::string activeInCreate;
+  game.Get<Teller>("A")->also = [&](const std::string& hook) {
+    if (hook == "OnDisable") late = SceneObject::Create("Late");
+  };
+  Scenes::Unloaded().Add(nullptr, [](Ref<Scene>) { calls.push_back("unloaded"); });
+  Scenes::ActiveChanged().Add(nullptr, [](Ref<Scene> from, Ref<Scene> to) {
+    calls.push_back("active " + from->Name() + to->Name());
+  });
+  Scenes::LoadedEvent().Add(nullptr, [](Ref<Scene>) { calls.push_back("loaded"); });
+  auto load = Scenes::Load("B");
+  game.Frame();
+  EXPECT_FALSE(load->IsDone());
+  calls.clear();
+  game.UntilReal([&] { return load->IsDone(); });
+  std::erase_if(calls, [](const std::string& call) { 
+    return call[0] == 'S' || call == "A OnUpdate" || call == "A OnLateUpdate";
+  });
+  EXPECT_EQ(calls, (std::vector<std::string>{"A OnDisable", "A OnDestroy", "unloaded", "B OnCreate",
+                                             "B OnEnable", "active AB", "loaded", "B OnStart",
+                                             "B OnUpdate"}));
+  EXPECT_FALSE(late);
+  EXPECT_TRUE(silent);
+  EXPECT_EQ(Scenes::Active()->Name(), "B");
+}
+
+TEST(ScenesTest, FailedLoadLeavesTheOldScene) {
+  TestGame game({.files = {{"A.scene.json", SceneWith("A")}, {"Broken.scene.json", "{"}},
+                 .expectedErrors = {"Broken.scene.json", "no scene 'Nowhere'"}});
+  EXPECT_TRUE(Scenes::Load("Nowhere")->HasFailed());
+  auto load = Scenes::Load("Broken");
+  game.UntilReal([&] { return load->IsDone(); });
+  EXPECT_TRUE(load->HasFailed());
+  EXPECT_TRUE(game.Get<Teller>("A"));
+}
+
+TEST(ScenesTest, ReportsWhatIsWrongAndLoadsTheRest) {
+  TestGame game({.files = {{"A.scene.json", R"({"objects": [
+      {"name": "Box", "components": [{"type": "Test.Telller"}, {"type": "Test.Teller", "leter": "x"}],
+       "children": [{"name": "Inner", "template": "gone.template.json"}, {"name": "Fine"}]}]})"}},
+                 .expectedErrors = {"Telller", "leter", "gone.template.json"}});
+  EXPECT_EQ(game.CountLines("nearest is 'Test.Teller'"), 1);
+  EXPECT_EQ(game.CountLines("nearest is 'letter'"), 1);
+  EXPECT_TRUE(game.Find("Box/Fine"));
+  EXPECT_TRUE(game.Get<Teller>("Box"));
+}
+
+TEST(SceneObjectTest, DestroyedInItsTickItFinishesTheFrame) {
+  TestGame game;
+  Ref<SceneObject> object = SceneObject::Create("Short");
+  Ref<Teller> teller = object->Add<Teller>();
+  game.Frames(2);
+  calls.clear();
+  teller->also = [&](const std::string& hook) {
+    if (hook != "OnUpdate") return;
+    Destroy(object);
+    Destroy(object);
+    EXPECT_TRUE(teller);
+    EXPECT_FALSE(game.Find("Short"));
+  };
+  game.Frame();
+  EXPECT_EQ(calls, (std::vector<std::string>{" OnUpdate", " OnLateUpdate", " OnDisable", " OnDestroy"}));
+  EXPECT_FALSE(teller);
+}
+
+TEST(SceneObjectTest, ClonePointsIntoItselfAndToTheSameOutsider) {
+  TestGame game({.files = {{"a.scene.json", R"({"objects": [
+      {"name": "Outside", "components": [{"type": "Test.Teller"}]},
+      {"name": "Top", "components": [{"type": "Test.Teller", "other": "Top/One"}], "children": [
+        {"name": "One", "components": [{"type": "Test.Teller", "other": "../Two"}]},
+        {"name": "Two", "components": [{"type": "Test.Teller", "other": "Outside", "others": ["Top", "Outside"]}]}
+      ]}]})"}}});
+  Ref<SceneObject> top = game.Find("Top");
+  Ref<SceneObject> copy = Clone(top);
+  copy->SetName("Copy");
+  EXPECT_EQ(copy->Get<Teller>()->other, game.Get<Teller>("Copy/One"));
+  EXPECT_EQ(game.Get<Teller>("Copy/One")->other, game.Get<Teller>("Copy/Two"));
+  EXPECT_EQ(game.Get<Teller>("Copy/Two")->other, game.Get<Teller>("Outside"));
+  EXPECT_EQ(game.Get<Teller>("Copy/Two")->others[0], copy);
+  Ref<Teller> part = Clone(game.Get<Teller>("Top/One"));
+  EXPECT_EQ(part->other, game.Get<Teller>("Top/Two"));
+}
+
+TEST(SceneObjectTest, TemplatesBuildOnEachOther) {
+  TestGame game({.files = {
+      {"base.template.json", R"({"name": "Base", "components": [{"type": "Test.Teller", "letter": "b"}],
+         "children": [{"name": "Part", "position": [1, 2, 3]}]})"},
+      {"more.template.json", R"({"name": "More", "template": "base.template.json",
+         "components": [{"type": "Test.Teller", "others": ["Part"]}],
+         "children": [{"name": "Part", "position": [4, 5, 6]}, {"name": "Extra"}]})"},
+      {"loop.template.json", R"({"name": "L", "children": [{"name": "C", "template": "loop.template.json"}]})"},
+      {"a.scene.json", R"({"objects": [{"name": "Here", "template": "more.template.json", "scale": 2}]})"}},
+      .expectedErrors = {"in a circle", "no template 'loop"}});
+  EXPECT_EQ(game.Get<Teller>("Here")->letter, "b");
+  EXPECT_EQ(game.Get<Teller>("Here")->others.at(0), game.Find("Here/Part"));
+  EXPECT_EQ(game.Find("Here/Part")->GetTransform().Position(), Vec3(8, 10, 12));
+  EXPECT_TRUE(game.Find("Here/Extra"));
+  Template::Load("loop.template.json");
+  EXPECT_EQ(game.CountLines("in a circle"), 1);
+}
+
+TEST(FrameLoopTest, StepsFollowGameTime) {
+  TestGame game;
+  int steps = 0;
+  FrameLoop::Add(FrameSlot::Bodies, [&] { ++steps; });
+  game.Frames(600);
+  EXPECT_EQ(steps, 500);
+  steps = 0;
+  game.Frame(5);
+  EXPECT_EQ(steps, 5);
+  Clock::SetTimeScale(0);
+  steps = 0;
+  game.Seconds(1);
+  EXPECT_EQ(steps, 0);
+}
+
+TEST(FrameLoopTest, SuspendedOnlyTheOverlayAndRealTimeGoOn) {
+  TestGame game;
+  SceneObject::Create("Game")->Add<Teller>([](Teller& t) { t.letter = "g"; });
+  Ref<Teller> overlay = SceneObject::Create("Ad")->Add<Teller>([](Teller& t) { t.letter = "o"; });
+  game.Frames(2);
+  double time = Clock::Time();
+  bool realWaitDone = false;
+  auto wait = [](bool* done) -> Task<> {
+    co_await WaitSeconds(1, TaskClock::Real);
+    *done = true;
+  };
+  wait(&realWaitDone);
+  FrameLoop::Suspend(&overlay->Owner());
+  calls.clear();
+  game.Seconds(2);
+  EXPECT_TRUE(realWaitDone);
+  EXPECT_EQ(Clock::Time(), time);
+  EXPECT_EQ(std::ranges::count(calls, "o OnUpdate"), 120);
+  EXPECT_EQ(std::ranges::count(calls, "g OnUpdate"), 0);
+  FrameLoop::Resume();
+  game.Frame();
+  EXPECT_GT(Clock::Time(), time);
+}
+
+TEST(TaskTest, WaitsCountFromTheirFrame) {
+  TestGame game;
+  int64_t start = Clock::Frame(), ended = 0, unscaledEnded = 0, zeroEnded = 0;
+  auto wait = [](double seconds, TaskClock clock, int64_t* frame) -> Task<> {
+    co_await WaitSeconds(seconds, clock);
+    *frame = Clock::Frame();
+  };
+  wait(1, TaskClock::Game, &ended);
+  wait(0, TaskClock::Game, &zeroEnded);
+  game.Frames(61);
+  EXPECT_EQ(ended - start, 60);
+  EXPECT_EQ(zeroEnded - start, 1);
+  Clock::SetTimeScale(0);
+  ended = 0;
+  wait(1, TaskClock::Game, &ended);
+  wait(1, TaskClock::Unscaled, &unscaledEnded);
+  game.Seconds(1.1);
+  EXPECT_EQ(ended, 0);
+  EXPECT_GT(unscaledEnded, 0);
+}
+
+TEST(ApplicationTest, ManyRunsInOneProcessLeaveNothing) {
+  TestGame game({.files = {{"A.scene.json", SceneWith("A")}}});
+  for (int run = 0; run < 100; ++run) {
+    game.Frames(2);
+    calls.clear();
+    game.Restart();
+    EXPECT_EQ(calls[0], "A OnQuit");
+  }
+}
+
+}  // namespace

@@ -1,0 +1,123 @@
+#include "engine/testing/test_game.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/core/clock.h"
+#include "engine/core/files.h"
+#include "engine/core/task.h"
+#include "engine/scene/frame_loop.h"
+
+TestGame::TestGame(Setup setup) : _setup(std::move(setup)) {
+  std::string pattern = std::filesystem::temp_directory_path().string() + "/keyfield-XXXXXX";
+  _folder = mkdtemp(pattern.data());
+  _dataFolder = _folder + "/data";
+  _contentFolder = _setup.gameContent ? std::string(KEYFIELD_SOURCE) + "/content" : _folder + "/content";
+  for (const auto& [path, text] : _setup.files) Files::Write(_contentFolder + "/" + path, text);
+  if (!_setup.gameContent && !_setup.files.contains("project.json")) {
+    std::string scenes;
+    for (const auto& [path, text] : _setup.files)
+      if (path.ends_with(".scene.json")) scenes += (scenes.empty() ? "\"" : ", \"") + path + "\"";
+    if (scenes.empty()) {
+      scenes = "\"empty.scene.json\"";
+      Files::Write(_contentFolder + "/empty.scene.json", R"({"objects": []})");
+    }
+    Files::Write(_contentFolder + "/project.json",
+                 R"({"type": "ProjectSettings", "scenes": [)" + scenes + "]}");
+  }
+  Start();
+}
+
+TestGame::~TestGame() {
+  Stop();
+  std::error_code error;
+  std::filesystem::remove_all(_folder, error);
+}
+
+void TestGame::Start() {
+  _objectsBefore = Object::LiveCount();
+  Log::SetListener([this](const LogLine& line) {
+    _lines.push_back(line);
+    if (line.level != LogLevel::Error) return;
+    for (const std::string& expected : _setup.expectedErrors)
+      if (line.text.find(expected) != std::string::npos) return;
+    ADD_FAILURE() << "unannounced error: " << line.text << " (" << line.context << ")";
+  });
+  Clock::Current().handTurnedRealTime = 0;
+  Clock::Current().handTurnedUtc = _setup.date;
+  StartOptions options;
+  options.contentFolder = _contentFolder;
+  options.dataFolder = _dataFolder;
+  options.scene = _setup.scene;
+  options.seed = _setup.seed;
+  options.developer = _setup.developer;
+  options.screen = _setup.screen;
+  options.width = _setup.width;
+  options.height = _setup.height;
+  if (_setup.device) DeviceInfo::Supply(*_setup.device);
+  _running = Application::Start(options);
+  EXPECT_TRUE(_running);
+  // The first scene is read by another thread.
+  if (_running) UntilReal([] { return static_cast<bool>(Scenes::Active()); });
+}
+
+void TestGame::Stop() {
+  if (!_running) return;
+  _running = false;
+  Application::Stop();
+  EXPECT_EQ(Object::LiveCount(), _objectsBefore) << "objects left after the stop";
+  EXPECT_EQ(TaskCore::RunningCount(), 0) << "tasks left after the stop";
+  Log::SetListener(nullptr);
+}
+
+void TestGame::Restart() {
+  Restart([] {});
+}
+
+void TestGame::Restart(const std::function<void()>& betweenRuns) {
+  Stop();
+  betweenRuns();
+  Start();
+}
+
+void TestGame::Frame(double seconds) {
+  Clock::State& clock = Clock::Current();
+  if (clock.handTurnedUtc >= 0) clock.handTurnedUtc += static_cast<int64_t>(seconds * 1000);
+  FrameLoop::RunFrame(seconds);
+}
+
+void TestGame::Frames(int count, double seconds) {
+  for (int i = 0; i < count; ++i) Frame(seconds);
+}
+
+void TestGame::Seconds(double seconds) { Frames(static_cast<int>(seconds * 60 + 0.5)); }
+
+bool TestGame::Until(const std::function<bool()>& condition, double limit) {
+  for (int frame = 0; frame < static_cast<int>(limit * 60); ++frame) {
+    if (condition()) return true;
+    Frame();
+  }
+  return condition();
+}
+
+bool TestGame::UntilReal(const std::function<bool()>& condition, double limit) {
+  Stopwatch watch;
+  while (!condition()) {
+    if (watch.Seconds() > limit) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Frame(0);
+  }
+  return true;
+}
+
+int TestGame::CountLines(std::string_view part) const {
+  int count = 0;
+  for (const LogLine& line : _lines) count += line.text.find(part) != std::string::npos;
+  return count;
+}
+
+void TestGame::SetDate(int64_t utcMilliseconds) { Clock::Current().handTurnedUtc = utcMilliseconds; }

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/maths.h"
+#include "engine/scene/component.h"
+#include "engine/scene/transform.h"
+
+class Graphic;
+class GraphicMesh;
+class Material;
+
+// Who draws graphics: the nearest canvas above them.
+class GraphicHost {
+ public:
+  virtual ~GraphicHost() = default;
+  virtual void GraphicsJoinedOrLeft() = 0;
+  virtual void GraphicChanged() = 0;
+};
+
+// What a canvas shows and a pointer can hit: the base of pictures and texts.
+class Graphic : public Component, private TransformWatch {
+ public:
+  ~Graphic() override;
+
+  const Color& GetColor() const { return _color; }
+  void SetColor(const Color& color);
+  float Alpha() const { return _color.a; }
+  void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }
+
+  const Shared<Material>& GetMaterial() const { return _material; }  // none: the default look
+  void SetMaterial(const Shared<Material>& material);
+
+  bool TakesHits() const { return _takesHits; }
+  void SetTakesHits(bool takes) { _takesHits = takes; }
+  virtual bool IsHitAt(const Vec2& localPoint) const;  // the whole rectangle unless overridden
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnRectChanged() override { MarkChanged(); }
+
+  // The drawing side. A graphic writes itself around its rectangle's pivot; the mesh is kept
+  // until the graphic says that it has changed.
+  virtual void Fill(GraphicMesh& mesh) = 0;
+  void MarkChanged();
+
+ protected:
+  Color _color = Color::White;
+  Shared<Material> _material;
+  bool _takesHits = true;
+
+ private:
+  friend class Canvas;
+  void OnMoved() override;
+
+  GraphicHost* _host = nullptr;  // set while a canvas shows it
+  bool _changed = true, _moved = true;
+};

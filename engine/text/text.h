@@ -1,0 +1,103 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/enum_names.h"
+#include "engine/text/font.h"
+#include "engine/text/graphic.h"
+
+struct TextLayout;
+
+enum class TextAlignment {
+  TopLeft,
+  Top,
+  TopRight,
+  Left,
+  Center,
+  Right,
+  BottomLeft,
+  Bottom,
+  BottomRight
+};
+ENUM_NAMES(TextAlignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
+           BottomRight)
+
+// The base of every text, on a canvas or in the world. Markup: <color=#RRGGBB>, <size=40>, <b>,
+// <i> and <style="name">; a tag that is never closed runs to the end, an unknown one shows as
+// typed.
+class Text : public Graphic {
+ public:
+  Text();
+  ~Text() override;
+
+  const std::string& Content() const { return _content; }  // exactly as set
+  void SetContent(std::string content);
+
+  float FontSize() const { return _fontSize; }
+  void SetFontSize(float size);
+  bool IsBold() const { return _bold; }
+  void SetBold(bool bold);
+  TextAlignment Alignment() const { return _alignment; }
+  void SetAlignment(TextAlignment alignment);
+  bool Wraps() const { return _wraps; }  // else it runs out of its rectangle freely
+  void SetWraps(bool wraps);
+  bool Shrinks() const { return _shrinks; }  // down to half its size, to fit its rectangle
+  void SetShrinks(bool shrinks);
+
+  const Shared<Font>& GetFont() const;  // the default font when none is set
+  void SetFont(const Shared<Font>& font);
+  // The look: face, outline, shadow. The glyphs are always those of the text's own font.
+  const Shared<Material>& GetTextMaterial() const;  // its own, else the font's
+
+  void Rebuild();              // lays it out now, so that the sizes below are those of this frame
+  Vec2 PreferredSize() const;  // what it takes without wrapping; with it, at its own width
+  Rect TextBounds() const;     // what it covers, around the pivot
+
+  void Describe(Fields& fields) override;
+  void OnRectChanged() override;
+  void Fill(GraphicMesh& mesh) override;
+
+  const TextLayout& Layout() const;
+
+ protected:
+  virtual void OnLayoutChanged() {}
+
+ private:
+  void MarkLayoutChanged();
+
+  std::string _content;
+  Shared<Font> _font;
+  float _fontSize = 36;
+  bool _bold = false;
+  TextAlignment _alignment = TextAlignment::Center;
+  bool _wraps = true;
+  bool _shrinks = false;
+  mutable std::unique_ptr<TextLayout> _layout;  // none: out of date
+};
+
+// A text on a canvas.
+class Label : public Text {
+ public:
+  Label() { _takesHits = false; }
+};
+
+// A text among the things of the 3D world; its size is in metres and it needs no canvas.
+class WorldText : public Text {
+ public:
+  WorldText();
+  ~WorldText() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ protected:
+  void OnLayoutChanged() override;
+
+ private:
+  struct Drawing;
+  std::unique_ptr<Drawing> _drawing;
+};
+
+// Encloses a text with right-to-left letters as one run that is read from the right; others stay
+// as they are. Doing it twice changes nothing. Joining and ordering happen when it is drawn.
+std::string EncloseRightToLeft(std::string_view text);

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/core/enum_names.h"
+#include "engine/core/event.h"
+#include "engine/text/graphic.h"
+
+class Camera;
+
+enum class CanvasMode { Overlay, World };
+ENUM_NAMES(CanvasMode, Overlay, World)
+enum class CanvasFit { Width, Height };
+ENUM_NAMES(CanvasFit, Width, Height)
+
+// Shows the graphics below it, later siblings on top: over the whole picture, where a world
+// position is a pixel from the bottom left, or as a board in the 3D world.
+class Canvas : public Component, public GraphicHost {
+ public:
+  Canvas();
+  ~Canvas() override;
+
+  CanvasMode Mode() const { return _mode; }
+  void SetMode(CanvasMode mode);
+
+  // Higher ones are drawn and hit first. A canvas below another one belongs to it unless it
+  // overrides the order.
+  int SortingOrder() const { return _sortingOrder; }
+  void SetSortingOrder(int order);
+  bool OverridesSorting() const { return _overridesSorting; }
+  void SetOverridesSorting(bool overrides);
+
+  // An overlay made for this size is scaled to the screen by its width, or by its height.
+  // Zero: one unit is one pixel.
+  const Vec2& ReferenceSize() const { return _referenceSize; }
+  void SetReferenceSize(const Vec2& size, CanvasFit fit = CanvasFit::Width);
+  float ScaleFactor() const;  // pixels a unit
+  Rect PixelRect() const;
+
+  bool TakesPointer() const { return _takesPointer; }
+  void SetTakesPointer(bool takes) { _takesPointer = takes; }
+
+  Ref<Canvas> Root() const;       // the topmost one above it, or itself
+  Camera* PointerCamera() const;  // none for an overlay
+
+  static std::vector<Ref<Canvas>> All();  // enabled ones, in tree order
+  static Event<>& BeforeDraw();           // the last moment to place things for this frame
+  static void LayOutAll();                // computes every layout that has changed, now
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  void GraphicsJoinedOrLeft() override;
+  void GraphicChanged() override;
+
+ private:
+  friend class CanvasDrawing;
+  friend class EventSystem;
+
+  CanvasMode _mode = CanvasMode::Overlay;
+  int _sortingOrder = 0;
+  bool _overridesSorting = false;
+  Vec2 _referenceSize{0, 0};
+  CanvasFit _fit = CanvasFit::Width;
+  bool _takesPointer = true;
+
+  struct Content;  // the graphics in drawing order and their finished batches
+  std::unique_ptr<Content> _content;
+};
+
+// The point of a rectangle's plane under a point of the screen, around the rectangle's pivot.
+// Without a camera the rectangle is on an overlay. None when the camera looks past the plane.
+std::optional<Vec2> ScreenToLocalPoint(const RectTransform& rect, const Vec2& screenPoint,
+                                       const Camera* camera = nullptr);
+// The box around a rectangle and all rectangles below it, seen from another one.
+Bounds RelativeBounds(const RectTransform& seenFrom, const RectTransform& rect);

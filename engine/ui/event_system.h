@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/pointer_event.h"
+
+class Canvas;
+class Graphic;
+
+// Brings the pointers to the UI. A scene without one has no pointer events.
+class EventSystem : public Component {
+ public:
+  static Ref<EventSystem> Current();  // the first enabled one, or none
+
+  struct Hit {
+    Ref<Graphic> graphic;
+    Ref<Canvas> canvas;
+  };
+  // Everything that takes hits at this point, the topmost first.
+  static std::vector<Hit> HitsAt(const Vec2& screenPoint);
+  // Whether the pointer is on the UI. Without a number: the mouse.
+  static bool IsPointerOver(int pointer = PointerEvent::kMouse);
+
+  static float DragThreshold();  // in pixels
+
+  // Ends what this pointer is doing: the pressed element gets its up and no click.
+  static void Cancel(int pointer);
+};

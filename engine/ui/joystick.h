@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/pointer_event.h"
+
+// An on-screen stick under the thumb.
+class Joystick : public Component, public IPointerDown, public IPointerUp, public IPointerDrag {
+ public:
+  float Horizontal() const { return _direction.x; }  // -1 to 1, in proportion to the push
+  float Vertical() const { return _direction.y; }
+  const Vec2& Direction() const { return _direction; }
+  bool IsDragged() const { return _isDragged; }
+  void ResetStick();  // back to the middle; the finger on it counts no more
+
+  void SetParts(const Ref<RectTransform>& base, const Ref<RectTransform>& handle);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnDisable() override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  bool DragsAtOnce() const override { return true; }
+
+ private:
+  void Push(const PointerEvent& event);
+
+  Ref<RectTransform> _base, _handle;
+  float _deadZone = 0;         // share of the way that counts as no push
+  bool _comesToFinger = true;  // the base moves under the finger that goes down
+  Vec2 _direction{0, 0};
+  bool _isDragged = false;
+  Vec2 _basePosition{0, 0};
+};

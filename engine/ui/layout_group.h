@@ -1,0 +1,98 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/text/text.h"
+
+enum class LayoutDirection { Row, Column, Grid };
+ENUM_NAMES(LayoutDirection, Row, Column, Grid)
+
+// Lays out the active children of its rectangle. It computes once before drawing, and only when
+// something has changed; Canvas::LayOutAll or LayOutNow do it at once.
+class LayoutGroup : public Component {
+ public:
+  LayoutDirection Direction() const { return _direction; }
+  void SetDirection(LayoutDirection direction);
+  const Vec2& Spacing() const { return _spacing; }
+  void SetSpacing(const Vec2& spacing);
+  const Vec4& Padding() const { return _padding; }  // left, right, top, bottom
+  void SetPadding(const Vec4& padding);
+  TextAlignment Alignment() const { return _alignment; }  // of the children as a whole
+  void SetAlignment(TextAlignment alignment);
+  const Vec2& CellSize() const { return _cellSize; }  // of a grid
+  void SetCellSize(const Vec2& size);
+  int Columns() const { return _columns; }  // of a grid; 0: as many as fit
+  void SetColumns(int columns);
+
+  // Gives the children the size they prefer; else they keep their own.
+  void SetSizesChildren(bool width, bool height);
+  // Shares out what is left over.
+  void SetStretchesChildren(bool width, bool height);
+  // Takes its own size from its content.
+  void SetFitsContent(bool width, bool height);
+
+  Vec2 PreferredSize();
+  void LayOutNow();
+  void MarkChanged();
+
+  static Vec2 PreferredSizeOf(RectTransform& rect);
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnRectChanged() override;
+
+ private:
+  friend class LayoutPass;
+  void Arrange();
+
+  LayoutDirection _direction = LayoutDirection::Column;
+  Vec2 _spacing{0, 0};
+  Vec4 _padding{0, 0, 0, 0};
+  TextAlignment _alignment = TextAlignment::TopLeft;
+  Vec2 _cellSize{100, 100};
+  int _columns = 0;
+  bool _sizesWidth = false, _sizesHeight = false;
+  bool _stretchesWidth = false, _stretchesHeight = false;
+  bool _fitsWidth = false, _fitsHeight = false;
+  bool _changed = true;
+  bool _arranging = false;
+  uint64_t _seen = 0;
+};
+
+// What an element wants from the group it is in.
+class LayoutElement : public Component {
+ public:
+  const Vec2& PreferredSize() const { return _preferredSize; }  // below 0: as its content says
+  void SetPreferredSize(const Vec2& size);
+  bool IgnoresLayout() const { return _ignoresLayout; }
+  void SetIgnoresLayout(bool ignores);
+
+  void Describe(Fields& fields) override;
+
+ private:
+  Vec2 _preferredSize{-1, -1};
+  bool _ignoresLayout = false;
+};
+
+enum class AspectMode { FitInside, CoverParent };
+ENUM_NAMES(AspectMode, FitInside, CoverParent)
+
+// Keeps a shape while it covers its parent, or stays inside it.
+class AspectFitter : public Component {
+ public:
+  AspectMode Mode() const { return _mode; }
+  void SetMode(AspectMode mode);
+  float Ratio() const { return _ratio; }  // width by height
+  void SetRatio(float ratio);
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override { Apply(); }
+  void OnRectChanged() override { Apply(); }
+
+ private:
+  void Apply();
+
+  AspectMode _mode = AspectMode::CoverParent;
+  float _ratio = 1;
+  bool _applying = false;
+};

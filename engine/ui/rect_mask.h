@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+// Clips what is drawn and hit below it to its own rectangle.
+class RectMask : public Component {
+ public:
+  bool Contains(const Vec2& screenPoint) const;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnRectChanged() override;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+#include "engine/scene/component.h"
+
+enum class TransitionDirection { Cover, Uncover };
+ENUM_NAMES(TransitionDirection, Cover, Uncover)
+
+// Covers the whole screen, all canvases included, or clears it again. While any of it shows it
+// takes every tap. Runs on unscaled time.
+class ScreenTransition : public Component {
+ public:
+  TransitionDirection Direction() const { return _direction; }
+  void SetDirection(TransitionDirection direction);
+  float Progress() const { return _progress; }  // 1 is the end: covered, or clear
+  void SetProgress(float progress);             // shown at once; a running play stops
+  void Play();                                  // on to 1 over the authored time
+  bool IsPlaying() const { return _playing; }
+  float Duration() const { return _duration; }
+  void SetDuration(float seconds) { _duration = seconds; }
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnDisable() override;
+
+ private:
+  void Apply();
+
+  float _duration = 0.5f;
+  Color _color = Color::Black;
+  TransitionDirection _direction = TransitionDirection::Cover;
+  float _progress = 0;
+  bool _playing = false;
+  Ref<class TransitionCurtain> _curtain;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/scroll_view.h"
+
+// Makes a scroll view on the same object come to rest on one of its panels, the children of the
+// content.
+class SnapList : public Component {
+ public:
+  std::vector<Ref<RectTransform>> Panels() const;
+  int CenteredPanel() const;  // the nearest one to the window's middle, -1 without panels
+
+  void GoTo(int panel);     // glides there
+  void GoToNow(int panel);  // stands there when this returns
+
+  const Vec2& Velocity() const;
+  void SetVelocity(const Vec2& velocity);
+
+  bool IsEndless() const { return _endless; }  // panels that leave come back at the other end
+  void SetEndless(bool endless);
+  bool CanSwipe() const { return _swipes; }  // a flick settles on the next panel
+  void SetSwipe(bool swipes) { _swipes = swipes; }
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnLateUpdate() override;
+  int ExecutionOrder() const override { return 10; }  // after the scroll view has moved
+
+ private:
+  Ref<ScrollView> View() const;
+  Vec2 PositionOf(const RectTransform& panel) const;
+  void Wrap();
+
+  bool _endless = false;
+  bool _swipes = true;
+  float _snapSpeed = 10;
+  int _target = -1;
+  mutable Ref<ScrollView> _view;
+};

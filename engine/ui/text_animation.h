@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+
+class Text;
+
+// Brings the effects of a text to life: <rainbow> lets colours run through the letters. Switched
+// off, the text stands still.
+class TextAnimation : public Component {
+ public:
+  void SetText(std::string content);
+  Ref<Text> GetText() const;
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnUpdate() override;
+
+ private:
+  float _speed = 0.5f;  // rounds of the rainbow a second
+  mutable Ref<Text> _text;
+};

@@ -1,0 +1,8 @@
+#!/usr/bin/env bash
+# Builds the game and starts it; arguments are passed on (see README.md).
+set -euo pipefail
+cd "$(dirname "$0")"
+./setup.sh
+[ -f build/release/build.ninja ] || cmake --preset release > /dev/null
+cmake --build --preset release --target keyfield -- --quiet
+exec build/release/keyfield "$@"

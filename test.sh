@@ -1,0 +1,22 @@
+#!/usr/bin/env bash
+# Builds both presets and runs every test in both; --bench runs the benchmarks instead.
+set -euo pipefail
+cd "$(dirname "$0")"
+./setup.sh
+
+if [ "${1:-}" = --bench ]; then
+  cmake --preset release > /dev/null
+  cmake --build --preset release --target benchmarks -- --quiet
+  for benchmark in build/release/benchmarks/*; do
+    echo "== $(basename "$benchmark")"
+    "$benchmark"
+  done
+  exit 0
+fi
+
+for preset in release sanitize; do
+  echo "== $preset"
+  cmake --preset "$preset" > /dev/null
+  cmake --build --preset "$preset" -- --quiet
+  ctest --preset "$preset" -j "$(nproc)" --progress
+done
