@@ -29,6 +29,7 @@ void main() {
                    length(vec3(a_Row0.z, a_Row1.z, a_Row2.z)));
   v_Place = _Moves > 0.5 ? a_Position * size : v_World;
   v_Side = _Moves > 0.5 ? a_Normal : v_Normal;
+  FindSun(v_World, v_Normal);
   gl_Position = ToClip(v_World);
 }
 === fragment
@@ -49,7 +50,7 @@ void main() {
   float bump = texture(_MainTex, uv + vec2(0.01, 0.015)).g - texture(_MainTex, uv).g;
   color.rgb *= 1.0 - clamp(bump * _BumpScale * 0.6, -0.25, 0.25);
 #endif
-  float sun = _EnableShadow > 0.5 ? SunReaching(v_World, normal) : 1.0;
+  float sun = _EnableShadow > 0.5 ? SunReaching() : 1.0;
   vec3 light = Lit(color.rgb, normal, sun) + _EmissionColor.rgb * _EnableEmission;
   o_Color = vec4(Hazed(light, v_World), color.a * _Alpha);
 }

@@ -21,7 +21,8 @@
 layout(std140) uniform Frame {
   mat4 f_ViewProjection;
   mat4 f_View;
-  mat4 f_ToShadow;
+  mat4 f_ToShadow;      // the near part of the shadow map: its left half
+  mat4 f_ToFarShadow;
   mat4 f_FromClip;
   vec4 f_Camera;        // position; w: 0 when orthographic
   vec4 f_SunDirection;  // towards the sun
@@ -31,7 +32,7 @@ layout(std140) uniform Frame {
   vec4 f_SkyBelow;
   vec4 f_Haze;          // colour; w: 1 when on
   vec4 f_HazeRange;     // start, 1 / (end - start)
-  vec4 f_Shadow;        // how dark, a texel of the shadow map in metres and as a share of the map
+  vec4 f_Shadow;        // how dark, a near and a far texel in metres, one over the map's height
   vec4 f_Time;          // seconds of game time, unscaled seconds
   vec4 f_Screen;        // size in pixels and one over it
 };
@@ -101,6 +102,18 @@ vec4 CanvasPosition() {
   return ToClip(WorldPosition());
 }
 
+// For surfaces that the sun lights: lets the fragment ask SunReaching().
+#ifdef NO_SHADOWS
+#define FindSun(world, normal)
+#else
+out vec3 v_NearShadow;
+out vec3 v_FarShadow;
+void FindSun(vec3 world, vec3 normal) {
+  v_NearShadow = (f_ToShadow * vec4(world + normal * f_Shadow.y * 1.5, 1.0)).xyz;
+  v_FarShadow = (f_ToFarShadow * vec4(world + normal * f_Shadow.z * 1.5, 1.0)).xyz;
+}
+#endif
+
 // Pushes a surface outward by so many metres; for outline passes.
 vec3 OutlinePosition(float width) {
   float reach = length(a_Normal);
@@ -131,20 +144,24 @@ vec4 CanvasTexture(sampler2D picture, vec2 uv) {
 
 // 1 in the sun, less in its shadow.
 #ifdef NO_SHADOWS
-#define SunReaching(world, normal) 1.0
+float SunReaching() { return 1.0; }
 #else
-float SunReaching(vec3 world, vec3 normal) {
-  if (f_Shadow.x <= 0.0) return 1.0;
-  vec3 place = (f_ToShadow * vec4(world + normal * f_Shadow.y * 1.5, 1.0)).xyz;
-  vec2 edge = abs(place.xy - 0.5) * 2.0;
-  float fade = clamp((1.0 - max(edge.x, edge.y)) * 10.0, 0.0, 1.0);
-  if (fade <= 0.0 || place.z >= 1.0) return 1.0;
+in vec3 v_NearShadow;
+in vec3 v_FarShadow;
+float SunReaching() {
+  vec2 edge = abs(v_NearShadow.xy - 0.5);
+  bool near = max(edge.x, edge.y) < 0.49;
+  vec3 place = near ? v_NearShadow : v_FarShadow + vec3(1.0, 0.0, 0.0);
+  edge = abs(v_FarShadow.xy - 0.5);
+  float fade = near ? 1.0 : clamp((0.5 - max(edge.x, edge.y)) * 20.0, 0.0, 1.0);
+  place.x *= 0.5;
+  place.z = min(place.z, 1.0);
 #ifdef SOFT_SHADOWS
-  float texel = f_Shadow.z;
-  float lit = 0.25 * (texture(u_ShadowMap, place + vec3(-0.6, -0.9, 0.0) * texel) +
-                      texture(u_ShadowMap, place + vec3(0.9, -0.6, 0.0) * texel) +
-                      texture(u_ShadowMap, place + vec3(0.6, 0.9, 0.0) * texel) +
-                      texture(u_ShadowMap, place + vec3(-0.9, 0.6, 0.0) * texel));
+  vec2 texel = vec2(0.5, 1.0) * f_Shadow.w;
+  float lit = 0.25 * (texture(u_ShadowMap, vec3(place.xy + vec2(-0.6, -1.1) * texel, place.z)) +
+                      texture(u_ShadowMap, vec3(place.xy + vec2(1.1, -0.6) * texel, place.z)) +
+                      texture(u_ShadowMap, vec3(place.xy + vec2(0.6, 1.1) * texel, place.z)) +
+                      texture(u_ShadowMap, vec3(place.xy + vec2(-1.1, 0.6) * texel, place.z)));
 #else
   float lit = texture(u_ShadowMap, place);
 #endif

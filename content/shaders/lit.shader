@@ -17,12 +17,15 @@ out vec3 v_World;
 out vec3 v_Normal;
 out vec2 v_Uv;
 out vec4 v_Color;
+out vec3 v_Halfway;  // between the sun and the viewer
 
 void main() {
   v_World = WorldPosition();
   v_Normal = WorldNormal();
   v_Uv = Place(Place(a_Uv0, _Tile), _BaseTex_ST);
   v_Color = a_Color;
+  v_Halfway = normalize(f_SunDirection.xyz + normalize(f_Camera.xyz - v_World));
+  FindSun(v_World, v_Normal);
   gl_Position = ToClip(v_World);
 }
 === fragment
@@ -30,14 +33,14 @@ in vec3 v_World;
 in vec3 v_Normal;
 in vec2 v_Uv;
 in vec4 v_Color;
+in vec3 v_Halfway;
 
 void main() {
   vec4 color = _BaseColor * v_Color * texture(_BaseTex, v_Uv);
   vec3 normal = normalize(v_Normal);
-  float sun = SunReaching(v_World, normal);
+  float sun = SunReaching();
   vec3 light = Lit(color.rgb, normal, sun);
-  vec3 halfway = normalize(f_SunDirection.xyz + normalize(f_Camera.xyz - v_World));
-  float shine = max(dot(normal, halfway), 0.0);
+  float shine = clamp(dot(normal, v_Halfway), 0.0, 1.0);
   shine *= shine, shine *= shine, shine *= shine, shine *= shine, shine *= shine;
   light += f_SunColor.rgb * (shine * _Gloss * sun) + _EmissionColor.rgb;
   o_Color = vec4(Hazed(light, v_World), color.a * _Alpha);

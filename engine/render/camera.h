@@ -15,6 +15,7 @@ ENUM_NAMES(ClearMode, Sky, Color, DepthOnly)
 // finished picture of earlier ones.
 class Camera : public Component {
  public:
+  ~Camera() override;
   static Ref<Camera> Main();              // the first enabled one marked so, may be none
   static std::vector<Ref<Camera>> All();  // enabled ones, in drawing order
 

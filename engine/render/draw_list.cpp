@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <cstring>
 
 #include "engine/core/run_static.h"
 
@@ -100,18 +99,17 @@ void View::Finish() {
   right = Normalized(Vec3(place[0]));
   up = Normalized(Vec3(place[1]));
   forward = Normalized(Vec3(place[2]));
-  auto rows = std::array<Vec4, 4>{glm::row(viewProjection, 0), glm::row(viewProjection, 1),
-                                  glm::row(viewProjection, 2), glm::row(viewProjection, 3)};
+  Mat4 across = glm::transpose(viewProjection);
   for (size_t i = 0; i < 3; ++i) {
-    planes[i * 2] = rows[3] - rows[i];
-    planes[i * 2 + 1] = rows[3] + rows[i];  // the nearest plane comes last
+    planes[i * 2] = across[3] - across[static_cast<int>(i)];
+    planes[i * 2 + 1] = across[3] + across[static_cast<int>(i)];  // the nearest plane comes last
   }
 }
 
-void DrawList::Begin(const View& view, Purpose purpose, bool softShadows) {
+void DrawList::Begin(const View& view, Purpose purpose, uint32_t shadowForm) {
   _view = view;
   _purpose = purpose;
-  _softShadows = softShadows;
+  _shadowForm = shadowForm;
   _items.clear();
   _opaque.clear();
   _transparent.clear();
@@ -123,7 +121,8 @@ void DrawList::Begin(const View& view, Purpose purpose, bool softShadows) {
 
 void DrawList::Add(const Item& described, const Look& look) {
   const Material* material = look.material;
-  if (!material || !material->GetShader() || material->GetShader()->GetCode().broken)
+  if (!material) material = Material::Default().Get();
+  if (!material->GetShader() || material->GetShader()->GetCode().broken)
     material = &MissingLook();
   const Material::Prepared* prepared = &material->Prepare();
   float opacity = prepared->Opacity(*look.block);
@@ -135,8 +134,8 @@ void DrawList::Add(const Item& described, const Look& look) {
     prepared = &material->Prepare();
     block = &kNoBlock;
     form &= Shader::Code::Body;
-  } else if (_softShadows && !(form & (Shader::Code::NoShadows | Shader::Code::OnScreen))) {
-    form |= Shader::Code::SoftShadows;
+  } else if (!(form & Shader::Code::NoShadows)) {
+    form |= _shadowForm;
   }
 
   Shader& shader = *material->GetShader();
@@ -214,7 +213,7 @@ void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix)
   item.mesh = &mesh;
   item.longIndices = mesh.OnDevice().longIndices;
   item.rows = RowsOf(matrix);
-  uint32_t form = renderer.ReceivesShadow() ? 0 : uint32_t{Shader::Code::NoShadows};
+  uint32_t form = renderer.ReceivesShadow() ? 0 : Shader::Code::NoShadows;
   Vec3 center = renderer.WorldBounds().center;
   const auto& materials = renderer.SharedMaterials();
   const auto& parts = mesh.OnDevice().subMeshes;
@@ -276,7 +275,7 @@ void DrawList::AddBatch(const MeshBatch& batch) {
   item.rows = RowsOf(Mat4(1.0f));
   item.matrices = batch.matrices;
   item.matrixCount = batch.count;
-  uint32_t form = batch.receivesShadow ? 0 : uint32_t{Shader::Code::NoShadows};
+  uint32_t form = batch.receivesShadow ? 0 : Shader::Code::NoShadows;
   Add(item, {batch.material.Get(), &kNoBlock, Vec3(batch.matrices[0][3]), 0, form});
 }
 
@@ -294,7 +293,7 @@ void DrawList::AddOutline(Mesh& mesh, const Mat4& matrix, std::span<const Mat4> 
     item.subMesh = static_cast<int>(i);
     item.firstIndex = subMeshes[i].first;
     item.indexCount = subMeshes[i].count;
-    Add(item, {&material, &kNoBlock, Vec3(matrix[3]), 0, parts.empty() ? 0 : uint32_t{Shader::Code::Body}});
+    Add(item, {&material, &kNoBlock, Vec3(matrix[3]), 0, parts.empty() ? 0 : Shader::Code::Body});
   }
 }
 
@@ -345,7 +344,7 @@ void DrawList::AddPicture(CanvasPicture& picture) {
     item.texture = batch.texture.Get();
     item.rows = RowsOf(matrix);
     Look look{batch.material ? batch.material.Get() : &ImageLook(), &kNoBlock, center, 0,
-              Shader::Code::NoShadows | (onScreen ? uint32_t{Shader::Code::OnScreen} : 0)};
+              Shader::Code::NoShadows | (onScreen ? Shader::Code::OnScreen : 0)};
     size_t before = _transparent.size();
     Add(item, look);
     for (size_t i = before; i < _transparent.size(); ++i) {
@@ -386,8 +385,8 @@ void DrawList::AppendInstances(Item& item) {
     size_t begin = _instances.size();
     _instances.resize(begin + kInstanceVectors);
     auto rows = item.matrices ? RowsOf(item.matrices[i]) : item.rows;
-    std::memcpy(&_instances[begin], rows.data(), sizeof rows);
-    std::memcpy(&_instances[begin + 3], values.data(), sizeof values);
+    std::copy(rows.begin(), rows.end(), &_instances[begin]);
+    std::copy(values.begin(), values.end(), &_instances[begin + 3]);
   }
 }
 
@@ -555,6 +554,7 @@ void DrawList::Apply(const Item& item) {
 void DrawList::Draw(const std::vector<Order>& orders) {
   if (orders.empty()) return;
   _told = {};
+  glVertexAttrib4f(7, 1, 1, 1, 1);  // meshes without colours are white
   DrawStatistics& statistics = Gpu::Counting();
   int& calls = _purpose == Purpose::Shadows  ? statistics.shadowCalls
                : _purpose == Purpose::Screen ? statistics.canvasCalls

@@ -35,7 +35,8 @@ class DrawList {
  public:
   enum class Purpose { Picture, Shadows, Screen };
 
-  void Begin(const View& view, Purpose purpose, bool softShadows = false);
+  // How surfaces look that receive shadows: NoShadows, SoftShadows, or neither for hard ones.
+  void Begin(const View& view, Purpose purpose, uint32_t shadowForm = 0);
   const View& GetView() const { return _view; }
   bool IsForShadows() const { return _purpose == Purpose::Shadows; }
 
@@ -113,7 +114,7 @@ class DrawList {
 
   View _view;
   Purpose _purpose = Purpose::Picture;
-  bool _softShadows = false;
+  uint32_t _shadowForm = 0;
   std::vector<Item> _items;
   std::vector<Order> _opaque, _transparent;
   std::vector<Vec4> _instances;  // eight for each: three rows, five values

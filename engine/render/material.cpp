@@ -321,10 +321,10 @@ bool Material::Read(const std::vector<uint8_t>& file) {
       if (fits) _instancing = value.get<bool>();
     } else if (key == "keywords" || key == "passesOff") {
       fits = value.is_array();
-      for (const Json& entry : fits ? value : Json::array()) {
-        if (!entry.is_string()) fits = false;
-        else if (key == "keywords") SetKeyword(entry.get<std::string>(), true);
-        else SetPass(entry.get<std::string>(), false);
+      for (size_t i = 0; fits && i < value.size(); ++i) {
+        fits = value[i].is_string();
+        if (fits && key == "keywords") SetKeyword(value[i].get<std::string>(), true);
+        else if (fits) SetPass(value[i].get<std::string>(), false);
       }
     } else if (key != "values") {
       Log::Error("a material has no " + key + "; the nearest is " + TypeRegistry::Nearest(key, known),
@@ -342,7 +342,8 @@ bool Material::Read(const std::vector<uint8_t>& file) {
   std::vector<std::string> names;
   for (const Shader::Property& property : _shader->Properties())
     names.push_back(ShaderProperty::Name(property.id));
-  for (const auto& [key, value] : json.value("values", Json::object()).items()) {
+  const Json values = json.value("values", Json::object());
+  for (const auto& [key, value] : values.items()) {
     const Shader::Property* property = _shader->FindProperty(ShaderProperty::Id(key));
     if (!property && key.ends_with("_ST") && value.is_array() && value.size() == 4 &&
         std::ranges::all_of(value, [](const Json& number) { return number.is_number(); })) {

@@ -15,9 +15,9 @@ class VertexWriter {
 
   int stride = 0;
   // Room for a channel; answers where in a vertex it begins.
-  int Add(int bytes) {
+  int Add(int size) {
     int offset = stride;
-    stride += (bytes + 3) / 4 * 4;
+    stride += (size + 3) / 4 * 4;
     return offset;
   }
   void Begin() { bytes.resize(_count * static_cast<size_t>(stride)); }

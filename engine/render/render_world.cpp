@@ -39,12 +39,13 @@ struct State {
 };
 RunStatic<State> s_world;
 
+// What a handler throws ends neither the frame nor the others.
 template <class Call>
-void Guarded(const Object& about, Call call) {
+void Guarded(const Object* about, Call call) {
   try {
     call();
   } catch (const std::exception& error) {
-    Log::Error(error.what(), &about);
+    Log::Error(error.what(), about);
   }
 }
 
@@ -116,7 +117,7 @@ void RenderWorld::AdvanceEffects() {
   // By index: effects may switch others on and off.
   auto& particles = s_world->members.particles;
   for (size_t i = 0; i < particles.size(); ++i)
-    Guarded(*particles[i], [&] { particles[i]->Advance(delta); });
+    Guarded(particles[i], [&] { particles[i]->Advance(delta); });
   auto& trails = s_world->members.trails;
   for (size_t i = 0; i < trails.size(); ++i) trails[i]->Advance();
 }
@@ -201,7 +202,7 @@ void RenderWorld::DrawFrame() {
   UpdatePlaces();
   // Its handlers may switch on and off what this frame shows.
   for (size_t i = 0; i < world.members.cullingGroups.size(); ++i)
-    world.members.cullingGroups[i]->Evaluate();
+    Guarded(nullptr, [&] { world.members.cullingGroups[i]->Evaluate(); });
   UpdatePlaces();
   MarkOwnObjects();
   for (CanvasPicture* picture : world.members.pictures) picture->_seen = false;
@@ -236,7 +237,7 @@ void RenderWorld::ReportSeen() {
   }
   for (size_t i = 0; i < world.changed.size(); ++i)
     if (Renderer* renderer = world.changed[i].Get())
-      Guarded(*renderer, [&] { renderer->seenChanged.Raise(renderer->_isSeen); });
+      Guarded(renderer, [&] { renderer->seenChanged.Raise(renderer->_isSeen); });
 }
 
 void DrawMeshes(const MeshBatch& batch) { RenderWorld::All().batches.push_back(batch); }

@@ -9,6 +9,7 @@ class CullingGroup;
 class DetailGroup;
 class Highlight;
 class ParticleSystem;
+class PostVolume;
 class TrailRenderer;
 
 // Everything that can be drawn, and the order in which a frame is drawn.
@@ -25,6 +26,9 @@ class RenderWorld {
   struct Members {
     std::vector<Camera*> cameras;          // enabled
     std::vector<Camera*> camerasWithOwnObjects;  // enabled or not
+    std::vector<Sun*> suns;         // enabled, the last one shines
+    std::vector<Sky*> skies;
+    std::vector<PostVolume*> postVolumes;
     std::vector<Renderer*> bodies;  // their bounds follow their pose
     std::vector<DetailGroup*> detailGroups;
     std::vector<Highlight*> highlights;

@@ -18,7 +18,7 @@ namespace {
 
 // As in content/shaders/common.glsl.
 struct FrameConstants {
-  Mat4 viewProjection, view, toShadow, fromClip;
+  Mat4 viewProjection, view, toShadow, toFarShadow, fromClip;
   Vec4 camera, sunDirection, sunColor, skyTop, skySide, skyBelow, haze, hazeRange, shadow, time, screen;
 };
 
@@ -56,6 +56,12 @@ const Mat4 kIdentity(1.0f);
 
 Vec4 Light(const Color& color, float strength = 1) {
   return {ToLight(color.r) * strength, ToLight(color.g) * strength, ToLight(color.b) * strength, color.a};
+}
+
+// Light of the sky tints things less than the sky itself looks.
+Vec4 Pale(const Vec4& light) {
+  float grey = glm::dot(Vec3(light), Vec3(0.2126f, 0.7152f, 0.0722f));
+  return Vec4(glm::mix(Vec3(grey), Vec3(light), 0.5f), light.w);
 }
 
 View ViewOf(const Camera& camera, float aspect) {
@@ -106,14 +112,14 @@ void MakeShadowMap(int size) {
   state.shadowMap = GpuObject(GpuObject::Kind::Texture);
   glActiveTexture(GL_TEXTURE15);
   glBindTexture(GL_TEXTURE_2D, state.shadowMap.Id());
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, size, size);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, size * 2, size);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
-  state.shadowMap.SetBytes(static_cast<int64_t>(size) * size * 2);
+  state.shadowMap.SetBytes(static_cast<int64_t>(size) * size * 4);
   state.shadowFramebuffer = GpuObject(GpuObject::Kind::Framebuffer);
   glBindFramebuffer(GL_FRAMEBUFFER, state.shadowFramebuffer.Id());
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, state.shadowMap.Id(), 0);
@@ -149,7 +155,7 @@ FrameConstants ConstantsFor(const View& view, int width, int height) {
   Color top{0.32f, 0.66f, 0.98f, 1}, horizon{0.8f, 0.93f, 1, 1}, ground{0.72f, 0.8f, 0.9f, 1};
   if (sky) top = sky->Top(), horizon = sky->Horizon(), ground = sky->Ground();
   float ambient = sky ? sky->Ambient() : 1;
-  Vec4 above = Light(top), side = Light(horizon), below = Light(ground);
+  Vec4 above = Pale(Light(top)), side = Pale(Light(horizon)), below = Pale(Light(ground));
   constants.skyTop = (above * 0.35f + side * 0.3f) * ambient;
   constants.skySide = (side * 0.36f + above * 0.08f) * ambient;
   constants.skyBelow = below * 0.34f * ambient;
@@ -165,31 +171,34 @@ void DrawShadows(const Camera& camera, const View& view, const PipelineSettings&
   State& state = *s_state;
   Ref<Sun> sun = Sun::Current();
   float distance = std::min(settings.shadowDistance, camera.Far());
-  if (!sun || sun->ShadowStrength() <= 0 || distance <= 0) return;
-  int size = settings.softShadows ? 2048 : 1024;
+  int size = settings.softShadows && !Gpu::Can().isSoftware ? 2048 : 1024;
   MakeShadowMap(size);
-  View light = ShadowView(view, -Vec3(constants.sunDirection), distance, size);
-  state.shadows.Begin(light, DrawList::Purpose::Shadows);
-  RenderWorld::Collect(state.shadows, camera, camera.Layers());
-  state.shadows.Sort();
-  state.shadows.SendToDevice();
-
-  FrameConstants own{};
-  own.viewProjection = light.viewProjection;
-  SendConstants(own);
   glBindFramebuffer(GL_FRAMEBUFFER, state.shadowFramebuffer.Id());
-  glViewport(0, 0, size, size);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 3);
-  state.shadows.DrawOpaque();
+  // What is near gets as many texels as all the rest.
+  const float distances[] = {distance * 0.28f, distance};
+  float texels[2];
+  for (int part = 0; part < 2; ++part) {
+    View light = ShadowView(view, -Vec3(constants.sunDirection), distances[part], size);
+    state.shadows.Begin(light, DrawList::Purpose::Shadows);
+    RenderWorld::Collect(state.shadows, camera, camera.Layers());
+    state.shadows.Sort();
+    state.shadows.SendToDevice();
+    FrameConstants own{};
+    own.viewProjection = light.viewProjection;
+    SendConstants(own);
+    glBindFramebuffer(GL_FRAMEBUFFER, state.shadowFramebuffer.Id());
+    glViewport(part * size, 0, size, size);
+    state.shadows.DrawOpaque();
+    Mat4 toMap = glm::translate(kIdentity, Vec3(0.5f)) * glm::scale(kIdentity, Vec3(0.5f));
+    (part ? constants.toFarShadow : constants.toShadow) = toMap * light.viewProjection;
+    texels[part] = 2 / light.projection[0][0] / static_cast<float>(size);
+  }
   glDisable(GL_POLYGON_OFFSET_FILL);
-
-  Mat4 toMap = glm::translate(kIdentity, Vec3(0.5f)) * glm::scale(kIdentity, Vec3(0.5f));
-  constants.toShadow = toMap * light.viewProjection;
-  constants.shadow = {sun->ShadowStrength(), 2 / light.projection[0][0] / static_cast<float>(size),
-                      1 / static_cast<float>(size), 0};
+  constants.shadow = {sun->ShadowStrength(), texels[0], texels[1], 1 / static_cast<float>(size)};
 }
 
 void AddSky(DrawList& list) {
@@ -303,12 +312,15 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
   View view = ViewOf(camera, static_cast<float>(canvas.width) / static_cast<float>(canvas.height));
   FrameConstants constants = ConstantsFor(view, canvas.width, canvas.height);
 
-  state.picture.Begin(view, DrawList::Purpose::Picture, settings.softShadows);
+  Ref<Sun> sun = Sun::Current();
+  bool hasShadows = sun && sun->ShadowStrength() > 0 && settings.shadowDistance > 0;
+  state.picture.Begin(view, DrawList::Purpose::Picture,
+                      !hasShadows ? Shader::Code::NoShadows : settings.softShadows ? Shader::Code::SoftShadows : 0);
   RenderWorld::Collect(state.picture, camera, camera.Layers());
   if (camera.Clear() == ClearMode::Sky && !transparent) AddSky(state.picture);
   AddHighlights(camera, state.picture);
   state.picture.Sort();
-  DrawShadows(camera, view, settings, constants);
+  if (hasShadows) DrawShadows(camera, view, settings, constants);
   SendConstants(constants);
   state.picture.SendToDevice();
   if (state.shadowMap) {

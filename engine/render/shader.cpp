@@ -248,7 +248,8 @@ bool Shader::Read(const std::vector<uint8_t>& file) {
   _queue = json.value("queue", 2000);
   code->solid = json.value("solid", false);
   _properties.clear();
-  for (const auto& [name, value] : json.value("properties", Json::object()).items()) {
+  const Json properties = json.value("properties", Json::object());
+  for (const auto& [name, value] : properties.items()) {
     Property property;
     if (ReadProperty(name, value, property))
       _properties.push_back(property);
@@ -291,14 +292,14 @@ bool Shader::Read(const std::vector<uint8_t>& file) {
     return false;
   }
 
-  Code::Pass main;
-  ReadPassState(json, main, *this);
-  code->passes.push_back(main);
-  for (const auto& [name, state] : json.value("passes", Json::object()).items()) {
-    Code::Pass pass = main;
-    pass.name = name;
-    ReadPassState(state, pass, *this);
-    code->passes.push_back(pass);
+  code->passes.emplace_back();
+  ReadPassState(json, code->passes[0], *this);
+  const Json passes = json.value("passes", Json::object());
+  code->passes.reserve(passes.size() + 1);
+  for (const auto& [name, state] : passes.items()) {
+    static_cast<Code::PassState&>(code->passes.emplace_back()) = code->passes[0];
+    code->passes.back().name = name;
+    ReadPassState(state, code->passes.back(), *this);
   }
   for (Code::Pass& pass : code->passes)
     for (bool own : {false, true})
@@ -339,12 +340,12 @@ std::string Shader::Code::Preamble(const Shader& shader, const Pass& pass, uint3
   text += "#line 1 1\n" + s_library->common + "\n";
 
   for (int slot = 0; slot < slots; ++slot) {
-    std::string number = std::to_string(slot);
+    std::string digit = std::to_string(slot);
     if (isVertex)
-      text += "layout(location = " + std::to_string(11 + slot) + ") in vec4 a_Values" + number +
-              ";\nflat out vec4 v_Values" + number + ";\n";
+      text += "layout(location = " + std::to_string(11 + slot) + ") in vec4 a_Values" + digit +
+              ";\nflat out vec4 v_Values" + digit + ";\n";
     else
-      text += "flat in vec4 v_Values" + number + ";\n";
+      text += "flat in vec4 v_Values" + digit + ";\n";
   }
   for (size_t i = 0; i < shader._properties.size(); ++i) {
     const Property& property = shader._properties[i];
@@ -380,8 +381,8 @@ Shader::Code::Program* Shader::Code::Find(Shader& shader, Pass& pass, uint32_t k
   if (slots > 0) {
     after = "\n#undef main\nvoid main() {\n";
     for (int slot = 0; slot < slots; ++slot) {
-      std::string number = std::to_string(slot);
-      after += "  v_Values" + number + " = a_Values" + number + ";\n";
+      std::string digit = std::to_string(slot);
+      after += "  v_Values" + digit + " = a_Values" + digit + ";\n";
     }
     after += "  ShaderMain();\n}\n";
   }

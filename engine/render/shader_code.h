@@ -12,7 +12,7 @@ enum class Blend : uint8_t { Off, Alpha, Add, Premultiplied, ByMaterial };
 // How a pass of a shader is compiled and which switches of the device it needs.
 struct Shader::Code {
   // Forms of one pass besides the material's keywords.
-  enum Form : uint32_t { Body = 1, OnScreen = 2, SoftShadows = 4, NoShadows = 8 };
+  static constexpr uint32_t Body = 1, OnScreen = 2, SoftShadows = 4, NoShadows = 8;
 
   struct Program {
     uint32_t keywords = 0, form = 0;
@@ -24,13 +24,15 @@ struct Shader::Code {
     uint32_t materialId = 0, materialVersion = 0;
   };
 
-  struct Pass {
-    std::string name;
+  struct PassState {
     Cull cull = Cull::Back;
     Blend blend = Blend::Off;
     bool depthWrite = true, depthTest = true;
     bool outline = false;  // the normals are those that push outlines
     int onlyWith = -1;     // a property that has to be above 0
+  };
+  struct Pass : PassState {
+    std::string name;
     std::string vertex, fragment;
     int vertexLine = 1, fragmentLine = 1;  // where the code begins in the file
     std::vector<std::unique_ptr<Program>> programs;
