@@ -8,9 +8,10 @@ import json
 import math
 import struct
 import sys
-import zlib
 
 import numpy as np
+
+from png import save
 
 
 def load(path):
@@ -123,18 +124,6 @@ def draw(parts, size, yaw, pitch, height):
             depth[y0:y1, x0:x1][hit] = z[hit]
             picture[y0:y1, x0:x1][hit] = (colour * light + edge)[hit]
     return picture
-
-
-def save(path, picture):
-    height, width, _ = picture.shape
-    rows = np.concatenate([np.zeros((height, 1), np.uint8), picture.reshape(height, -1)], axis=1).tobytes()
-
-    def chunk(kind, body):
-        return struct.pack(">I", len(body)) + kind + body + struct.pack(">I", zlib.crc32(kind + body))
-
-    with open(path, "wb") as file:
-        file.write(b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", struct.pack(">IIBBBBB", width, height, 8, 2, 0, 0, 0))
-                   + chunk(b"IDAT", zlib.compress(rows, 6)) + chunk(b"IEND", b""))
 
 
 def main(out, *words):
