@@ -297,7 +297,7 @@ struck = standing({"Hips": (4, -14, 0), "Torso": (22, -30, 0), "Head": (-14, 28,
 attack = through((0, rest), (0.28, raised), (0.48, struck), (0.66, struck), (1, rest))
 
 movements = (("Idle", 2.4, 16, idle), ("Run", 0.46, 16, run), ("Jump", 0.4, 10, jump), ("Fall", 0.6, 12, fall),
-             ("HeroLanding", 1.1, 22, landing), ("Death", 1.0, 22, death), ("Climb", 0.8, 12, climb), ("Fly", 1.6, 12, fly),
+             ("HeroLanding", 0.9, 22, landing), ("Death", 1.0, 22, death), ("Climb", 0.8, 12, climb), ("Fly", 1.6, 12, fly),
              ("Attack", 0.45, 16, attack), ("Sit", 3.0, 12, sit), ("Wave", 1.6, 16, greet), ("Dance", 1.0, 20, dance))
 
 
