@@ -348,3 +348,150 @@ TEST(Contacts, AShotHitsTheFrontOneFirst) {
   EXPECT_LT(worst, 0.02f);
   EXPECT_NEAR(PositionOf(front).x, 5, 1e-3f) << "shots do not shove";
 }
+
+TEST(Motor, FollowsSlopesWithoutLosingPace) {
+  for (float degrees : {-40.0f, -20.0f, 20.0f, 40.0f})
+    for (bool followsGround : {true, false}) {
+      TestGame game;
+      float radians = degrees * kDegreesToRadians;
+      Box({-10, -0.5f, 0}, {20, 1, 10});
+      Vec3 along(std::cos(radians), std::sin(radians), 0), out(-along.y, along.x, 0);
+      Box(along * 20.0f - out * 0.5f, {40, 1, 10}, false, {0, 0, degrees});
+      Ref<TestWalker> walker = Walker({-8, 0.01f, 0});
+      walker->speed = 8;
+      walker->followsGround = followsGround;
+      walker->move = {1, 0, 0};
+      game.Frames(3, 0.02);
+      walker->unstableSteps = 0;
+      walker->isTracked = true;
+      game.Frames(150, 0.02);
+      EXPECT_EQ(walker->unstableSteps, 0) << degrees << " " << followsGround;
+      float way = 0;
+      for (size_t i = 1; i < walker->track.size(); ++i)
+        way += glm::distance(walker->track[i], walker->track[i - 1]);
+      EXPECT_NEAR(way, 149 * 0.16f, 0.5f) << degrees << " " << followsGround;
+    }
+}
+
+TEST(Motor, StaysOutOfEverythingWhateverItDoes) {
+  TestGame game;
+  uint32_t seed = 99;
+  auto random = [&](float from, float to) {
+    seed = seed * 1664525u + 1013904223u;
+    return from + (to - from) * static_cast<float>(seed >> 8) / 16777216.0f;
+  };
+  Box({0, -0.5f, 0}, {60, 1, 60});
+  for (float side : {-1.0f, 1.0f}) {
+    Box({side * 20, 10, 0}, {0.2f, 20, 41});
+    Box({0, 10, side * 20}, {41, 20, 0.2f});
+  }
+  std::vector<Ref<BoxCollider>> boxes;
+  for (int i = 0; i < 250; ++i)
+    boxes.push_back(Box({random(-19, 19), random(0, 3), random(-19, 19)},
+                        {random(0.2f, 3), random(0.1f, 2), random(0.2f, 3)}, false,
+                        i % 2 ? Vec3(0) : Vec3(random(0, 90), random(0, 90), random(0, 90))));
+  std::vector<Ref<TestWalker>> walkers;
+  for (int i = 0; i < 20; ++i) {
+    walkers.push_back(Walker({random(-18, 18), 8, random(-18, 18)}));
+    walkers.back()->speed = random(2, 40);
+  }
+  int inside = 0;
+  for (int step = 0; step < 3000; ++step) {
+    for (auto& walker : walkers) {
+      if (random(0, 1) < 0.05f) {
+        float angle = random(0, 6.28f);
+        walker->move = {std::cos(angle), 0, std::sin(angle)};
+      }
+      walker->wantsJump = random(0, 1) < 0.02f;
+    }
+    game.Frame(0.02);
+    for (auto& walker : walkers) {
+      Vec3 place = PositionOf(walker);
+      ASSERT_GT(place.y, -0.01f) << step;
+      ASSERT_LT(std::max(std::abs(place.x), std::abs(place.z)), 19.7f) << step;
+      Ref<Collider> found[8];
+      for (auto& one : Physics::OverlapCapsule(place + Vec3(0, 0.3f, 0), place + Vec3(0, 1.4f, 0),
+                                               0.295f, found))
+        inside += !one->Carrier();
+    }
+  }
+  EXPECT_EQ(inside, 0);
+}
+
+TEST(Motor, CharactersBlockAndTouchEachOther) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {20, 1, 20});
+  Ref<TestWalker> walker = Walker({0, 0, 0}), other = Walker({3, 0, 0});
+  walker->move = {1, 0, 0};
+  game.Seconds(2);
+  EXPECT_NEAR(PositionOf(walker).x, 2.4f, 0.02f);
+  EXPECT_NEAR(PositionOf(other).x, 3, 0.001f);
+  for (auto& one : {walker, other})
+    EXPECT_EQ(std::ranges::count_if(one->bumped,
+                                    [](const Contact& c) { return c.other->Get<Motor>() != nullptr; }),
+              1);
+}
+
+TEST(Motor, AGrownCapsuleIsPushedOutOfAWall) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {20, 1, 20});
+  Box({2, 2, 0}, {1, 4, 10});
+  Ref<TestWalker> walker = Walker({1.1f, 0, 0});
+  game.Frames(5, 0.02);
+  MotorOf(walker).SetCapsule(0.9f, 5.1f, 2.55f);
+  game.Frames(5, 0.02);
+  EXPECT_NEAR(PositionOf(walker).x, 0.6f, 0.02f);
+  EXPECT_TRUE(MotorOf(walker).Ground().stable);
+  MotorOf(walker).SetCapsule(0.003f, 0.017f, 0.0085f);
+  game.Frames(5, 0.02);
+  EXPECT_FLOAT_EQ(MotorOf(walker).CapsuleRadius(), 0.003f);
+  EXPECT_TRUE(MotorOf(walker).Ground().stable);
+}
+
+TEST(Motor, TheRigidBodyBesideItOnlyTakesAThrow) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {20, 1, 20});
+  Ref<TestWalker> walker = Walker({0, 0, 0});
+  Ref<RigidBody> body = walker->Owner().Add<RigidBody>();
+  game.Frames(10, 0.02);
+  body->AddForce({5, 0, 0}, ForceMode::Impulse);
+  game.Frames(10, 0.02);
+  EXPECT_NEAR(PositionOf(walker).x, 0, 1e-4f) << "the motor is on";
+  MotorOf(walker).SetEnabled(false);
+  MotorOf(walker).SetPosition({0, 2, 0});
+  game.Frames(10, 0.02);
+  EXPECT_NEAR(PositionOf(walker).y, 2, 1e-4f) << "it does not fall";
+  body->AddForce({5, 1, 0}, ForceMode::Impulse);
+  game.Frames(10, 0.02);
+  EXPECT_NEAR(PositionOf(walker).x, 1, 0.11f);
+  EXPECT_NEAR(PositionOf(walker).y, 2.2f, 0.03f);
+  MotorOf(walker).SetEnabled(true);
+  game.Frames(100, 0.02);
+  EXPECT_NEAR(PositionOf(walker).x, 1, 0.11f);
+  EXPECT_NEAR(PositionOf(walker).y, 0.005f, 0.001f);
+}
+
+TEST(Contacts, TwoTriggersFeelEachOtherAndTheBodyHearsItsParts) {
+  TestGame game;
+  Ref<TestWalker> walker = Walker({0, 0.1f, 0});
+  walker->gravity = Vec3(0);
+  Ref<SceneObject> foot = SceneObject::Create("Foot", &walker->GetTransform());
+  Ref<SphereCollider> sole = foot->Add<SphereCollider>([](SphereCollider& ball) {
+    ball.SetRadius(0.2f);
+    ball.SetTrigger(true);
+  });
+  Ref<BoxCollider> field = Box({0, -0.2f, 0}, {4, 0.4f, 4}, true);
+  game.Frames(3, 0.02);
+  ASSERT_EQ(walker->entered.size(), 1u);
+  EXPECT_EQ(walker->entered[0].own, sole);
+  EXPECT_EQ(walker->entered[0].other, field);
+}
+
+TEST(Mover, CannotTakeItsRiderThroughAWall) {
+  TestGame game;
+  MakeLift({2, 0, 0}, 0);
+  Box({5, 1.2f, 0}, {1, 2, 10});
+  Ref<TestWalker> walker = Walker({0, 0, 0});
+  game.Frames(150, 0.02);
+  EXPECT_NEAR(PositionOf(walker).x, 4.2f, 0.02f);
+}
