@@ -44,7 +44,9 @@ void Collider::OnDisable() {
 }
 
 void Collider::ShapeChanged() {
-  if (_shape && _shape->isInWorld) CollisionWorld::Get().MarkDirty(*_shape);
+  if (!_shape || !_shape->isInWorld) return;
+  _shape->isChanged = true;
+  CollisionWorld::Get().MarkDirty(*_shape);
 }
 
 void Collider::SetTrigger(bool isTrigger) {

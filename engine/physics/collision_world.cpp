@@ -216,9 +216,7 @@ void ColliderShape::RefreshCarrier() {
   carrierId = found ? found.Id() : 0;
 }
 
-void ColliderShape::TakePose() {
-  const Transform& transform = object.GetTransform();
-  const Mat4& matrix = transform.WorldMatrix();
+void ColliderShape::TakePose(const Mat4& matrix) {
   Vec3 columns[3] = {Vec3(matrix[0]), Vec3(matrix[1]), Vec3(matrix[2])};
   Vec3 scale(glm::length(columns[0]), glm::length(columns[1]), glm::length(columns[2]));
   kind = Kind::None;
@@ -283,10 +281,15 @@ void ColliderShape::TakePose() {
   high = box.center + extents;
 }
 
-void ColliderShape::Refresh() {
+bool ColliderShape::Refresh() {
   RefreshCarrier();
+  const Mat4& matrix = object.GetTransform().WorldMatrix();
+  if (!isChanged && matrix == _matrix) return false;
+  _matrix = matrix;
+  isChanged = false;
   isTrigger = collider.IsTrigger();
-  TakePose();
+  TakePose(matrix);
+  return true;
 }
 
 Gap ColliderShape::GapToRound(const Vec3& first, const Vec3& second, float roundRadius,
@@ -429,7 +432,7 @@ CollisionWorld& CollisionWorld::Get() { return *s_world; }
 void CollisionWorld::Add(ColliderShape& shape) {
   if (shape.isInWorld) return;
   shape.isInWorld = true;
-  shape.carrierIsStale = true;
+  shape.carrierIsStale = shape.isChanged = true;
   shape.object.GetTransform().AddWatch(shape);
   MarkDirty(shape);
 }
@@ -460,29 +463,34 @@ void CollisionWorld::CarriersChanged(SceneObject& top) {
 }
 
 void CollisionWorld::Leave(ColliderShape& shape) {
-  if (!shape.tree) return;
-  shape.tree->remove(shape.leaf);
-  if (shape.tree == &carried) {
-    carriedShapes.back()->placeInCarried = shape.placeInCarried;
-    carriedShapes[shape.placeInCarried] = carriedShapes.back();
-    carriedShapes.pop_back();
-  } else {
+  if (shape.place == ColliderShape::Place::Static) {
+    _statics.remove(shape.leaf);
     ++staticsVersion;
+  } else if (shape.place == ColliderShape::Place::Carried) {
+    ColliderShape& last = *carriedShapes.back();
+    _boxes.Clear(last.placeInCarried);
+    if (&last != &shape) {
+      last.placeInCarried = shape.placeInCarried;
+      carriedShapes[shape.placeInCarried] = &last;
+      _boxes.Set(last.placeInCarried, last.low, last.high);
+    }
+    carriedShapes.pop_back();
   }
-  shape.tree = nullptr;
+  shape.place = ColliderShape::Place::Nowhere;
 }
 
-void CollisionWorld::Enter(ColliderShape& shape) {
-  shape.tree = shape.carrier ? &carried : &statics;
-  btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
-  shape.leaf = shape.tree->insert(volume, &shape);
-  if (shape.tree == &carried) {
-    shape.placeInCarried = carriedShapes.size();
-    carriedShapes.push_back(&shape);
-    shape.stepStart = shape.Center();
-  } else {
+void CollisionWorld::Enter(ColliderShape& shape, ColliderShape::Place place) {
+  shape.place = place;
+  if (place == ColliderShape::Place::Static) {
+    btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
+    shape.leaf = _statics.insert(volume, &shape);
     ++staticsVersion;
     ++_insertedSinceBalance;
+  } else if (place == ColliderShape::Place::Carried) {
+    shape.placeInCarried = carriedShapes.size();
+    carriedShapes.push_back(&shape);
+    _boxes.Set(shape.placeInCarried, shape.low, shape.high);
+    shape.stepStart = shape.Center();
   }
 }
 
@@ -493,7 +501,7 @@ void CollisionWorld::LookAround(Neighbourhood& near, const Vec3& from, const Vec
   near.low = from - room;
   near.high = to + room;
   near.statics.clear();
-  Visit(statics, near.low, near.high, [&](ColliderShape& shape) {
+  VisitStatics(near.low, near.high, [&](ColliderShape& shape) {
     if (shape.Overlaps(near.low, near.high)) near.statics.push_back({shape.low, shape.high, &shape});
   });
 }
@@ -504,28 +512,24 @@ void CollisionWorld::RefreshDirty() {
     if (!_dirty[i]) continue;
     ColliderShape& shape = *_dirty[i];
     shape.isDirty = false;
-    Vec3 low = shape.low, high = shape.high;
-    shape.Refresh();
-    btDbvt* wanted = shape.kind == ColliderShape::Kind::None ? nullptr
-                     : shape.carrier                         ? &carried
-                                                             : &statics;
-    if (wanted != shape.tree) {
+    bool isMoved = shape.Refresh();
+    auto wanted = shape.kind == ColliderShape::Kind::None ? ColliderShape::Place::Nowhere
+                  : shape.carrier                         ? ColliderShape::Place::Carried
+                                                          : ColliderShape::Place::Static;
+    if (wanted != shape.place) {
       Leave(shape);
-      if (wanted) Enter(shape);
-      continue;
-    }
-    if (!wanted) continue;
-    btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
-    if (wanted == &carried) {
-      carried.update(shape.leaf, volume, 0.2f);
-    } else {
+      Enter(shape, wanted);
+    } else if (isMoved && wanted == ColliderShape::Place::Carried) {
+      _boxes.Set(shape.placeInCarried, shape.low, shape.high);
+    } else if (isMoved && wanted == ColliderShape::Place::Static) {
+      btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
+      _statics.update(shape.leaf, volume);
       ++staticsVersion;
-      if (low != shape.low || high != shape.high) statics.update(shape.leaf, volume);
     }
   }
   _dirty.clear();
-  if (_insertedSinceBalance > 64 + statics.m_leaves / 2) {
-    statics.optimizeTopDown();
+  if (_insertedSinceBalance > 64 + _statics.m_leaves / 2) {
+    _statics.optimizeTopDown();
     _insertedSinceBalance = 0;
   }
 }

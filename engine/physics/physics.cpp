@@ -65,8 +65,7 @@ std::span<RayHit> Cast(const Vec3& origin, const Vec3& direction, float distance
     hit.collider = &shape.collider;
     hits.Add(hit);
   };
-  world.VisitRay(world.statics, origin, way, margin, hits.furthest, visit);
-  world.VisitRay(world.carried, origin, way, margin, hits.furthest, visit);
+  world.VisitRay(origin, way, margin, hits.furthest, visit);
   return buffer.first(hits.count);
 }
 
