@@ -140,7 +140,7 @@ void Motor::SetBaseVelocity(const Vec3& velocity) {
 }
 
 Vec3 Motor::TangentToSurface(const Vec3& velocity, const Vec3& normal) const {
-  return Normalized(glm::cross(normal, glm::cross(velocity, Up())));
+  return Unit(glm::cross(normal, glm::cross(velocity, Up())));
 }
 
 GroundReport& Motor::Ground() { return _state->ground; }

@@ -312,7 +312,10 @@ void MotorSystem::Step(Motor& motor, float delta) {
   state.previousGround = state.ground;
   state.ground = GroundReport();
   state.ground.normal = _up;
-  if (motor.SolvesMovement()) PushOut();
+  if (motor.SolvesMovement())
+    PushOut();
+  else
+    FeelAround();
   Ref<Mover> lastMover = state.mover;
   bool mayStand = motor.UsesGrounding() && Clock::StepTime() > state.groundedFrom - 1e-4;
   state.mover = nullptr;
@@ -353,20 +356,36 @@ void MotorSystem::Step(Motor& motor, float delta) {
   if (state.isListed) state.pose.Write(motor.GetTransform());
 }
 
+// Everything the capsule nearly touches where it is now.
+void MotorSystem::FeelAround() {
+  _near.clear();
+  const Vec3& position = _state->pose.position;
+  float reach = _radius + 2 * kSkin;
+  Vec3 low = position + glm::min(_toLower, _toUpper) - reach;
+  Vec3 high = position + glm::max(_toLower, _toUpper) + reach;
+  for (size_t i = 0; i < _obstacles.size(); ++i)
+    if (BoxesTouch(_obstacles[i].low, _obstacles[i].high, low, high))
+      _near.push_back({i, GapTo(_obstacles[i], Vec3(0))});
+}
+
 void MotorSystem::PushOut() {
   for (int round = 0; round < 4; ++round) {
+    FeelAround();
     bool isFree = true;
-    for (const Obstacle& obstacle : _obstacles) {
-      Gap gap = GapTo(obstacle, Vec3(0));
+    for (const Near& near : _near) {
+      if (near.gap.distance >= 0) continue;
+      // An earlier push may have helped here, too.
+      Gap gap = isFree ? near.gap : GapTo(_obstacles[near.obstacle], Vec3(0));
       if (gap.distance >= 0) continue;
       _state->pose.position += gap.normal * (kSkin - gap.distance);
       isFree = false;
     }
     if (isFree) return;
   }
-  for (size_t i = 0; i < _obstacles.size(); ++i) {
-    if (GapTo(_obstacles[i], Vec3(0)).distance >= 0) continue;
-    Collider& collider = _obstacles[i].shape->collider;
+  FeelAround();
+  for (size_t i = 0; i < _near.size(); ++i) {
+    if (_near[i].gap.distance >= 0) continue;
+    Collider& collider = _obstacles[_near[i].obstacle].shape->collider;
     Ask([&](IMotorController& controller) { controller.DiscreteCollision(collider); });
   }
 }
@@ -397,20 +416,29 @@ void MotorSystem::ProbeGround(float delta) {
     float travelled = glm::length(state.baseVelocity) * delta;
     reach = std::max({_radius, _motor->MaxStepHeight(), travelled * 0.5f});
   }
-  Hit hit;
-  if (!Sweep(Vec3(0), -_up, reach + kSkin, kSkin, hit)) return;
   Vec3 before = state.pose.position;
-  // Also up, when something has pushed the capsule closer than it keeps.
-  float rise = std::max(0.0f, kSkin - hit.gap.distance) /
-               std::max(0.2f, glm::dot(hit.gap.normal, _up));
-  if (hit.distance > kSettled || rise > kSettled)
-    state.pose.position += _up * (hit.distance > kSettled ? -hit.distance : rise);
+  bool stands = false;  // already as high as it should
+  bool isNear = true;
+  for (const Near& near : _near)
+    stands |= std::abs(near.gap.distance - kSkin) < kSettled && glm::dot(near.gap.normal, _up) > 0.1f;
+  if (!stands) {
+    Hit hit;
+    if (!Sweep(Vec3(0), -_up, reach + kSkin, kSkin, hit)) return;
+    isNear = hit.distance <= kAirProbe + kClose;
+    // Also up, when something has pushed the capsule closer than it keeps.
+    float rise = std::max(0.0f, kSkin - hit.gap.distance) /
+                 std::max(0.2f, glm::dot(hit.gap.normal, _up));
+    if (hit.distance > kSettled || rise > kSettled)
+      state.pose.position += _up * (hit.distance > kSettled ? -hit.distance : rise);
+    FeelAround();
+  }
 
   // Everything underfoot; the best of it counts.
   _underfoot.clear();
   const ColliderShape* stood = nullptr;
-  for (const Obstacle& obstacle : _obstacles) {
-    Gap gap = GapTo(obstacle, Vec3(0));
+  for (const Near& near : _near) {
+    const Obstacle& obstacle = _obstacles[near.obstacle];
+    const Gap& gap = near.gap;
     if (gap.distance > kSkin + 3 * kClose || glm::dot(gap.normal, _up) < 0.01f) continue;
     bool wasBetter = state.ground.stable;
     JudgeGround(obstacle, gap, wasStable);
@@ -420,7 +448,6 @@ void MotorSystem::ProbeGround(float delta) {
     for (const MotorHit& known : _underfoot) isKnown |= &known.collider == &found.collider;
     if (!isKnown) _underfoot.push_back(found);
   }
-  bool isNear = hit.distance <= kAirProbe + kClose;
   if (!state.ground.stable) state.pose.position = before;
   if (!state.ground.stable && !isNear) {
     state.ground = GroundReport();
@@ -457,7 +484,7 @@ void MotorSystem::JudgeGround(const Obstacle& obstacle, const Gap& gap, bool was
     Vec3 side = ProjectOnPlane(LowerEnd() - gap.point, _up);
     Surface below = SurfaceBelow(LowerEnd(), depth);
     if (!below.found && SquaredLength(side) > 1e-10f)
-      below = SurfaceBelow(LowerEnd() + Normalized(side) * (_radius * 0.7f), depth);
+      below = SurfaceBelow(LowerEnd() + Unit(side) * (_radius * 0.7f), depth);
     if (below.found && IsStandable(below.normal, below.layer)) {
       isStable = true;
       normal = below.normal;
@@ -538,14 +565,14 @@ void MotorSystem::Slide(Vec3& velocity, float delta) {
     }
     if (follows) {
       // A wall: the rest of the way stays on the ground.
-      Vec3 level = Normalized(ProjectOnPlane(normal, ground));
+      Vec3 level = Unit(ProjectOnPlane(normal, ground));
       if (level != Vec3(0)) normal = level;
     }
     velocity -= normal * glm::dot(velocity, normal);
     // In a corner only the way along both walls is left.
     for (int i = 0; i < blockedCount; ++i) {
       if (glm::dot(velocity, blocked[i]) >= -1e-5f) continue;
-      Vec3 crease = Normalized(glm::cross(blocked[i], normal));
+      Vec3 crease = Unit(glm::cross(blocked[i], normal));
       velocity = crease * glm::dot(velocity, crease);
       for (int k = 0; k < blockedCount; ++k)
         if (k != i && glm::dot(velocity, blocked[k]) < -1e-5f) velocity = Vec3(0);
@@ -558,7 +585,7 @@ void MotorSystem::Slide(Vec3& velocity, float delta) {
 // Up, ahead and down again. What it lands on must not be higher than a step, and deep enough.
 bool MotorSystem::StepUp(const Vec3& way, float length, float& done) {
   float most = _motor->MaxStepHeight();
-  Vec3 ahead = Normalized(ProjectOnPlane(way, _up));
+  Vec3 ahead = Unit(ProjectOnPlane(way, _up));
   if (most <= 0 || ahead == Vec3(0)) return false;
   Hit hit;
   Sweep(Vec3(0), _up, most, kBlock, hit);

@@ -61,6 +61,10 @@ class MotorSystem {
     Gap gap;
     const Obstacle* obstacle = nullptr;
   };
+  struct Near {
+    size_t obstacle;
+    Gap gap;
+  };
   struct Surface {
     bool found = false;
     float depth = 0;
@@ -73,6 +77,7 @@ class MotorSystem {
   void TakeCapsule(const Motor& motor);
   void Gather(Motor& motor, const Vec3& way, float room, const Mover* without);
   bool IsGathered(const Vec3& way) const;
+  void FeelAround();
   void PushOut();
   void ProbeGround(float delta);
   void JudgeGround(const Obstacle& obstacle, const Gap& gap, bool wasStable);
@@ -97,6 +102,7 @@ class MotorSystem {
   Vec3 _up{0, 1, 0}, _toLower{0, 0, 0}, _toUpper{0, 0, 0};
   std::vector<Obstacle> _obstacles;
   std::vector<Triangle> _triangles;
+  std::vector<Near> _near;
   Vec3 _gatheredLow{0, 0, 0}, _gatheredHigh{0, 0, 0};
   std::vector<MotorHit> _underfoot;
 };

@@ -16,6 +16,12 @@ inline bool BoxesTouch(const Vec3& low, const Vec3& high, const Vec3& otherLow,
          (high.y >= otherLow.y) & (low.z <= otherHigh.z) & (high.z >= otherLow.z);
 }
 
+// As Normalized, for what runs thousands of times a step.
+inline Vec3 Unit(const Vec3& vector) {
+  float squared = glm::dot(vector, vector);
+  return squared > 1e-10f ? vector * (1 / std::sqrt(squared)) : Vec3(0);
+}
+
 struct Gap {
   float distance = std::numeric_limits<float>::infinity();  // below 0: they overlap by this much
   Vec3 normal{0, 1, 0};  // the way out of the second shape
