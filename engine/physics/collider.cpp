@@ -44,7 +44,7 @@ void Collider::OnDisable() {
 }
 
 void Collider::ShapeChanged() {
-  if (!_shape || !_shape->isInWorld) return;
+  if (!_shape) return;
   _shape->isChanged = true;
   CollisionWorld::Get().MarkDirty(*_shape);
 }
@@ -55,16 +55,24 @@ void Collider::SetTrigger(bool isTrigger) {
   ShapeChanged();
 }
 
+// A disabled collider has a place, too, though nothing touches it.
+const ColliderShape& Collider::Current() const {
+  if (!_shape) _shape = std::make_unique<ColliderShape>(const_cast<Collider&>(*this));
+  if (_shape->isInWorld)
+    CollisionWorld::Get().Flush();
+  else
+    _shape->Refresh();
+  return *_shape;
+}
+
 Bounds Collider::WorldBounds() const {
-  if (!_shape || !_shape->isInWorld) return {GetTransform().Position(), Vec3(0)};
-  CollisionWorld::Get().Flush();
-  return Bounds::FromMinMax(_shape->low, _shape->high);
+  const ColliderShape& shape = Current();
+  if (shape.kind == ColliderShape::Kind::None) return {GetTransform().Position(), Vec3(0)};
+  return Bounds::FromMinMax(shape.low, shape.high);
 }
 
 Vec3 Collider::ClosestPoint(const Vec3& point) const {
-  if (!_shape || !_shape->isInWorld) return point;
-  CollisionWorld::Get().Flush();
-  return _shape->ClosestPoint(point);
+  return Current().ClosestPoint(point);
 }
 
 Ref<ColliderCarrier> Collider::Carrier() const {

@@ -94,6 +94,8 @@ class ColliderShape final : public TransformWatch {
   ~ColliderShape() override;
   void OnMoved() override;
 
+  bool Refresh();  // looks at the collider and its transform; false: it stands as before
+
   int Layer() const { return object.Layer(); }
   bool IsCarriedBy(const Component& wanted) const { return carrierId == wanted.Id(); }
   Vec3 Center() const { return kind == Kind::Round ? (a + b) * 0.5f : box.center; }
@@ -147,7 +149,6 @@ class ColliderShape final : public TransformWatch {
   friend class CollisionWorld;
   Gap GapToConvex(const btConvexShape& other, const btTransform& otherPose, const Vec3& from,
                   const Vec3& to, float reach) const;
-  bool Refresh();  // false: it stands as before
   void RefreshCarrier();
   void TakePose(const Mat4& matrix);
 

@@ -110,6 +110,8 @@ TEST(Physics, AnswersWithTheWorldAsItWasJustWritten) {
   EXPECT_FALSE(Physics::Raycast({0, 10, 0}, -kUp, 100, LayerMask::Of(0)));
   box->SetEnabled(false);
   EXPECT_FLOAT_EQ(top(), -1);
+  box->SetSize({2, 2, 2});
+  EXPECT_EQ(box->WorldBounds().extents, Vec3(1, 2, 1));
 }
 
 TEST(Physics, BuffersGetTheNearestHitsAndTheOldestOverlaps) {
