@@ -2,6 +2,7 @@
 
 #include "engine/motor/test_walker.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/mesh.h"
 #include "engine/testing/test_game.h"
 
 using namespace test_world;
@@ -494,4 +495,67 @@ TEST(Mover, CannotTakeItsRiderThroughAWall) {
   Ref<TestWalker> walker = Walker({0, 0, 0});
   game.Frames(150, 0.02);
   EXPECT_NEAR(PositionOf(walker).x, 4.2f, 0.02f);
+}
+
+namespace {
+
+// A square of ground made of small triangles.
+Ref<MeshCollider> Terrain(const std::function<float(float, float)>& height) {
+  constexpr int kSide = 81;
+  std::vector<Vec3> points;
+  std::vector<uint32_t> corners;
+  for (int z = 0; z < kSide; ++z)
+    for (int x = 0; x < kSide; ++x) {
+      float px = static_cast<float>(x - 40) * 0.5f, pz = static_cast<float>(z - 40) * 0.5f;
+      points.push_back({px, height(px, pz), pz});
+      if (x + 1 == kSide || z + 1 == kSide) continue;
+      uint32_t at = static_cast<uint32_t>(z * kSide + x);
+      for (uint32_t corner : {at, at + kSide, at + 1, at + 1, at + kSide, at + kSide + 1})
+        corners.push_back(corner);
+    }
+  auto mesh = Shared<Mesh>::Make();
+  mesh->SetPositions(points);
+  mesh->SetTriangles(corners);
+  return SceneObject::Create("Terrain")->Add<MeshCollider>([&](MeshCollider& made) {
+    made.SetMesh(mesh);
+  });
+}
+
+}  // namespace
+
+TEST(Motor, RunsOverTrianglesAsOverOnePlane) {
+  TestGame game;
+  Terrain([](float, float) { return 0.0f; });
+  Ref<TestWalker> walker = Walker({-15, 0.01f, 0.13f});
+  walker->speed = 8;
+  game.Frames(3, 0.02);
+  walker->unstableSteps = 0;
+  walker->move = Normalized(Vec3(1, 0, 0.3f));
+  game.Frames(150, 0.02);
+  EXPECT_EQ(walker->unstableSteps, 0);
+  EXPECT_NEAR(glm::length(PositionOf(walker) - Vec3(-15, 0.005f, 0.13f)), 24, 0.02f);
+  EXPECT_NEAR(PositionOf(walker).y, 0.005f, 0.001f);
+}
+
+TEST(Motor, KeepsOnTopOfHillsOfTriangles) {
+  TestGame game;
+  auto height = [](float x, float z) { return std::sin(x * 0.8f) * std::cos(z * 0.7f); };
+  Terrain(height);
+  std::vector<Ref<TestWalker>> walkers;
+  for (int i = 0; i < 10; ++i) {
+    walkers.push_back(Walker({static_cast<float>(i - 5), 2, 0}));
+    walkers.back()->speed = 3 + static_cast<float>(i) * 2;
+  }
+  for (int step = 0; step < 2000; ++step) {
+    game.Frame(0.02);
+    for (auto& walker : walkers) {
+      Vec3 place = PositionOf(walker);
+      float angle = static_cast<float>(step) * 0.02f + walker->speed;
+      // In circles, and back when it comes near the border.
+      walker->move = glm::length(place) > 14 ? -Normalized(Vec3(place.x, 0, place.z))
+                                             : Vec3(std::cos(angle), 0, std::sin(angle));
+      ASSERT_GT(place.y, height(place.x, place.z) - 0.1f) << step;
+    }
+  }
+  for (auto& walker : walkers) EXPECT_LT(walker->unstableSteps, 200) << walker->speed;
 }
