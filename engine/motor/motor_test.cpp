@@ -2,6 +2,7 @@
 
 #include "engine/motor/test_walker.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/physics/test_figure.h"
 #include "engine/render/mesh.h"
 #include "engine/testing/test_game.h"
 
@@ -558,4 +559,40 @@ TEST(Motor, KeepsOnTopOfHillsOfTriangles) {
     }
   }
   for (auto& walker : walkers) EXPECT_LT(walker->unstableSteps, 200) << walker->speed;
+}
+
+TEST(Ragdoll, IsFreeOfItsCharactersCapsuleWhichMayFollowIt) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {100, 1, 100});
+  Ref<TestWalker> walker = Walker({0, 0, 0});
+  walker->Owner().Add<RigidBody>();
+  TestFigure figure({0, 0, 0}, &walker->GetTransform());
+  game.Frames(10, 0.02);
+  for (bool follows : {false, true}) {
+    MotorOf(walker).SetPosition({0, 0.005f, 0});
+    MotorOf(walker).SetEnabled(false);
+    std::vector<Vec3> places;
+    for (auto& limb : figure.limbs) places.push_back(limb->GetTransform().LocalPosition());
+    figure.Switch(true);
+    for (auto& limb : figure.limbs)
+      limb->AddForceAt({0, 5, 30}, {0, 0, 0}, ForceMode::Impulse);
+    Vec3 last = figure.limbs[0]->Position();
+    for (int i = 0; i < 100; ++i) {
+      game.Frame(0.02);
+      Vec3 now = figure.limbs[0]->Position();
+      ASSERT_LT(glm::distance(now, last), 0.3f) << i;
+      last = now;
+      if (follows) MotorOf(walker).SetPosition(now);
+    }
+    EXPECT_GT(last.z, 2) << "the capsule did not hold it back";
+    figure.Switch(false);
+    for (size_t i = 0; i < places.size(); ++i)
+      figure.limbs[i]->GetTransform().SetLocalPosition(places[i]);
+    MotorOf(walker).SetEnabled(true);
+    game.Frames(10, 0.02);
+    Vec3 hips = figure.limbs[0]->GetTransform().Position();
+    EXPECT_LT(glm::distance(hips, walker->GetTransform().Position() + Vec3(0, 1, 0)), 0.01f);
+  }
+  for (const Contact& bump : walker->bumped)
+    EXPECT_FALSE(bump.other->GetTransform().IsBelow(walker->GetTransform()));
 }

@@ -4,8 +4,8 @@
 
 #include "engine/core/clock.h"
 #include "engine/physics/contact.h"
-#include "engine/physics/joint.h"
 #include "engine/physics/physics_2d.h"
+#include "engine/physics/test_figure.h"
 #include "engine/render/mesh.h"
 #include "engine/testing/test_game.h"
 
@@ -176,56 +176,10 @@ TEST(Physics, ForcesMeanWhatTheirModesSay) {
   EXPECT_EQ(speedAfter([](RigidBody& b) { b.AddForce({NAN, 0, 0}); }).x, 0);
 }
 
-namespace {
-
-// A figure of 12 limbs: a trunk of three, a head, and arms and legs of two each.
-struct Figure {
-  Ref<SceneObject> root;
-  std::vector<Ref<RigidBody>> limbs;
-  std::vector<Ref<Joint>> joints;
-
-  explicit Figure(const Vec3& position) {
-    root = Make(position);
-    int hips = Limb(-1, {0, 1, 0}, {0.3f, 0.2f, 0.2f});
-    int belly = Limb(hips, {0, 1.2f, 0}, {0.3f, 0.2f, 0.2f});
-    int chest = Limb(belly, {0, 1.4f, 0}, {0.35f, 0.25f, 0.2f});
-    Limb(chest, {0, 1.7f, 0}, {0.2f, 0.25f, 0.2f});
-    for (float side : {-1.0f, 1.0f}) {
-      int arm = Limb(chest, {side * 0.35f, 1.4f, 0}, {0.3f, 0.1f, 0.1f});
-      Limb(arm, {side * 0.65f, 1.4f, 0}, {0.3f, 0.1f, 0.1f});
-      int leg = Limb(hips, {side * 0.12f, 0.7f, 0}, {0.12f, 0.4f, 0.12f});
-      Limb(leg, {side * 0.12f, 0.3f, 0}, {0.12f, 0.4f, 0.12f});
-    }
-  }
-
-  int Limb(int parent, const Vec3& at, const Vec3& size) {
-    Transform* above = parent < 0 ? &root->GetTransform() : &limbs[parent]->GetTransform();
-    Vec3 place = root->GetTransform().Position() + at;
-    Ref<SceneObject> object = Make(place, above);
-    object->Add<BoxCollider>([&](BoxCollider& box) { box.SetSize(size); });
-    object->Get<BoxCollider>()->SetEnabled(false);
-    limbs.push_back(object->Add<RigidBody>([](RigidBody& body) {
-      body.SetMass(3);
-      body.SetKinematic(true);
-    }));
-    if (parent >= 0) joints.push_back(object->Add<Joint>());
-    return static_cast<int>(limbs.size()) - 1;
-  }
-
-  void Switch(bool on) {
-    for (auto& limb : limbs) {
-      limb->Get<Collider>()->SetEnabled(on);
-      limb->SetKinematic(!on);
-    }
-  }
-};
-
-}  // namespace
-
 TEST(Ragdoll, HoldsTogetherComesToRestAndGetsUp) {
   TestGame game;
   Box({0, -0.5f, 0}, {200, 1, 200});
-  Figure figure({0, 0, 0});
+  TestFigure figure({0, 0, 0});
   ASSERT_EQ(figure.limbs.size(), 12u);
   game.Frames(5, 0.02);
   std::vector<Vec3> places;
@@ -262,7 +216,7 @@ TEST(Ragdoll, HoldsTogetherComesToRestAndGetsUp) {
 TEST(Ragdoll, FliesApartWhenItExplodes) {
   TestGame game;
   Box({0, -0.5f, 0}, {200, 1, 200});
-  Figure figure({0, 0, 0});
+  TestFigure figure({0, 0, 0});
   game.Frames(5, 0.02);
   for (auto& joint : figure.joints) DestroyNow(Ref<Component>(joint));
   std::vector<Vec3> before;
