@@ -51,16 +51,19 @@ const EngineModule s_module(31, "motor", &Start, [] {});
 
 MotorSystem& MotorSystem::Get() { return *s_system; }
 
+// False when the callback threw: then nothing that it has changed counts.
 template <class Call>
-void MotorSystem::Ask(Call&& call) {
-  if (!_state->controllerComponent) return;
+bool MotorSystem::Ask(Call&& call) {
+  if (!_state->controllerComponent) return false;
   try {
     call(*_state->controller);
+    return true;
   } catch (const std::exception& error) {
     Log::Error(error.what(), _state->controllerComponent.Get());
   } catch (...) {
     Log::Error("something unknown was thrown", _state->controllerComponent.Get());
   }
+  return false;
 }
 
 void MotorSystem::BeginStep() {
@@ -324,14 +327,16 @@ void MotorSystem::Step(Motor& motor, float delta) {
     Ask([&](IMotorController& controller) { controller.PostGrounding(delta); });
 
   Quat rotation = state.pose.rotation;
-  Ask([&](IMotorController& controller) { controller.UpdateRotation(rotation, delta); });
+  if (!Ask([&](IMotorController& controller) { controller.UpdateRotation(rotation, delta); }))
+    rotation = state.pose.rotation;
   if (IsFinite(rotation) && glm::length(rotation) > 1e-6f)
     state.pose.rotation = glm::normalize(rotation);
   else
     Log::Error("a rotation that is not finite is refused", &motor);
 
   Vec3 velocity = state.baseVelocity;
-  Ask([&](IMotorController& controller) { controller.UpdateVelocity(velocity, delta); });
+  if (!Ask([&](IMotorController& controller) { controller.UpdateVelocity(velocity, delta); }))
+    velocity = state.baseVelocity;
   if (!IsFinite(velocity)) {
     Log::Error("a velocity that is not finite is refused", &motor);
     velocity = state.baseVelocity;
@@ -551,7 +556,9 @@ void MotorSystem::Slide(Vec3& velocity, float delta) {
     bool isStandable = IsStandable(normal, obstacle.shape->Layer()) &&
                        (hit.gap.onFace || !_motor->ClimbsSteps());
     Ask([&](IMotorController& controller) { controller.MovementHit(found); });
-    Ask([&](IMotorController& controller) { controller.HitStability(found, isStandable); });
+    bool answer = isStandable;
+    if (Ask([&](IMotorController& controller) { controller.HitStability(found, answer); }))
+      isStandable = answer;
 
     if (follows && isStandable) {
       ground = normal;

@@ -93,7 +93,7 @@ class MotorSystem {
   Vec3 LowerEnd() const { return _state->pose.position + _toLower; }
 
   template <class Call>
-  void Ask(Call&& call);
+  bool Ask(Call&& call);
 
   // The motor at work.
   Motor* _motor = nullptr;

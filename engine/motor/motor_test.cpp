@@ -596,3 +596,67 @@ TEST(Ragdoll, IsFreeOfItsCharactersCapsuleWhichMayFollowIt) {
   for (const Contact& bump : walker->bumped)
     EXPECT_FALSE(bump.other->GetTransform().IsBelow(walker->GetTransform()));
 }
+
+TEST(Motor, IsDrawnBetweenTwoSteps) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {100, 1, 20});
+  Ref<TestWalker> walker = Walker({0, 0, 0});
+  walker->speed = 8;
+  walker->move = {1, 0, 0};
+  game.Frames(20, 1.0 / 144);
+  for (int i = 0; i < 144; ++i) {
+    float before = walker->GetTransform().Position().x;
+    game.Frame(1.0 / 144);
+    ASSERT_NEAR(walker->GetTransform().Position().x - before, 8.0f / 144, 1e-3f);
+  }
+  MotorOf(walker).SetPosition({20, 0.005f, 0});
+  EXPECT_EQ(walker->GetTransform().Position().x, 20) << "a teleport is not drawn in between";
+  game.Frame(1.0 / 144);
+  EXPECT_NEAR(walker->GetTransform().Position().x, 20, 0.17f);
+}
+
+namespace {
+
+class Broken : public TestWalker {
+ public:
+  int call = 0;
+  void UpdateVelocity(Vec3& velocity, float delta) override {
+    TestWalker::UpdateVelocity(velocity, delta);
+    if (call == 1) {
+      velocity = {100, 0, 0};
+      throw std::runtime_error("broken on purpose");
+    }
+    if (call == 2) velocity.x = std::numeric_limits<float>::quiet_NaN();
+  }
+};
+
+}  // namespace
+
+TEST(Motor, BadAnswersAreRefusedAndTheStepGoesOn) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {20, 1, 20});
+  Ref<SceneObject> object = SceneObject::Create("Broken");
+  object->Add<Motor>();
+  Ref<Broken> broken = object->Add<Broken>();
+  Ref<TestWalker> other = Walker({3, 0, 0});
+  other->move = {1, 0, 0};
+  game.Frames(10, 0.02);
+  game.ExpectError("broken on purpose");
+  game.ExpectError("not finite");
+  for (int call : {1, 2}) {
+    broken->call = call;
+    game.Frames(10, 0.02);
+    EXPECT_LT(glm::length(PositionOf(broken)), 0.01f);
+  }
+  EXPECT_EQ(game.CountLines("broken on purpose"), 10);
+  EXPECT_GT(PositionOf(other).x, 5);
+  MotorOf(broken).SetPosition({0, std::numeric_limits<float>::infinity(), 0});
+  MotorOf(broken).SetBaseVelocity(Vec3(std::numeric_limits<float>::quiet_NaN()));
+  EXPECT_LT(glm::length(PositionOf(broken)), 0.01f);
+
+  Ref<SceneObject> idle = SceneObject::Create("Idle");
+  idle->GetTransform().SetPosition({0, 5, 0});
+  idle->Add<Motor>();
+  game.Frames(10, 0.02);
+  EXPECT_EQ(idle->GetTransform().Position().y, 5) << "without a controller it stands still";
+}

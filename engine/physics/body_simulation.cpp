@@ -165,10 +165,17 @@ void BodySimulation::Remove(Joint& joint) {
 }
 
 const ColliderCarrier* BodySimulation::MotorBeside(const RigidBody& body) {
-  for (const auto& component : body.Owner().Components())
-    if (auto* carrier = dynamic_cast<const ColliderCarrier*>(component.get()))
-      if (carrier->IsMotor() && carrier->IsAlive()) return carrier;
-  return nullptr;
+  RigidBody::State& state = *body._state;
+  const auto& components = body.Owner().Components();
+  if (state.componentsSeen != components.size()) {
+    state.componentsSeen = components.size();
+    state.motor = nullptr;
+    for (const auto& component : components)
+      if (auto* carrier = dynamic_cast<ColliderCarrier*>(component.get());
+          carrier && carrier->IsMotor())
+        state.motor = carrier;
+  }
+  return state.motor.Get();
 }
 
 bool BodySimulation::ShouldBeFree(const RigidBody& body) {

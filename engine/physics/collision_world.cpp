@@ -529,7 +529,7 @@ void CollisionWorld::RefreshDirty() {
   }
   _dirty.clear();
   if (_insertedSinceBalance > 64 + _statics.m_leaves / 2) {
-    _statics.optimizeTopDown();
+    _statics.optimizeTopDown(4);
     _insertedSinceBalance = 0;
   }
 }

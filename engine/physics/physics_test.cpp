@@ -255,3 +255,17 @@ TEST(Physics2D, OverlapsRaiseEnterAndExitOnce) {
   EXPECT_EQ(ears->left, 1);
   EXPECT_FALSE(Physics2D::RayIntersection({0.55f, 0, -5}, kForward));
 }
+
+TEST(Physics, FaultyThingsAreOffAndTheRestGoesOn) {
+  TestGame game;
+  for (const char* error : {"box without a size", "without a readable mesh", "needs two bodies"})
+    game.ExpectError(error);
+  Ref<BoxCollider> flat = Box({0, 0, 0}, {1, 0, 1});
+  Ref<SceneObject> object = Make({0, 0, 0});
+  object->Add<MeshCollider>();
+  object->Add<Joint>();
+  game.Frames(3, 0.02);
+  EXPECT_FALSE(Physics::Raycast({0, 10, 0}, -kUp));
+  flat->SetSize({1, 1, 1});
+  EXPECT_TRUE(Physics::Raycast({0, 10, 0}, -kUp));
+}
