@@ -51,6 +51,13 @@ const EngineModule s_module(31, "motor", &Start, [] {});
 
 MotorSystem& MotorSystem::Get() { return *s_system; }
 
+// The same trouble in every step is said once.
+void MotorSystem::Complain(const std::string& text, const Object* about) {
+  if (_state->lastError == text) return;
+  _state->lastError = text;
+  Log::Error(text, about);
+}
+
 // False when the callback threw: then nothing that it has changed counts.
 template <class Call>
 bool MotorSystem::Ask(Call&& call) {
@@ -59,9 +66,9 @@ bool MotorSystem::Ask(Call&& call) {
     call(*_state->controller);
     return true;
   } catch (const std::exception& error) {
-    Log::Error(error.what(), _state->controllerComponent.Get());
+    Complain(error.what(), _state->controllerComponent.Get());
   } catch (...) {
-    Log::Error("something unknown was thrown", _state->controllerComponent.Get());
+    Complain("something unknown was thrown", _state->controllerComponent.Get());
   }
   return false;
 }
@@ -332,13 +339,13 @@ void MotorSystem::Step(Motor& motor, float delta) {
   if (IsFinite(rotation) && glm::length(rotation) > 1e-6f)
     state.pose.rotation = glm::normalize(rotation);
   else
-    Log::Error("a rotation that is not finite is refused", &motor);
+    Complain("a rotation that is not finite is refused", &motor);
 
   Vec3 velocity = state.baseVelocity;
   if (!Ask([&](IMotorController& controller) { controller.UpdateVelocity(velocity, delta); }))
     velocity = state.baseVelocity;
   if (!IsFinite(velocity)) {
-    Log::Error("a velocity that is not finite is refused", &motor);
+    Complain("a velocity that is not finite is refused", &motor);
     velocity = state.baseVelocity;
   }
   if (!state.isListed) return;

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/motor/motor.h"
@@ -26,6 +27,7 @@ struct Motor::State {
   uint32_t groundCollider = 0, moversSeen = 0;
   Ref<Mover> groundMover;  // of that collider
   bool isListed = false;
+  std::string lastError;
 };
 
 struct Mover::State {
@@ -92,6 +94,7 @@ class MotorSystem {
   bool IsStandable(const Vec3& normal, int layer) const;
   Vec3 LowerEnd() const { return _state->pose.position + _toLower; }
 
+  void Complain(const std::string& text, const Object* about);
   template <class Call>
   bool Ask(Call&& call);
 

@@ -648,7 +648,7 @@ TEST(Motor, BadAnswersAreRefusedAndTheStepGoesOn) {
     game.Frames(10, 0.02);
     EXPECT_LT(glm::length(PositionOf(broken)), 0.01f);
   }
-  EXPECT_EQ(game.CountLines("broken on purpose"), 10);
+  EXPECT_EQ(game.CountLines("broken on purpose"), 1);
   EXPECT_GT(PositionOf(other).x, 5);
   MotorOf(broken).SetPosition({0, std::numeric_limits<float>::infinity(), 0});
   MotorOf(broken).SetBaseVelocity(Vec3(std::numeric_limits<float>::quiet_NaN()));
