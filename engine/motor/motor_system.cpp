@@ -41,7 +41,8 @@ bool Start() {
   FrameLoop::Add(FrameSlot::StepBegin, [] { MotorSystem::Get().BeginStep(); });
   FrameLoop::Add(FrameSlot::Movers, [] { MotorSystem::Get().StepMovers(); });
   FrameLoop::Add(FrameSlot::Motors, [] { MotorSystem::Get().StepMotors(); });
-  FrameLoop::Add(FrameSlot::Navigation, [] { MotorSystem::Get().Draw(); }, -100);
+  FrameLoop::Add(
+      FrameSlot::Navigation, [] { MotorSystem::Get().Draw(); }, -100);
   return true;
 }
 
@@ -239,10 +240,10 @@ Gap MotorSystem::GapTo(const Obstacle& obstacle, const Vec3& shift) const {
 bool MotorSystem::Sweep(const Vec3& shift, const Vec3& way, float length, float keep,
                         Hit& hit) const {
   Vec3 start = _state->pose.position + shift, end = start + way * length;
-  Vec3 low = glm::min(glm::min(start, end) + _toLower, glm::min(start, end) + _toUpper) -
-             (_radius + keep);
-  Vec3 high = glm::max(glm::max(start, end) + _toLower, glm::max(start, end) + _toUpper) +
-              (_radius + keep);
+  Vec3 low =
+      glm::min(glm::min(start, end) + _toLower, glm::min(start, end) + _toUpper) - (_radius + keep);
+  Vec3 high =
+      glm::max(glm::max(start, end) + _toLower, glm::max(start, end) + _toUpper) + (_radius + keep);
   hit.distance = length;
   hit.obstacle = nullptr;
   for (const Obstacle& obstacle : _obstacles) {
@@ -336,10 +337,12 @@ void MotorSystem::Step(Motor& motor, float delta) {
   Quat rotation = state.pose.rotation;
   if (!Ask([&](IMotorController& controller) { controller.UpdateRotation(rotation, delta); }))
     rotation = state.pose.rotation;
-  if (IsFinite(rotation) && glm::length(rotation) > 1e-6f)
-    state.pose.rotation = glm::normalize(rotation);
-  else
+  if (!IsFinite(rotation) || glm::length(rotation) < 1e-6f) {
     Complain("a rotation that is not finite is refused", &motor);
+  } else if (rotation != state.pose.rotation) {
+    state.pose.rotation = glm::normalize(rotation);
+    TakeCapsule(motor);
+  }
 
   Vec3 velocity = state.baseVelocity;
   if (!Ask([&](IMotorController& controller) { controller.UpdateVelocity(velocity, delta); }))
@@ -351,7 +354,6 @@ void MotorSystem::Step(Motor& motor, float delta) {
   if (!state.isListed) return;
   state.speedBeforeContact = velocity;
   if (motor.SolvesMovement()) {
-    TakeCapsule(motor);
     if (!IsGathered(velocity * delta)) Gather(motor, velocity * delta, room, nullptr);
     Slide(velocity, delta);
   } else {
@@ -432,14 +434,15 @@ void MotorSystem::ProbeGround(float delta) {
   bool stands = false;  // already as high as it should
   bool isNear = true;
   for (const Near& near : _near)
-    stands |= std::abs(near.gap.distance - kSkin) < kSettled && glm::dot(near.gap.normal, _up) > 0.1f;
+    stands |=
+        std::abs(near.gap.distance - kSkin) < kSettled && glm::dot(near.gap.normal, _up) > 0.1f;
   if (!stands) {
     Hit hit;
     if (!Sweep(Vec3(0), -_up, reach + kSkin, kSkin, hit)) return;
     isNear = hit.distance <= kAirProbe + kClose;
     // Also up, when something has pushed the capsule closer than it keeps.
-    float rise = std::max(0.0f, kSkin - hit.gap.distance) /
-                 std::max(0.2f, glm::dot(hit.gap.normal, _up));
+    float rise =
+        std::max(0.0f, kSkin - hit.gap.distance) / std::max(0.2f, glm::dot(hit.gap.normal, _up));
     if (hit.distance > kSettled || rise > kSettled)
       state.pose.position += _up * (hit.distance > kSettled ? -hit.distance : rise);
     FeelAround();
@@ -504,9 +507,9 @@ void MotorSystem::JudgeGround(const Obstacle& obstacle, const Gap& gap, bool was
   }
   // Rising past something is no landing.
   if (!wasStable && glm::dot(_state->baseVelocity, normal) > 0.5f) isStable = false;
-  bool isBetter = !ground.any || (isStable && !ground.stable) ||
-                  (isStable == ground.stable &&
-                   glm::dot(normal, _up) > glm::dot(ground.normal, _up) + 1e-4f);
+  bool isBetter =
+      !ground.any || (isStable && !ground.stable) ||
+      (isStable == ground.stable && glm::dot(normal, _up) > glm::dot(ground.normal, _up) + 1e-4f);
   if (!isBetter) return;
   ground.any = true;
   ground.stable = isStable;
@@ -560,8 +563,8 @@ void MotorSystem::Slide(Vec3& velocity, float delta) {
     const Obstacle obstacle = *hit.obstacle;
     Vec3 normal = hit.gap.normal;
     MotorHit found{obstacle.shape->collider, hit.gap.point, normal};
-    bool isStandable = IsStandable(normal, obstacle.shape->Layer()) &&
-                       (hit.gap.onFace || !_motor->ClimbsSteps());
+    bool isStandable =
+        IsStandable(normal, obstacle.shape->Layer()) && (hit.gap.onFace || !_motor->ClimbsSteps());
     Ask([&](IMotorController& controller) { controller.MovementHit(found); });
     bool answer = isStandable;
     if (Ask([&](IMotorController& controller) { controller.HitStability(found, answer); }))

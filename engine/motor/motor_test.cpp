@@ -429,8 +429,8 @@ TEST(Motor, CharactersBlockAndTouchEachOther) {
   EXPECT_NEAR(PositionOf(walker).x, 2.4f, 0.02f);
   EXPECT_NEAR(PositionOf(other).x, 3, 0.001f);
   for (auto& one : {walker, other})
-    EXPECT_EQ(std::ranges::count_if(one->bumped,
-                                    [](const Contact& c) { return c.other->Get<Motor>() != nullptr; }),
+    EXPECT_EQ(std::ranges::count_if(
+                  one->bumped, [](const Contact& c) { return c.other->Get<Motor>() != nullptr; }),
               1);
 }
 
@@ -517,9 +517,8 @@ Ref<MeshCollider> Terrain(const std::function<float(float, float)>& height) {
   auto mesh = Shared<Mesh>::Make();
   mesh->SetPositions(points);
   mesh->SetTriangles(corners);
-  return SceneObject::Create("Terrain")->Add<MeshCollider>([&](MeshCollider& made) {
-    made.SetMesh(mesh);
-  });
+  return SceneObject::Create("Terrain")->Add<MeshCollider>(
+      [&](MeshCollider& made) { made.SetMesh(mesh); });
 }
 
 }  // namespace
@@ -574,8 +573,7 @@ TEST(Ragdoll, IsFreeOfItsCharactersCapsuleWhichMayFollowIt) {
     std::vector<Vec3> places;
     for (auto& limb : figure.limbs) places.push_back(limb->GetTransform().LocalPosition());
     figure.Switch(true);
-    for (auto& limb : figure.limbs)
-      limb->AddForceAt({0, 5, 30}, {0, 0, 0}, ForceMode::Impulse);
+    for (auto& limb : figure.limbs) limb->AddForceAt({0, 5, 30}, {0, 0, 0}, ForceMode::Impulse);
     Vec3 last = figure.limbs[0]->Position();
     for (int i = 0; i < 100; ++i) {
       game.Frame(0.02);

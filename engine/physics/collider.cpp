@@ -71,9 +71,7 @@ Bounds Collider::WorldBounds() const {
   return Bounds::FromMinMax(shape.low, shape.high);
 }
 
-Vec3 Collider::ClosestPoint(const Vec3& point) const {
-  return Current().ClosestPoint(point);
-}
+Vec3 Collider::ClosestPoint(const Vec3& point) const { return Current().ClosestPoint(point); }
 
 Ref<ColliderCarrier> Collider::Carrier() const {
   if (_shape && _shape->isInWorld) {

@@ -31,8 +31,8 @@ Ref<Button> MakeButton(const Vec3& position) {
 
 TEST(ColliderPointer, TellsTheNearestColliderUnderTheMouse) {
   TestGame game;
-  Ref<Camera> camera = SceneObject::Create("Camera")->Add<Camera>(
-      [](Camera& made) { made.SetMain(true); });
+  Ref<Camera> camera =
+      SceneObject::Create("Camera")->Add<Camera>([](Camera& made) { made.SetMain(true); });
   Ref<Button> solid = MakeButton({0, 0, 5}), behind = MakeButton({0, 0, 8}),
               flat = MakeButton({0, 0, 10});
   solid->Owner().Add<BoxCollider>();

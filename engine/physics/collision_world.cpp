@@ -34,8 +34,8 @@ btTransform PoseOf(const BoxCore& box, const Vec3& shift) {
 }
 
 // The gap between two convex shapes with corners.
-Gap CornerGap(const btConvexShape& first, const btTransform& firstPose,
-              const btConvexShape& second, const btTransform& secondPose) {
+Gap CornerGap(const btConvexShape& first, const btTransform& firstPose, const btConvexShape& second,
+              const btTransform& secondPose) {
   Gap gap;
   btGjkEpaSolver2::sResults results;
   btVector3 between = firstPose.getOrigin() - secondPose.getOrigin();
@@ -95,7 +95,8 @@ std::shared_ptr<const MeshShape> MeshShape::Find(const Shared<Mesh>& mesh, const
 }
 
 void MeshShape::Drop(const Mesh& mesh) {
-  std::erase_if(*s_meshes, [&](const auto& entry) { return std::get<0>(entry.first) == mesh.Id(); });
+  std::erase_if(*s_meshes,
+                [&](const auto& entry) { return std::get<0>(entry.first) == mesh.Id(); });
 }
 
 MeshShape::MeshShape(const Mesh& source, const Vec3& scale, bool convex) : isConvex(convex) {
@@ -126,7 +127,8 @@ MeshShape::MeshShape(const Mesh& source, const Vec3& scale, bool convex) : isCon
       const auto* first = &computer.edges[computer.faces[i]];
       const Vec3& start = corners[static_cast<size_t>(first->getSourceVertex())];
       const auto* edge = first->getNextEdgeOfFace();
-      for (; edge->getTargetVertex() != first->getSourceVertex(); edge = edge->getNextEdgeOfFace()) {
+      for (; edge->getTargetVertex() != first->getSourceVertex();
+           edge = edge->getNextEdgeOfFace()) {
         Vec3 b = corners[static_cast<size_t>(edge->getSourceVertex())];
         Vec3 c = corners[static_cast<size_t>(edge->getTargetVertex())];
         if (glm::dot(glm::cross(b - start, c - start), start - middle) < 0) std::swap(b, c);
@@ -263,8 +265,7 @@ void ColliderShape::TakePose(const Mat4& matrix) {
     box.center = Vec3(matrix[3]);
     if (isMirrored) scale.z = -scale.z;
     mesh = nullptr;
-    if (meshed->GetMesh())
-      mesh = MeshShape::Find(meshed->GetMesh(), scale, meshed->IsConvex());
+    if (meshed->GetMesh()) mesh = MeshShape::Find(meshed->GetMesh(), scale, meshed->IsConvex());
     if (mesh) {
       kind = mesh->isConvex ? Kind::Hull : Kind::Triangles;
       Vec3 middle = (mesh->low + mesh->high) * 0.5f, half = (mesh->high - mesh->low) * 0.5f;
@@ -292,9 +293,8 @@ bool ColliderShape::Refresh() {
   return true;
 }
 
-Gap ColliderShape::GapToRound(const Vec3& first, const Vec3& second, float roundRadius,
-                              float reach) const {
-  if (kind == Kind::Box) return RoundToBox(first, second, roundRadius, box);
+Gap ColliderShape::GapToOtherRound(const Vec3& first, const Vec3& second, float roundRadius,
+                                   float reach) const {
   if (kind == Kind::Round) return RoundToRound(first, second, roundRadius, a, b, radius);
   if (kind == Kind::None) return {};
   Vec3 from = glm::min(first, second) - (roundRadius + reach);
@@ -367,9 +367,8 @@ Gap ColliderShape::GapToConvex(const btConvexShape& other, const btTransform& ot
   Gap nearest;
   btTransform pose = PoseOf(box, Vec3(0));
   if (kind != Kind::Triangles) {
-    WithConvex(*this, [&](const btConvexShape& own) {
-      nearest = CornerGap(other, otherPose, own, pose);
-    });
+    WithConvex(*this,
+               [&](const btConvexShape& own) { nearest = CornerGap(other, otherPose, own, pose); });
     return nearest;
   }
   Vec3 localFrom, localTo;
@@ -495,14 +494,22 @@ void CollisionWorld::Enter(ColliderShape& shape, ColliderShape::Place place) {
 }
 
 void CollisionWorld::LookAround(Neighbourhood& near, const Vec3& from, const Vec3& to) const {
-  // Where things change all the time a wide look would be wasted.
-  float room = near.version == staticsVersion ? 1.0f : 0.2f;
+  // Where things change all the time a wide look would be wasted; else it reaches ahead as far as
+  // the asker has come since the last one.
+  Vec3 middle = (from + to) * 0.5f, ahead(0);
+  float room = 0.2f;
+  if (near.version == staticsVersion) {
+    room = 0.6f;
+    ahead = ClampLength((middle - near.middle) * 1.5f, 4);
+  }
   near.version = staticsVersion;
-  near.low = from - room;
-  near.high = to + room;
+  near.middle = middle;
+  near.low = glm::min(from, from + ahead) - room;
+  near.high = glm::max(to, to + ahead) + room;
   near.statics.clear();
   VisitStatics(near.low, near.high, [&](ColliderShape& shape) {
-    if (shape.Overlaps(near.low, near.high)) near.statics.push_back({shape.low, shape.high, &shape});
+    if (shape.Overlaps(near.low, near.high))
+      near.statics.push_back({shape.low, shape.high, &shape});
   });
 }
 

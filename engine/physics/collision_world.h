@@ -29,8 +29,8 @@ class MeshShape {
   bool isConvex;
   std::vector<Triangle> triangles;
   Vec3 low{0, 0, 0}, high{0, 0, 0};
-  std::unique_ptr<btConvexHullShape> hull;         // a convex one's
-  std::unique_ptr<btBvhTriangleMeshShape> soup;    // the others'
+  std::unique_ptr<btConvexHullShape> hull;       // a convex one's
+  std::unique_ptr<btBvhTriangleMeshShape> soup;  // the others'
 
   template <class Call>
   void ForEach(const Vec3& from, const Vec3& to, Call&& call) const {
@@ -42,7 +42,8 @@ class MeshShape {
  private:
   static bool Touches(const Triangle& t, const Vec3& from, const Vec3& to) {
     for (int i = 0; i < 3; ++i)
-      if (std::max({t.a[i], t.b[i], t.c[i]}) < from[i] || std::min({t.a[i], t.b[i], t.c[i]}) > to[i])
+      if (std::max({t.a[i], t.b[i], t.c[i]}) < from[i] ||
+          std::min({t.a[i], t.b[i], t.c[i]}) > to[i])
         return false;
     return true;
   }
@@ -80,6 +81,7 @@ struct Neighbourhood {
     ColliderShape* shape;
   };
   std::vector<Entry> statics;
+  Vec3 middle{0, 0, 0};  // of the question that it answered first
   Vec3 low{0, 0, 0}, high{0, 0, 0};
   uint32_t version = 0;
 };
@@ -99,12 +101,13 @@ class ColliderShape final : public TransformWatch {
   int Layer() const { return object.Layer(); }
   bool IsCarriedBy(const Component& wanted) const { return carrierId == wanted.Id(); }
   Vec3 Center() const { return kind == Kind::Round ? (a + b) * 0.5f : box.center; }
-  bool Overlaps(const Vec3& from, const Vec3& to) const {
-    return BoxesTouch(low, high, from, to);
-  }
+  bool Overlaps(const Vec3& from, const Vec3& to) const { return BoxesTouch(low, high, from, to); }
 
   // The gap between a round shape and this one; infinite when it is further than the reach.
-  Gap GapToRound(const Vec3& first, const Vec3& second, float roundRadius, float reach) const;
+  Gap GapToRound(const Vec3& first, const Vec3& second, float roundRadius, float reach) const {
+    return kind == Kind::Box ? RoundToBox(first, second, roundRadius, box)
+                             : GapToOtherRound(first, second, roundRadius, reach);
+  }
   // The same for a box that is shifted.
   Gap GapToBox(const BoxCore& other, const Vec3& shift, float reach) const;
   // The gap between this shape, shifted, and another one. A triangle mesh is only ever the other.
@@ -133,10 +136,10 @@ class ColliderShape final : public TransformWatch {
   uint32_t carrierId = 0;
   size_t parentChain = 0;
 
-  Vec3 stepStart{0, 0, 0};  // its centre when this physics step began
+  Vec3 stepStart{0, 0, 0};     // its centre when this physics step began
   std::vector<Touch> touches;  // with shapes of a lower rank, see contacts.h
   Neighbourhood near;
-  int touchedBy = 0;           // how many others have it in their list
+  int touchedBy = 0;  // how many others have it in their list
   bool isKeeper = false;
   ContactReceivers receivers, carrierReceivers;
 
@@ -147,6 +150,7 @@ class ColliderShape final : public TransformWatch {
 
  private:
   friend class CollisionWorld;
+  Gap GapToOtherRound(const Vec3& first, const Vec3& second, float roundRadius, float reach) const;
   Gap GapToConvex(const btConvexShape& other, const btTransform& otherPose, const Vec3& from,
                   const Vec3& to, float reach) const;
   void RefreshCarrier();
@@ -195,11 +199,11 @@ class MovingBoxes {
   struct Group {
     Four low[3], high[3];
   };
-  static constexpr Group kNowhere{{Four{1e30f, 1e30f, 1e30f, 1e30f}, Four{1e30f, 1e30f, 1e30f, 1e30f},
-                                   Four{1e30f, 1e30f, 1e30f, 1e30f}},
-                                  {Four{-1e30f, -1e30f, -1e30f, -1e30f},
-                                   Four{-1e30f, -1e30f, -1e30f, -1e30f},
-                                   Four{-1e30f, -1e30f, -1e30f, -1e30f}}};
+  static constexpr Group kNowhere{
+      {Four{1e30f, 1e30f, 1e30f, 1e30f}, Four{1e30f, 1e30f, 1e30f, 1e30f},
+       Four{1e30f, 1e30f, 1e30f, 1e30f}},
+      {Four{-1e30f, -1e30f, -1e30f, -1e30f}, Four{-1e30f, -1e30f, -1e30f, -1e30f},
+       Four{-1e30f, -1e30f, -1e30f, -1e30f}}};
   std::vector<Group> _groups;
 };
 

@@ -4,7 +4,7 @@
 
 // Two colliders that have begun or ceased to touch, seen from one of them.
 struct Contact {
-  Ref<Collider> own;    // a character's body is told from the detectors below it by this one
+  Ref<Collider> own;  // a character's body is told from the detectors below it by this one
   Ref<Collider> other;
   Vec3 point{0, 0, 0};   // where they touched first
   Vec3 normal{0, 0, 0};  // out of the other one's surface

@@ -51,15 +51,15 @@ TEST(Physics, RaysHitEveryShapeWhereItStands) {
     float height;
     Vec3 normal;
   };
-  auto sphere = Make({10, 0, 0})->Add<SphereCollider>([](SphereCollider& made) { made.SetRadius(1); });
+  auto sphere =
+      Make({10, 0, 0})->Add<SphereCollider>([](SphereCollider& made) { made.SetRadius(1); });
   auto capsule = Make({20, 0, 0})->Add<CapsuleCollider>();
   auto hull = Make({30, 0, 0})->Add<MeshCollider>([](MeshCollider& made) {
     made.SetMesh(Tetrahedron());
     made.SetConvex(true);
   });
-  auto mesh = Make({40, 0, 0})->Add<MeshCollider>([](MeshCollider& made) {
-    made.SetMesh(Tetrahedron());
-  });
+  auto mesh =
+      Make({40, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Tetrahedron()); });
   float third = 1 / std::sqrt(3.0f);
   Case cases[] = {{Box({0, 0, 0}, {2, 3, 2}), 1.5f, kUp},
                   {sphere, 1, kUp},
@@ -166,12 +166,22 @@ TEST(Physics, ForcesMeanWhatTheirModesSay) {
     return body->Velocity();
   };
   EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddForce({100, 0, 0}); }).x, 0.5f, 1e-3f);
-  EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddForce({8, 0, 0}, ForceMode::Impulse); }).x, 2, 1e-3f);
-  EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddForce({3, 0, 0}, ForceMode::VelocityChange); }).x, 3,
-              1e-3f);
-  EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddExplosionForce(1000, {-5, 0, 0}, 10); }).x, 2.5f,
-              1e-3f);
-  EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddExplosionForce(1000, {-11, 0, 0}, 10); }).x, 0, 1e-3f);
+  EXPECT_NEAR(speedAfter([](RigidBody& b) {
+                b.AddForce({8, 0, 0}, ForceMode::Impulse);
+              }).x,
+              2, 1e-3f);
+  EXPECT_NEAR(speedAfter([](RigidBody& b) {
+                b.AddForce({3, 0, 0}, ForceMode::VelocityChange);
+              }).x,
+              3, 1e-3f);
+  EXPECT_NEAR(speedAfter([](RigidBody& b) {
+                b.AddExplosionForce(1000, {-5, 0, 0}, 10);
+              }).x,
+              2.5f, 1e-3f);
+  EXPECT_NEAR(speedAfter([](RigidBody& b) {
+                b.AddExplosionForce(1000, {-11, 0, 0}, 10);
+              }).x,
+              0, 1e-3f);
   game.ExpectError("not finite");
   EXPECT_EQ(speedAfter([](RigidBody& b) { b.AddForce({NAN, 0, 0}); }).x, 0);
 }
@@ -189,8 +199,7 @@ TEST(Ragdoll, HoldsTogetherComesToRestAndGetsUp) {
     turns.push_back(limb->GetTransform().LocalRotation());
   }
   figure.Switch(true);
-  for (auto& limb : figure.limbs)
-    limb->AddForceAt({0, 5, 30}, {0, 0, 0}, ForceMode::Impulse);
+  for (auto& limb : figure.limbs) limb->AddForceAt({0, 5, 30}, {0, 0, 0}, ForceMode::Impulse);
   float widest = 0;
   for (int i = 0; i < 200; ++i) {
     game.Frame(0.02);
