@@ -105,14 +105,15 @@ void MotorSystem::StepMovers() {
       try {
         controller->UpdateMovement(position, rotation, delta);
       } catch (const std::exception& error) {
-        Log::Error(error.what(), mover);
+        if (!std::exchange(state.hasComplained, true)) Log::Error(error.what(), mover);
         position = oldPosition;
         rotation = oldRotation;
       }
     }
     if (!movers[i]) continue;  // switched off by its own controller
     if (!IsFinite(position) || !IsFinite(rotation) || glm::length(rotation) < 1e-6f) {
-      Log::Error("a mover's goal that is not finite is refused", mover);
+      if (!std::exchange(state.hasComplained, true))
+        Log::Error("a mover's goal that is not finite is refused", mover);
       position = oldPosition;
       rotation = oldRotation;
     }
@@ -142,7 +143,9 @@ void MotorSystem::Carry(Mover& mover, const Vec3& oldPosition, const Quat& oldRo
     Vec3 way = goal - state.pose.position;
     if (motor->SolvesMovement()) {
       TakeCapsule(*motor);
-      Gather(*motor, way, 0.02f, &mover);
+      _room = 0.02f;
+      _without = &mover;
+      Gather(way);
       MoveSwept(way);
     } else {
       state.pose.position = goal;
@@ -171,7 +174,7 @@ void MotorSystem::TakeCapsule(const Motor& motor) {
 }
 
 // What stands around the motor's way, with some room beside it.
-void MotorSystem::Gather(Motor& motor, const Vec3& way, float room, const Mover* without) {
+void MotorSystem::Gather(const Vec3& way) {
   _obstacles.clear();
   _triangles.clear();
   CollisionWorld& world = CollisionWorld::Get();
@@ -179,8 +182,9 @@ void MotorSystem::Gather(Motor& motor, const Vec3& way, float room, const Mover*
   const Vec3& position = _state->pose.position;
   Vec3 low = position + glm::min(_toLower, _toUpper) - (_radius + kSkin);
   Vec3 high = position + glm::max(_toLower, _toUpper) + (_radius + kSkin);
-  _gatheredLow = glm::min(low, low + way) - room;
-  _gatheredHigh = glm::max(high, high + way) + room;
+  _gatheredLow = glm::min(low, low + way) - _room;
+  _gatheredHigh = glm::max(high, high + way) + _room;
+  Motor& motor = *_motor;
   int layer = motor.Owner().Layer();
   const Transform& transform = motor.GetTransform();
   auto visit = [&](ColliderShape& shape) {
@@ -195,7 +199,7 @@ void MotorSystem::Gather(Motor& motor, const Vec3& way, float room, const Mover*
           !shape.object.GetInParents<Mover>())
         return;
     }
-    if (without && shape.object.GetTransform().IsBelow(without->GetTransform())) return;
+    if (_without && shape.object.GetTransform().IsBelow(_without->GetTransform())) return;
     if (!motor.Feels(shape.collider)) return;
     if (shape.kind != ColliderShape::Kind::Triangles) {
       _obstacles.push_back({&shape, -1, shape.low, shape.high});
@@ -218,13 +222,15 @@ void MotorSystem::Gather(Motor& motor, const Vec3& way, float room, const Mover*
   world.VisitAll(*_state->capsule->Shape(), _gatheredLow, _gatheredHigh, visit);
 }
 
-bool MotorSystem::IsGathered(const Vec3& way) const {
-  float length = glm::length(way) + _radius;
+// A way may turn at a wall and lead out of what was gathered.
+void MotorSystem::GatherMore(const Vec3& way) {
   Vec3 position = _state->pose.position;
-  Vec3 low = position + glm::min(_toLower, _toUpper) - length;
-  Vec3 high = position + glm::max(_toLower, _toUpper) + length;
-  return glm::all(glm::greaterThanEqual(low, _gatheredLow)) &&
-         glm::all(glm::lessThanEqual(high, _gatheredHigh));
+  float reach = _radius + kSkin + _room * 0.75f;
+  Vec3 low = position + glm::min(_toLower, _toUpper) + glm::min(way, Vec3(0)) - reach;
+  Vec3 high = position + glm::max(_toLower, _toUpper) + glm::max(way, Vec3(0)) + reach;
+  if (!glm::all(glm::greaterThanEqual(low, _gatheredLow)) ||
+      !glm::all(glm::lessThanEqual(high, _gatheredHigh)))
+    Gather(way);
 }
 
 Gap MotorSystem::GapTo(const Obstacle& obstacle, const Vec3& shift) const {
@@ -305,11 +311,13 @@ void MotorSystem::Step(Motor& motor, float delta) {
   if (!state.isListed) return;  // switched off in the callback
 
   TakeCapsule(motor);
-  // Enough room for the probe, a step up and the way at the last speed.
-  float room = std::max(_radius, motor.MaxStepHeight()) + 0.1f;
+  // Fast runners look further down, so that they keep to a slope.
   Vec3 expected = state.baseVelocity * delta;
+  _probe = std::max({_radius, motor.MaxStepHeight(), glm::length(expected) * 0.5f});
+  _room = _probe + 0.1f;
+  _without = nullptr;
   if (state.moveTo) expected += *state.moveTo - state.pose.position;
-  Gather(motor, expected, room, nullptr);
+  Gather(expected);
 
   if (state.moveTo) {
     Vec3 way = *state.moveTo - state.pose.position;
@@ -353,12 +361,10 @@ void MotorSystem::Step(Motor& motor, float delta) {
   }
   if (!state.isListed) return;
   state.speedBeforeContact = velocity;
-  if (motor.SolvesMovement()) {
-    if (!IsGathered(velocity * delta)) Gather(motor, velocity * delta, room, nullptr);
+  if (motor.SolvesMovement())
     Slide(velocity, delta);
-  } else {
+  else
     state.pose.position += velocity * delta;
-  }
   // Who leaves a mover takes its speed along. In this step it has been carried already.
   if (Mover* left = lastMover.Get();
       left && (state.mover.Get() != left || Clock::StepTime() < state.groundedFrom - 1e-4)) {
@@ -409,6 +415,7 @@ void MotorSystem::MoveSwept(const Vec3& way) {
   if (length < 1e-7f) return;
   Vec3 direction = way / length;
   for (int slide = 0; slide < 4 && length > 1e-6f; ++slide) {
+    GatherMore(direction * length);
     Hit hit;
     bool isBlocked = Sweep(Vec3(0), direction, length, kBlock, hit);
     _state->pose.position += direction * hit.distance;
@@ -425,11 +432,7 @@ void MotorSystem::MoveSwept(const Vec3& way) {
 void MotorSystem::ProbeGround(float delta) {
   Motor::State& state = *_state;
   bool wasStable = state.previousGround.stable;
-  float reach = kAirProbe;
-  if (wasStable) {
-    float travelled = glm::length(state.baseVelocity) * delta;
-    reach = std::max({_radius, _motor->MaxStepHeight(), travelled * 0.5f});
-  }
+  float reach = wasStable ? _probe : kAirProbe;
   Vec3 before = state.pose.position;
   bool stands = false;  // already as high as it should
   bool isNear = true;
@@ -553,6 +556,7 @@ void MotorSystem::Slide(Vec3& velocity, float delta) {
   for (int slide = 0; slide < kMostSlides && time > 1e-7f; ++slide) {
     float speed = glm::length(velocity);
     if (speed * time < 1e-7f) break;
+    GatherMore(velocity * time);
     Vec3 way = velocity / speed;
     Hit hit;
     bool isBlocked = Sweep(Vec3(0), way, speed * time, kBlock, hit);

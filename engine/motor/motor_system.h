@@ -35,6 +35,7 @@ struct Mover::State {
   Ref<Component> controllerComponent;
   StepPose pose;
   Vec3 velocity{0, 0, 0}, angularVelocity{0, 0, 0};
+  bool hasComplained = false;
 };
 
 // Runs movers and motors in every physics step.
@@ -77,8 +78,8 @@ class MotorSystem {
   void Step(Motor& motor, float delta);
   void Carry(Mover& mover, const Vec3& oldPosition, const Quat& oldRotation);
   void TakeCapsule(const Motor& motor);
-  void Gather(Motor& motor, const Vec3& way, float room, const Mover* without);
-  bool IsGathered(const Vec3& way) const;
+  void Gather(const Vec3& way);
+  void GatherMore(const Vec3& way);
   void FeelAround();
   void PushOut();
   void ProbeGround(float delta);
@@ -106,6 +107,9 @@ class MotorSystem {
   std::vector<Obstacle> _obstacles;
   std::vector<Triangle> _triangles;
   std::vector<Near> _near;
+  float _probe = 0;  // how far below its feet it looks for the ground
+  float _room = 0;   // beside its way
+  const Mover* _without = nullptr;
   Vec3 _gatheredLow{0, 0, 0}, _gatheredHigh{0, 0, 0};
   std::vector<MotorHit> _underfoot;
 };

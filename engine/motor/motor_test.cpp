@@ -395,7 +395,7 @@ TEST(Motor, StaysOutOfEverythingWhateverItDoes) {
   std::vector<Ref<TestWalker>> walkers;
   for (int i = 0; i < 20; ++i) {
     walkers.push_back(Walker({random(-18, 18), 8, random(-18, 18)}));
-    walkers.back()->speed = random(2, 40);
+    walkers.back()->speed = random(2, 63);
   }
   int inside = 0;
   for (int step = 0; step < 3000; ++step) {
