@@ -384,8 +384,8 @@ TEST(Motor, StaysOutOfEverythingWhateverItDoes) {
   };
   Box({0, -0.5f, 0}, {60, 1, 60});
   for (float side : {-1.0f, 1.0f}) {
-    Box({side * 20, 10, 0}, {0.2f, 20, 41});
-    Box({0, 10, side * 20}, {41, 20, 0.2f});
+    Box({side * 20, 100, 0}, {0.2f, 200, 41});
+    Box({0, 100, side * 20}, {41, 200, 0.2f});
   }
   std::vector<Ref<BoxCollider>> boxes;
   for (int i = 0; i < 250; ++i)
