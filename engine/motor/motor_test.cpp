@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <map>
+#include <set>
+
 #include "engine/motor/test_walker.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/physics/test_figure.h"
@@ -657,4 +660,60 @@ TEST(Motor, BadAnswersAreRefusedAndTheStepGoesOn) {
   idle->Add<Motor>();
   game.Frames(10, 0.02);
   EXPECT_EQ(idle->GetTransform().Position().y, 5) << "without a controller it stands still";
+}
+
+TEST(Contacts, EnterAndExitAlternateAndEndAsTheyStand) {
+  TestGame game;
+  uint32_t seed = 5;
+  auto random = [&](float from, float to) {
+    seed = seed * 1664525u + 1013904223u;
+    return from + (to - from) * static_cast<float>(seed >> 8) / 16777216.0f;
+  };
+  Box({0, -0.5f, 0}, {60, 1, 60});
+  std::vector<Ref<BoxCollider>> zones;
+  for (int i = 0; i < 60; ++i)
+    zones.push_back(Box({random(-15, 15), 1, random(-15, 15)},
+                        {random(0.1f, 4), 2, random(0.1f, 4)}, true, {0, random(0, 90), 0}));
+  std::vector<Ref<TestWalker>> walkers;
+  for (int i = 0; i < 12; ++i) {
+    walkers.push_back(Walker({random(-15, 15), 0, random(-15, 15)}));
+    walkers.back()->speed = random(1, 60);
+  }
+  std::map<std::pair<uint32_t, uint32_t>, int> inside;
+  for (int step = 0; step < 2000; ++step) {
+    for (auto& walker : walkers) {
+      Vec3 place = PositionOf(walker);
+      if (random(0, 1) < 0.1f || glm::length(place) > 16) {
+        float angle = random(0, 6.28f);
+        walker->move = glm::length(place) > 16 ? -Normalized(Vec3(place.x, 0, place.z))
+                                               : Vec3(std::cos(angle), 0, std::sin(angle));
+      }
+      if (random(0, 1) < 0.01f) MotorOf(walker).SetPosition({random(-9, 9), 0.01f, random(-9, 9)});
+    }
+    if (step % 50 == 0)  // a zone moves below the feet of whoever stands there
+      zones[static_cast<size_t>(step / 50)]->GetTransform().SetPosition({random(-9, 9), 1, 0});
+    game.Frame(0.02);
+    for (size_t i = 0; i < walkers.size(); ++i) {
+      for (const Contact& contact : walkers[i]->left)
+        ASSERT_EQ(--inside[{i, contact.other.Id()}], 0) << step;
+      for (const Contact& contact : walkers[i]->entered)
+        ASSERT_EQ(++inside[{i, contact.other.Id()}], 1) << step;
+      walkers[i]->entered.clear();
+      walkers[i]->left.clear();
+    }
+  }
+  for (auto& walker : walkers) walker->move = Vec3(0);
+  game.Frames(5, 0.02);
+  for (size_t i = 0; i < walkers.size(); ++i) {
+    for (const Contact& contact : walkers[i]->left) --inside[{i, contact.other.Id()}];
+    for (const Contact& contact : walkers[i]->entered) ++inside[{i, contact.other.Id()}];
+    Vec3 place = PositionOf(walkers[i]);
+    Ref<Collider> found[70];
+    std::set<uint32_t> now;
+    for (auto& one : Physics::OverlapCapsule(place + Vec3(0, 0.3f, 0), place + Vec3(0, 1.4f, 0),
+                                             0.3f, found, LayerMask::Everything(),
+                                             Triggers::Include))
+      if (one->IsTrigger()) now.insert(one.Id());
+    for (auto& zone : zones) EXPECT_EQ((inside[{i, zone.Id()}]), now.contains(zone.Id()));
+  }
 }
