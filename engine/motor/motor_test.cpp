@@ -695,9 +695,9 @@ TEST(Contacts, EnterAndExitAlternateAndEndAsTheyStand) {
     game.Frame(0.02);
     for (size_t i = 0; i < walkers.size(); ++i) {
       for (const Contact& contact : walkers[i]->left)
-        ASSERT_EQ(--inside[{i, contact.other.Id()}], 0) << step;
+        ASSERT_EQ((--inside[{i, contact.other.Id()}]), 0) << step;
       for (const Contact& contact : walkers[i]->entered)
-        ASSERT_EQ(++inside[{i, contact.other.Id()}], 1) << step;
+        ASSERT_EQ((++inside[{i, contact.other.Id()}]), 1) << step;
       walkers[i]->entered.clear();
       walkers[i]->left.clear();
     }
