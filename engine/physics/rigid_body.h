@@ -70,8 +70,14 @@ class RigidBody : public ColliderCarrier {
   void OnEnable() override;
   void OnDisable() override;
 
+  bool IsFree() const override;
+  Vec3 SpeedBeforeContact(const Vec3& point) const override;
+  float ContactMass() const override;
+
  private:
   friend class BodySimulation;
   struct State;
+  bool BecomeFree();
+
   std::unique_ptr<State> _state;
 };
