@@ -21,7 +21,7 @@ Json NumberToJson(double value, bool isDouble) {
   if (isDouble) return value;
   // The shortest text of the float, unless reading it through a double would round twice.
   float narrow = static_cast<float>(value);
-  double shown = std::strtod(NumberText::Shortest(narrow).c_str(), nullptr);
+  double shown = *NumberText::Parse(NumberText::Shortest(narrow));
   return static_cast<float>(shown) == narrow ? shown : value;
 }
 

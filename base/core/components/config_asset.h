@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/asset.h"
+#include "engine/core/fields.h"
+#include "engine/core/log.h"
+#include "engine/core/resources.h"
+#include "engine/core/run_static.h"
+
+namespace Parlex {
+
+// The one settings file of its class: content/Parlex/ConfigAssets/<full class name>.json,
+// loaded at its first use. Look-up tables are built in OnInitialize.
+template <class T>
+class ConfigAssetSingleton : public Asset {
+ public:
+  // None while the file is missing; that is logged once, and every read looks again.
+  static Shared<T> Instance() {
+    State& state = *s_state;
+    if (state.instance) return state.instance;
+    std::string path = "Parlex/ConfigAssets/" + FieldTypeName<T>();
+    state.instance = Resources::Load<T>(path);
+    if (state.instance) {
+      state.instance->OnInitialize();
+    } else if (!state.isMissingSaid) {
+      state.isMissingSaid = true;
+      Log::Error("the settings file " + path + ".json is missing");
+    }
+    return state.instance;
+  }
+
+  static void Release() {
+    if (Shared<T> instance = Instance()) instance->OnRelease();
+    s_state->instance = nullptr;
+    Resources::DropUnused();
+  }
+
+ protected:
+  virtual void OnInitialize() {}
+  virtual void OnRelease() {}
+
+ private:
+  struct State {
+    Shared<T> instance;
+    bool isMissingSaid = false;
+  };
+  static inline RunStatic<State> s_state;
+};
+
+template <class T>
+using SerializedConfigAssetSingleton = ConfigAssetSingleton<T>;
+
+}  // namespace Parlex

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/core/components/mono_callback.h"
+#include "base/core/data/data_file_handler.h"
+#include "base/core/data/data_value.h"
+#include "engine/core/log.h"
+
+namespace Parlex {
+
+// State that outlives the game: one object per class, loaded at its first use and written when
+// the application is paused and when it quits. T names its fields in Describe and makes the
+// missing ones in Init, after this one's Init.
+template <class T>
+class DataBlock : public Object {
+ public:
+  static T& Instance() {
+    State& state = *s_state;
+    if (state.live) return *state.live;
+    // It is the instance before its Init runs: blocks ask for each other there.
+    state.live = std::make_unique<T>();
+    T& block = *state.live;
+    DataFileHandler::LoadFromDevice(FileName(), [&block](Fields& fields) { block.Describe(fields); });
+    block.Init();
+    return block;
+  }
+
+  static void Save() {
+    T& block = Instance();
+    DataFileHandler::SaveToDevice(FileName(), [&block](Fields& fields) { block.Describe(fields); });
+  }
+
+  // The next use starts with defaults. What the game still holds of the old block stays readable.
+  static void Delete() {
+    if (s_state->live) s_state->deleted.push_back(std::move(s_state->live));
+    DataFileHandler::DeleteInDevice(FileName());
+  }
+
+  virtual void Init() {
+    Ref<MonoCallback> hub = MonoCallback::SafeInstance();
+    if (!hub) return;
+    hub->EventApplicationPause.Add(this, &DataBlock::OnApplicationPause);
+    hub->EventApplicationQuit.Add(this, &DataBlock::SaveSafely);
+  }
+
+ private:
+  struct State {
+    std::unique_ptr<T> live;
+    std::vector<std::unique_ptr<T>> deleted;
+  };
+
+  // "Game.Data_Currency"
+  static const std::string& FileName() {
+    static const std::string& name = *new std::string(FieldTypeName<T>());
+    return name;
+  }
+
+  void OnApplicationPause(bool paused) {
+    if (paused) SaveSafely();
+  }
+  // One block's failure must not cost the others their save.
+  void SaveSafely() {
+    if (s_state->live.get() != this) return;
+    try {
+      Save();
+    } catch (const std::exception& error) {
+      Log::Error(FileName() + " is not saved: " + error.what());
+    }
+  }
+
+  static inline RunStatic<State> s_state;
+};
+
+}  // namespace Parlex
