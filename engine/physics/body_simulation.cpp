@@ -165,10 +165,17 @@ void BodySimulation::Remove(Joint& joint) {
 }
 
 const ColliderCarrier* BodySimulation::MotorBeside(const RigidBody& body) {
-  for (const auto& component : body.Owner().Components())
-    if (auto* carrier = dynamic_cast<const ColliderCarrier*>(component.get()))
-      if (carrier->IsMotor() && carrier->IsAlive()) return carrier;
-  return nullptr;
+  RigidBody::State& state = *body._state;
+  const auto& components = body.Owner().Components();
+  if (state.componentsSeen != components.size()) {
+    state.componentsSeen = components.size();
+    state.motor = nullptr;
+    for (const auto& component : components)
+      if (auto* carrier = dynamic_cast<ColliderCarrier*>(component.get());
+          carrier && carrier->IsMotor())
+        state.motor = carrier;
+  }
+  return state.motor.Get();
 }
 
 bool BodySimulation::ShouldBeFree(const RigidBody& body) {
@@ -250,8 +257,8 @@ void BodySimulation::BuildSolid(RigidBody& body) {
   }
   for (Joint* joint : _joints) {
     Joint::Constraint& constraint = *joint->_constraint;
-    if (!constraint.tie || (constraint.tiedLimb != state.body.get() &&
-                            constraint.tiedParent != state.body.get()))
+    if (!constraint.tie ||
+        (constraint.tiedLimb != state.body.get() && constraint.tiedParent != state.body.get()))
       continue;
     _world->world.removeConstraint(constraint.tie.get());
     constraint.tie.reset();
@@ -392,8 +399,7 @@ void BodySimulation::Step() {
     state.position = position;
     state.rotation = rotation;
     state.velocity = FromBullet(state.body->getLinearVelocity());
-    state.angularVelocity =
-        ClampLength(FromBullet(state.body->getAngularVelocity()), kFastestTurn);
+    state.angularVelocity = ClampLength(FromBullet(state.body->getAngularVelocity()), kFastestTurn);
   }
   CloseJoints();
   for (RigidBody* body : _free) WritePose(*body, body->_state->position, body->_state->rotation);
@@ -458,9 +464,8 @@ void BodySimulation::TieJoints() {
     Joint::Constraint& constraint = *joint->_constraint;
     RigidBody *limb = constraint.limb.Get(), *parent = constraint.parent.Get();
     bool isOn = limb && parent && limb->_state->isInWorld && parent->_state->isInWorld;
-    if (constraint.tie &&
-        (!isOn || constraint.tiedLimb != limb->_state->body.get() ||
-         constraint.tiedParent != parent->_state->body.get())) {
+    if (constraint.tie && (!isOn || constraint.tiedLimb != limb->_state->body.get() ||
+                           constraint.tiedParent != parent->_state->body.get())) {
       _world->world.removeConstraint(constraint.tie.get());
       constraint.tie.reset();
     }
@@ -477,10 +482,10 @@ void BodySimulation::TieJoints() {
     tie.setLinearLowerLimit(btVector3(0, 0, 0));
     tie.setLinearUpperLimit(btVector3(0, 0, 0));
     auto radians = [](float degrees) { return degrees * kDegreesToRadians; };
-    tie.setAngularLowerLimit(btVector3(radians(joint->_lowTwist), -radians(joint->_swing1),
-                                       -radians(joint->_swing2)));
-    tie.setAngularUpperLimit(btVector3(radians(joint->_highTwist), radians(joint->_swing1),
-                                       radians(joint->_swing2)));
+    tie.setAngularLowerLimit(
+        btVector3(radians(joint->_lowTwist), -radians(joint->_swing1), -radians(joint->_swing2)));
+    tie.setAngularUpperLimit(
+        btVector3(radians(joint->_highTwist), radians(joint->_swing1), radians(joint->_swing2)));
     _world->world.addConstraint(&tie, true);
   }
 }

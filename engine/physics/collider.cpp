@@ -44,7 +44,9 @@ void Collider::OnDisable() {
 }
 
 void Collider::ShapeChanged() {
-  if (_shape && _shape->isInWorld) CollisionWorld::Get().MarkDirty(*_shape);
+  if (!_shape) return;
+  _shape->isChanged = true;
+  CollisionWorld::Get().MarkDirty(*_shape);
 }
 
 void Collider::SetTrigger(bool isTrigger) {
@@ -53,17 +55,23 @@ void Collider::SetTrigger(bool isTrigger) {
   ShapeChanged();
 }
 
-Bounds Collider::WorldBounds() const {
-  if (!_shape || !_shape->isInWorld) return {GetTransform().Position(), Vec3(0)};
-  CollisionWorld::Get().Flush();
-  return Bounds::FromMinMax(_shape->low, _shape->high);
+// A disabled collider has a place, too, though nothing touches it.
+const ColliderShape& Collider::Current() const {
+  if (!_shape) _shape = std::make_unique<ColliderShape>(const_cast<Collider&>(*this));
+  if (_shape->isInWorld)
+    CollisionWorld::Get().Flush();
+  else
+    _shape->Refresh();
+  return *_shape;
 }
 
-Vec3 Collider::ClosestPoint(const Vec3& point) const {
-  if (!_shape || !_shape->isInWorld) return point;
-  CollisionWorld::Get().Flush();
-  return _shape->ClosestPoint(point);
+Bounds Collider::WorldBounds() const {
+  const ColliderShape& shape = Current();
+  if (shape.kind == ColliderShape::Kind::None) return {GetTransform().Position(), Vec3(0)};
+  return Bounds::FromMinMax(shape.low, shape.high);
 }
+
+Vec3 Collider::ClosestPoint(const Vec3& point) const { return Current().ClosestPoint(point); }
 
 Ref<ColliderCarrier> Collider::Carrier() const {
   if (_shape && _shape->isInWorld) {

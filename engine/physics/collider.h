@@ -52,16 +52,18 @@ class Collider : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  ColliderShape* Shape() const { return _shape.get(); }  // none before it was first enabled
+  ColliderShape* Shape() const { return _shape.get(); }  // none before somebody needed it
 
  protected:
   void ShapeChanged();
   virtual const char* Fault() const { return nullptr; }  // why it can touch nothing
 
  private:
+  const ColliderShape& Current() const;
+
   bool _isTrigger = false;
   SurfaceMaterial _material;
-  std::unique_ptr<ColliderShape> _shape;  // in the world while enabled
+  mutable std::unique_ptr<ColliderShape> _shape;  // in the world while enabled
 };
 
 class BoxCollider : public Collider {

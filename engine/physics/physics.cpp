@@ -65,8 +65,7 @@ std::span<RayHit> Cast(const Vec3& origin, const Vec3& direction, float distance
     hit.collider = &shape.collider;
     hits.Add(hit);
   };
-  world.VisitRay(world.statics, origin, way, margin, hits.furthest, visit);
-  world.VisitRay(world.carried, origin, way, margin, hits.furthest, visit);
+  world.VisitRay(origin, way, margin, hits.furthest, visit);
   return buffer.first(hits.count);
 }
 
@@ -94,9 +93,8 @@ bool Advance(const ColliderShape& other, const Vec3& way, RayHit& hit, Measure&&
 }
 
 template <class Measure>
-std::span<Ref<Collider>> Overlap(const Vec3& from, const Vec3& to,
-                                 std::span<Ref<Collider>> buffer, LayerMask mask,
-                                 Triggers triggers, Measure&& measure) {
+std::span<Ref<Collider>> Overlap(const Vec3& from, const Vec3& to, std::span<Ref<Collider>> buffer,
+                                 LayerMask mask, Triggers triggers, Measure&& measure) {
   if (buffer.empty() || !IsFinite(from) || !IsFinite(to)) return {};
   CollisionWorld& world = CollisionWorld::Get();
   world.Flush();
@@ -131,7 +129,8 @@ void TellParticleHit(const Ref<SceneObject>& object, const Ref<SceneObject>& par
   auto receivers = object->GetAll<IParticleReceiver>();
   Ref<ColliderCarrier> carrier = object->GetInParents<ColliderCarrier>(true);
   if (carrier && &carrier->Owner() != object.Get())
-    for (auto& receiver : carrier->Owner().GetAll<IParticleReceiver>()) receivers.push_back(receiver);
+    for (auto& receiver : carrier->Owner().GetAll<IParticleReceiver>())
+      receivers.push_back(receiver);
   for (const Ref<IParticleReceiver>& receiver : receivers) {
     if (!receiver) continue;
     try {
@@ -145,10 +144,12 @@ void TellParticleHit(const Ref<SceneObject>& object, const Ref<SceneObject>& par
 bool Start() {
   ParticleSystem::SetPhysics(&FindParticleHit, &TellParticleHit);
   FrameLoop::Add(FrameSlot::StepBegin, [] { BodySimulation::Get().BeginStep(); });
-  FrameLoop::Add(FrameSlot::StepBegin, [] { Contacts::Get().BeginStep(); }, 100);
+  FrameLoop::Add(
+      FrameSlot::StepBegin, [] { Contacts::Get().BeginStep(); }, 100);
   FrameLoop::Add(FrameSlot::Bodies, [] { BodySimulation::Get().Step(); });
   FrameLoop::Add(FrameSlot::Contacts, [] { Contacts::Get().EndStep(); });
-  FrameLoop::Add(FrameSlot::Navigation, [] { BodySimulation::Get().Draw(); }, -100);
+  FrameLoop::Add(
+      FrameSlot::Navigation, [] { BodySimulation::Get().Draw(); }, -100);
   return true;
 }
 
@@ -164,8 +165,7 @@ void Physics::SetGravity(const Vec3& gravity) {
 }
 
 std::span<RayHit> Physics::RaycastAll(const Vec3& origin, const Vec3& direction, float distance,
-                                      std::span<RayHit> buffer, LayerMask mask,
-                                      Triggers triggers) {
+                                      std::span<RayHit> buffer, LayerMask mask, Triggers triggers) {
   return Cast(origin, direction, distance, Vec3(0), buffer, mask, triggers,
               [&](const ColliderShape& shape, const Vec3& way, RayHit& hit) {
                 if (!shape.Raycast(origin, way, hit.distance, hit.normal)) return false;
@@ -183,8 +183,8 @@ std::optional<RayHit> Physics::Raycast(const Vec3& origin, const Vec3& direction
 }
 
 std::optional<RayHit> Physics::BoxCast(const Vec3& center, const Vec3& halfExtents,
-                                       const Quat& rotation, const Vec3& direction,
-                                       float distance, LayerMask mask, Triggers triggers) {
+                                       const Quat& rotation, const Vec3& direction, float distance,
+                                       LayerMask mask, Triggers triggers) {
   if (!(halfExtents.x > 0 && halfExtents.y > 0 && halfExtents.z > 0)) return std::nullopt;
   BoxCore box{center, glm::mat3_cast(rotation), halfExtents, false};
   RayHit found;
@@ -222,8 +222,7 @@ std::span<Ref<Collider>> Physics::OverlapSphere(const Vec3& center, float radius
 std::span<Ref<Collider>> Physics::OverlapCapsule(const Vec3& first, const Vec3& second,
                                                  float radius, std::span<Ref<Collider>> buffer,
                                                  LayerMask mask, Triggers triggers) {
-  return Overlap(glm::min(first, second) - radius, glm::max(first, second) + radius, buffer, mask,
-                 triggers, [&](const ColliderShape& shape) {
-                   return shape.GapToRound(first, second, radius, 0);
-                 });
+  return Overlap(
+      glm::min(first, second) - radius, glm::max(first, second) + radius, buffer, mask, triggers,
+      [&](const ColliderShape& shape) { return shape.GapToRound(first, second, radius, 0); });
 }

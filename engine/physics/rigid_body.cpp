@@ -122,7 +122,9 @@ Quat RigidBody::Rotation() const {
 }
 
 void RigidBody::AddForce(const Vec3& force, ForceMode mode) {
-  AddForceAt(force, Position() + Rotation() * CenterOfMass(), mode);
+  if (!IsFinite(force)) return Log::Error("a force that is not finite is refused", this);
+  if (!BecomeFree()) return;
+  AddForceAt(force, Position() + Rotation() * _state->massCenter, mode);
 }
 
 void RigidBody::AddForceAt(const Vec3& force, const Vec3& point, ForceMode mode) {
@@ -150,8 +152,8 @@ void RigidBody::AddTorque(const Vec3& torque, ForceMode mode) {
 }
 
 void RigidBody::AddExplosionForce(float force, const Vec3& center, float radius, ForceMode mode) {
-  if (!(radius > 0)) return;
-  Vec3 own = Position() + Rotation() * CenterOfMass();
+  if (!(radius > 0) || !BecomeFree()) return;
+  Vec3 own = Position() + Rotation() * _state->massCenter;
   Vec3 way = own - center;
   float distance = glm::length(way);
   if (distance >= radius) return;
