@@ -38,7 +38,7 @@ TEST(MonoBaseTest, TicksInTheOrderOfJoining) {
   Ref<Letter> a = Make('A'), b = Make('B'), c = Make('C');
   b->SetEnabled(false);
   b->SetEnabled(true);
-  game.Frame();
+  game.Frames(2);  // the hub is made by the first one that joins and ticks from then on
   a->SetEnabled(false);
   a->SetEnabled(true);
   ticks.clear();
