@@ -20,7 +20,7 @@ class ConfigAssetSingleton : public Asset {
     std::string path = "Parlex/ConfigAssets/" + FieldTypeName<T>();
     state.instance = Resources::Load<T>(path);
     if (state.instance) {
-      state.instance->OnInitialize();
+      static_cast<ConfigAssetSingleton&>(*state.instance).OnInitialize();
     } else if (!state.isMissingSaid) {
       state.isMissingSaid = true;
       Log::Error("the settings file " + path + ".json is missing");
@@ -29,7 +29,7 @@ class ConfigAssetSingleton : public Asset {
   }
 
   static void Release() {
-    if (Shared<T> instance = Instance()) instance->OnRelease();
+    if (Shared<T> instance = Instance()) static_cast<ConfigAssetSingleton&>(*instance).OnRelease();
     s_state->instance = nullptr;
     Resources::DropUnused();
   }

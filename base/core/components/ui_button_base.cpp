@@ -18,6 +18,8 @@ void UIButtonBase::OnCreate() {
   if (Ref<::Button> button = Button()) button->clicked.Add(this, &UIButtonBase::Button_OnClick);
 }
 
+void UITextBase::Describe(Fields& fields) { fields("_text", _text); }
+
 Ref<::Text> UITextBase::Text() {
   if (!_text) _text = GetInChildren<::Text>();
   return _text;

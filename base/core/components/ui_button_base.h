@@ -27,7 +27,7 @@ class UIButtonBase : public MonoBase {
 // Knows the text on its object or below it.
 class UITextBase : public MonoBase {
  public:
-  void Describe(Fields& fields) override { fields("_text", _text); }
+  void Describe(Fields& fields) override;
   void OnCreate() override { EnsureText(); }
 
   Ref<::Text> Text();
