@@ -109,6 +109,11 @@ class Motor : public ColliderCarrier {
   void OnDisable() override;
   void OnDestroy() override;
 
+  bool IsMotor() const override { return true; }
+  bool Feels(Collider& other) override;
+  Vec3 SpeedBeforeContact(const Vec3& point) const override;
+  float ContactMass() const override;
+
  private:
   friend class MotorSystem;
   struct State;

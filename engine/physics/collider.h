@@ -5,6 +5,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/scene/component.h"
 
+class Collider;
 class ColliderShape;
 class Mesh;
 class RigidBody;
@@ -19,7 +20,15 @@ struct SurfaceMaterial {
 
 // What a collider belongs to and moves with: a RigidBody, or a character's Motor. It carries the
 // colliders on its object and below, down to the next carrier. Colliders without one are static.
-class ColliderCarrier : public Component {};
+class ColliderCarrier : public Component {
+ public:
+  // ---- What the physics step asks
+  virtual bool IsMotor() const { return false; }  // comes before a body on the same object
+  virtual bool IsFree() const { return false; }   // moved by forces alone
+  virtual bool Feels(Collider&) { return true; }  // false: no solid contact with this one
+  virtual Vec3 SpeedBeforeContact(const Vec3& /*point*/) const { return {0, 0, 0}; }
+  virtual float ContactMass() const { return 1; }
+};
 
 // A solid or a trigger in the world. It follows its object's pose and scale; every change, also
 // one of a transform above it, counts from the next query on.
@@ -43,13 +52,12 @@ class Collider : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
+  ColliderShape* Shape() const { return _shape.get(); }  // none before it was first enabled
+
  protected:
   void ShapeChanged();
 
  private:
-  friend class CollisionWorld;
-  friend class ColliderShape;
-
   bool _isTrigger = false;
   SurfaceMaterial _material;
   std::unique_ptr<ColliderShape> _shape;  // in the world while enabled

@@ -70,6 +70,10 @@ class RigidBody : public ColliderCarrier {
   void OnEnable() override;
   void OnDisable() override;
 
+  bool IsFree() const override;
+  Vec3 SpeedBeforeContact(const Vec3& point) const override;
+  float ContactMass() const override;
+
  private:
   friend class BodySimulation;
   struct State;
