@@ -167,7 +167,7 @@ class TypedField : public FieldType {
 template <class T>
 std::string FieldTypeName() {
   std::string name(TypeNameOf<T>());
-  for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, ".");
+  for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, 1, '.');
   return name;
 }
 

@@ -18,6 +18,14 @@ TestGame::TestGame(Setup setup) : _setup(std::move(setup)) {
   _dataFolder = _folder + "/data";
   _contentFolder = _setup.gameContent ? std::string(KEYFIELD_SOURCE) + "/content" : _folder + "/content";
   for (const auto& [path, text] : _setup.files) Files::Write(_contentFolder + "/" + path, text);
+  if (!_setup.gameContent) {
+    // Small scenes can use the game's art; a test that brings such a folder has only its own.
+    std::error_code exists;
+    std::filesystem::create_directories(_contentFolder);
+    for (const char* folder : {"fonts", "images", "shaders", "text"})
+      std::filesystem::create_directory_symlink(std::string(KEYFIELD_SOURCE) + "/content/" + folder,
+                                                _contentFolder + "/" + folder, exists);
+  }
   if (!_setup.gameContent && !_setup.files.contains("project.json")) {
     std::string scenes;
     for (const auto& [path, text] : _setup.files)

@@ -8,7 +8,6 @@
 #include "engine/core/maths.h"
 
 class Material;
-class Texture;
 struct FontFace;
 
 // A typeface with others that stand in for the characters it lacks. Glyphs are drawn as distance
@@ -20,18 +19,16 @@ class Font : public Asset {
   Font();
   ~Font() override;
 
-  static Shared<Font> Default();
+  static Shared<Font> Load(const std::string& path);  // the default font when it cannot be read
+  static const Shared<Font>& Default();
 
-  bool HasCharacter(char32_t character) const;  // in one of its stand-ins counts too
-  const Shared<Material>& GetMaterial();        // the plain look of its texts
+  bool HasCharacter(char32_t character);  // itself or a stand-in
+  const Shared<Material>& GetMaterial();  // the plain look of its texts
 
-  // The shaping side.
-  const std::vector<std::shared_ptr<FontFace>>& Faces();  // its own first, then the stand-ins
-
-  std::vector<std::string> fallbacks;  // paths of other fonts
+  // The shaping side: its own face, and from the first use on those of its stand-ins.
+  const std::vector<std::shared_ptr<FontFace>>& Faces();
   std::vector<std::shared_ptr<FontFace>> faces;
 
  private:
-  Shared<Material> _material;
   bool _resolved = false;
 };

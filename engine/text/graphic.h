@@ -14,6 +14,7 @@ class GraphicHost {
   virtual ~GraphicHost() = default;
   virtual void GraphicsJoinedOrLeft() = 0;
   virtual void GraphicChanged() = 0;
+  virtual void PreferredSizeChanged(Graphic&) {}
 };
 
 // What a canvas shows and a pointer can hit: the base of pictures and texts.
@@ -41,17 +42,18 @@ class Graphic : public Component, private TransformWatch {
   // The drawing side. A graphic writes itself around its rectangle's pivot; the mesh is kept
   // until the graphic says that it has changed.
   virtual void Fill(GraphicMesh& mesh) = 0;
+  virtual bool IsOnCanvas() const { return true; }  // else it draws itself
   void MarkChanged();
 
  protected:
+  void OnMoved() override;
+
   Color _color = Color::White;
   Shared<Material> _material;
   bool _takesHits = true;
+  GraphicHost* _host = nullptr;  // set while something shows it
+  bool _changed = true, _moved = true;
 
  private:
-  friend class Canvas;
-  void OnMoved() override;
-
-  GraphicHost* _host = nullptr;  // set while a canvas shows it
-  bool _changed = true, _moved = true;
+  friend class CanvasContent;
 };

@@ -14,6 +14,7 @@ struct Locale {
   std::string code;         // "ja-JP"
   std::string englishName;  // of the language and region: "Japanese (Japan)"
   std::string nativeName;   // "日本語 (日本)"
+  std::string fallback;     // the code of the locale that helps out first; may be empty
 };
 
 // A value that a text shows at a {0} or {0:N2}.
@@ -48,7 +49,7 @@ class Locales {
   static Event<>& SelectedChanged();          // reaches created components, inactive ones too
 
   // The text of a key, from the selected locale or the one given; where that has none, from its
-  // language's main locale, then English. Empty when nobody has it.
+  // fallback, then English. Empty when nobody has it.
   static std::string Get(std::string_view table, std::string_view key, std::string_view code = {});
   // With {n} and {n:format} filled in. Without arguments a {0} stays as it is.
   static std::string Get(std::string_view table, std::string_view key,

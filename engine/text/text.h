@@ -7,6 +7,7 @@
 #include "engine/text/font.h"
 #include "engine/text/graphic.h"
 
+class CanvasPicture;
 struct TextLayout;
 
 enum class TextAlignment {
@@ -59,9 +60,8 @@ class Text : public Graphic {
   void Fill(GraphicMesh& mesh) override;
 
   const TextLayout& Layout() const;
-
- protected:
-  virtual void OnLayoutChanged() {}
+  // The moment that its effects show, in seconds. Below 0 they are not shown at all.
+  void SetEffectTime(float seconds);
 
  private:
   void MarkLayoutChanged();
@@ -73,6 +73,7 @@ class Text : public Graphic {
   TextAlignment _alignment = TextAlignment::Center;
   bool _wraps = true;
   bool _shrinks = false;
+  float _effectTime = -1;
   mutable std::unique_ptr<TextLayout> _layout;  // none: out of date
 };
 
@@ -87,15 +88,14 @@ class WorldText : public Text {
  public:
   WorldText();
   ~WorldText() override;
+  bool IsOnCanvas() const override { return false; }
   void OnEnable() override;
   void OnDisable() override;
 
- protected:
-  void OnLayoutChanged() override;
-
  private:
-  struct Drawing;
-  std::unique_ptr<Drawing> _drawing;
+  friend class WorldTexts;
+  void Draw();
+  std::unique_ptr<CanvasPicture> _picture;
 };
 
 // Encloses a text with right-to-left letters as one run that is read from the right; others stay

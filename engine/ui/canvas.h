@@ -56,10 +56,11 @@ class Canvas : public Component, public GraphicHost {
 
   void GraphicsJoinedOrLeft() override;
   void GraphicChanged() override;
+  void PreferredSizeChanged(Graphic& graphic) override;
+  void GroupsChanged();  // a CanvasGroup or RectMask on it has
 
  private:
-  friend class CanvasDrawing;
-  friend class EventSystem;
+  friend class CanvasPass;
 
   CanvasMode _mode = CanvasMode::Overlay;
   int _sortingOrder = 0;
@@ -68,8 +69,7 @@ class Canvas : public Component, public GraphicHost {
   CanvasFit _fit = CanvasFit::Width;
   bool _takesPointer = true;
 
-  struct Content;  // the graphics in drawing order and their finished batches
-  std::unique_ptr<Content> _content;
+  std::unique_ptr<class CanvasContent> _content;
 };
 
 // The point of a rectangle's plane under a point of the screen, around the rectangle's pivot.

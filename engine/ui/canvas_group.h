@@ -24,8 +24,6 @@ class CanvasGroup : public Component {
   void OnDisable() override;
 
  private:
-  void Apply();
-
   float _alpha = 1;
   bool _interactable = true;
   bool _takesHits = true;

@@ -25,4 +25,7 @@ class EventSystem : public Component {
 
   // Ends what this pointer is doing: the pressed element gets its up and no click.
   static void Cancel(int pointer);
+
+  void OnEnable() override;
+  void OnDisable() override;
 };

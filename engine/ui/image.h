@@ -5,10 +5,10 @@
 
 class Sprite;
 
-// How the picture meets the rectangle: stretched; with its borders kept; repeated; or only a
-// part of it, along an axis or around the centre.
-enum class ImageType { Simple, Sliced, Tiled, Filled };
-ENUM_NAMES(ImageType, Simple, Sliced, Tiled, Filled)
+// How the picture meets the rectangle: stretched; with its borders kept; or only a part of it,
+// along an axis or around the centre.
+enum class ImageType { Simple, Sliced, Filled };
+ENUM_NAMES(ImageType, Simple, Sliced, Filled)
 enum class FillDirection {
   LeftToRight,
   RightToLeft,
@@ -42,6 +42,7 @@ class Image : public Graphic {
   void Fill(GraphicMesh& mesh) override;
 
  private:
+  Rect DrawnRect() const;
   Shared<Sprite> _sprite;
   ImageType _type = ImageType::Simple;
   float _fillAmount = 1;

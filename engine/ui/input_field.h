@@ -34,13 +34,12 @@ class InputField : public Component, public IPointerClick {
 
  private:
   void Show();
-  void Type(std::string_view text);
-  void EraseBefore();
 
   std::string _content;
   int _maxLength = 0;
   bool _interactable = true;
   Ref<Text> _text, _placeholder;
   bool _focused = false;
-  bool _caretShown = false;
+  size_t _caret = 0;  // before this character
+  double _focusedAt = 0;
 };

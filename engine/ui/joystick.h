@@ -29,5 +29,6 @@ class Joystick : public Component, public IPointerDown, public IPointerUp, publi
   bool _comesToFinger = true;  // the base moves under the finger that goes down
   Vec2 _direction{0, 0};
   bool _isDragged = false;
+  int _pointer = 0;  // the one that holds it
   Vec2 _basePosition{0, 0};
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/core/enum_names.h"
 #include "engine/text/text.h"
 
@@ -43,7 +45,20 @@ class LayoutGroup : public Component {
 
  private:
   friend class LayoutPass;
+  // A child as the last arrangement left it.
+  struct Child {
+    Ref<RectTransform> rect;
+    Vec2 size;
+    bool isIn;
+  };
   void Arrange();
+  void ArrangeLine(std::vector<RectTransform*>& children, const Vec2& inner);
+  void ArrangeGrid(std::vector<RectTransform*>& children, const Vec2& inner);
+  void Place(RectTransform& child, const Vec2& fromTopLeft, const Vec2& size);
+  int ColumnsFor(float innerWidth, size_t count) const;
+  std::vector<RectTransform*> ActiveChildren() const;
+  Vec2 SizeOf(RectTransform& child) const;
+  bool HasOtherChildren() const;
 
   LayoutDirection _direction = LayoutDirection::Column;
   Vec2 _spacing{0, 0};
@@ -55,8 +70,9 @@ class LayoutGroup : public Component {
   bool _stretchesWidth = false, _stretchesHeight = false;
   bool _fitsWidth = false, _fitsHeight = false;
   bool _changed = true;
-  bool _arranging = false;
-  uint64_t _seen = 0;
+  bool _isArranging = false;
+  std::vector<Child> _children;
+  uint32_t _childrenVersion = 0;
 };
 
 // What an element wants from the group it is in.
@@ -94,5 +110,5 @@ class AspectFitter : public Component {
 
   AspectMode _mode = AspectMode::CoverParent;
   float _ratio = 1;
-  bool _applying = false;
+  bool _isApplying = false;
 };

@@ -5,7 +5,6 @@
 // Clips what is drawn and hit below it to its own rectangle.
 class RectMask : public Component {
  public:
-  bool Contains(const Vec2& screenPoint) const;
   void OnEnable() override;
   void OnDisable() override;
   void OnRectChanged() override;

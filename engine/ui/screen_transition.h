@@ -3,6 +3,8 @@
 #include "engine/core/enum_names.h"
 #include "engine/scene/component.h"
 
+class TransitionCurtain;
+
 enum class TransitionDirection { Cover, Uncover };
 ENUM_NAMES(TransitionDirection, Cover, Uncover)
 
@@ -22,7 +24,7 @@ class ScreenTransition : public Component {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnUpdate() override;
-  void OnDisable() override;
+  void OnDestroy() override;
 
  private:
   void Apply();
@@ -32,5 +34,5 @@ class ScreenTransition : public Component {
   TransitionDirection _direction = TransitionDirection::Cover;
   float _progress = 0;
   bool _playing = false;
-  Ref<class TransitionCurtain> _curtain;
+  Ref<TransitionCurtain> _curtain;
 };

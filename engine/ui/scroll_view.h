@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/authored_event.h"
 #include "engine/ui/pointer_event.h"
 
@@ -52,6 +54,7 @@ class ScrollView : public Component,
   void MoveContent(const Vec2& position);
 
  private:
+  std::optional<Vec2> PointIn(const PointerEvent& event) const;
   Rect ContentBounds() const;  // in the viewport
   Vec2 Overshoot(const Vec2& shift) const;
 

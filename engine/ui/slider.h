@@ -40,6 +40,6 @@ class Slider : public Component, public IPointerDown, public IPointerDrag {
   float _minValue = 0, _maxValue = 1, _value = 0;
   bool _whole = false;
   bool _interactable = true;
-  bool _vertical = false;
+  bool _vertical = false;  // from the bottom up
   Ref<RectTransform> _fill, _handle;
 };

@@ -29,12 +29,17 @@ class SnapList : public Component {
 
  private:
   Ref<ScrollView> View() const;
-  Vec2 PositionOf(const RectTransform& panel) const;
-  void Wrap();
+  Vec2 FromMiddle(const RectTransform& panel) const;
+  int Axis(const std::vector<Ref<RectTransform>>& panels) const;  // along which they stand
+  void Shift(const std::vector<Ref<RectTransform>>& panels, float way);
+  void Wrap(const std::vector<Ref<RectTransform>>& panels);
 
   bool _endless = false;
   bool _swipes = true;
   float _snapSpeed = 10;
-  int _target = -1;
+  int _target = -1;  // where it glides to
+  bool _wasDragged = false;
+  float _around = 0;  // the length of all panels, once they were measured
+  size_t _panelCount = 0;
   mutable Ref<ScrollView> _view;
 };

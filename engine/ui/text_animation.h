@@ -14,11 +14,10 @@ class TextAnimation : public Component {
   Ref<Text> GetText() const;
 
   void Describe(Fields& fields) override;
-  void OnEnable() override;
-  void OnDisable() override;
   void OnUpdate() override;
 
  private:
   float _speed = 0.5f;  // rounds of the rainbow a second
+  float _time = 0;
   mutable Ref<Text> _text;
 };

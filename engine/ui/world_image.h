@@ -27,13 +27,19 @@ class WorldImage : public Graphic {
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroy() override;
+  void OnLateUpdate() override;
   void Fill(GraphicMesh& mesh) override;
 
  private:
+  void Refresh();
+  IVec2 PixelSize() const;
+
   struct View;
   std::unique_ptr<View> _view;
   std::vector<Ref<SceneObject>> _objects;
   Ref<SceneObject> _followed;
   Vec3 _eye{0, 1.2f, 4}, _target{0, 1, 0};
   float _fieldOfView = 40;
+  bool _isShowing = false;
+  bool _isPlaced = false;
 };

@@ -1,0 +1,61 @@
+#include "engine/ui/joystick.h"
+
+#include "engine/core/type_registry.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
+
+REGISTER_TYPE(Joystick, "Joystick").Callable("ResetStick", &Joystick::ResetStick);
+
+void Joystick::Describe(Fields& fields) {
+  fields("base", _base);
+  fields("handle", _handle);
+  fields("deadZone", _deadZone);
+  fields("comesToFinger", _comesToFinger);
+}
+
+void Joystick::SetParts(const Ref<RectTransform>& base, const Ref<RectTransform>& handle) {
+  _base = base;
+  _handle = handle;
+  if (_base) _basePosition = _base->AnchoredPosition();
+}
+
+void Joystick::OnCreate() { SetParts(_base ? _base : Ref(GetRect()), _handle); }
+void Joystick::OnDisable() { ResetStick(); }
+
+void Joystick::ResetStick() {
+  _direction = Vec2(0);
+  _isDragged = false;
+  if (_handle) _handle->SetAnchoredPosition({0, 0});
+  if (_base && _comesToFinger && _base != GetRect()) _base->SetAnchoredPosition(_basePosition);
+}
+
+void Joystick::OnPointerDown(const PointerEvent& event) {
+  if (_isDragged || !_base) return;  // a second finger does not take it over
+  _isDragged = true;
+  _pointer = event.id;
+  if (_comesToFinger && _base != GetRect()) {
+    Ref<Canvas> canvas = GetInParents<Canvas>();
+    if (auto point =
+            ScreenToLocalPoint(*_base, event.position, canvas ? canvas->PointerCamera() : nullptr))
+      _base->SetAnchoredPosition(_base->AnchoredPosition() + *point - _base->LocalRect().Center());
+  }
+  Push(event);
+}
+
+void Joystick::OnDrag(const PointerEvent& event) { Push(event); }
+
+void Joystick::OnPointerUp(const PointerEvent& event) {
+  if (event.id == _pointer) ResetStick();
+}
+
+void Joystick::Push(const PointerEvent& event) {
+  if (!_isDragged || event.id != _pointer || !_base) return;
+  Ref<Canvas> canvas = GetInParents<Canvas>();
+  auto point =
+      ScreenToLocalPoint(*_base, event.position, canvas ? canvas->PointerCamera() : nullptr);
+  float radius = std::min(_base->Size().x, _base->Size().y) / 2;
+  if (!point || radius <= 0) return;
+  Vec2 push = ClampLength((*point - _base->LocalRect().Center()) / radius, 1);
+  if (_handle) _handle->SetAnchoredPosition(push * radius);
+  _direction = glm::length(push) < _deadZone ? Vec2(0) : push;
+}

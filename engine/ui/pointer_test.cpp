@@ -1,0 +1,229 @@
+#include <gtest/gtest.h>
+
+#include "engine/input/input_script.h"
+#include "engine/testing/stage.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/joystick.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+
+namespace {
+
+// Writes down every event it gets.
+class Listener : public Component,
+                 public IPointerEnter,
+                 public IPointerExit,
+                 public IPointerDown,
+                 public IPointerUp,
+                 public IPointerClick {
+ public:
+  std::string heard;
+  void OnPointerEnter(const PointerEvent&) override { heard += "enter "; }
+  void OnPointerExit(const PointerEvent&) override { heard += "exit "; }
+  void OnPointerDown(const PointerEvent&) override { heard += "down "; }
+  void OnPointerUp(const PointerEvent&) override { heard += "up "; }
+  void OnPointerClick(const PointerEvent&) override { heard += "click "; }
+};
+
+class DragListener : public Listener, public IPointerDrag {
+ public:
+  bool atOnce = false;
+  Vec2 way{0, 0};
+  int drags = 0;
+  void OnBeginDrag(const PointerEvent&) override { heard += "begin "; }
+  void OnDrag(const PointerEvent& event) override {
+    ++drags;
+    way += event.delta;
+  }
+  void OnEndDrag(const PointerEvent&) override { heard += "end "; }
+  bool DragsAtOnce() const override { return atOnce; }
+};
+
+int Clicks(Stage& stage, const Ref<Button>& button, const std::function<void()>& act) {
+  int clicks = 0;
+  uint64_t ticket = button->clicked.Add(nullptr, [&] { ++clicks; });
+  act();
+  stage.game.Frames(3);
+  button->clicked.Remove(ticket);
+  return clicks;
+}
+
+TEST(PointerEvents, ATouchTellsItsWholeStoryInOrder) {
+  Stage stage;
+  Ref<Image> image = stage.MakeImage("Pad", {100, 100, 200, 200});
+  Ref<DragListener> pad = image->Owner().Add<DragListener>();
+  InputScript::TouchDown(0, {150, 150});
+  stage.game.Frame();
+  InputScript::TouchUp(0);
+  stage.game.Frames(2);
+  EXPECT_EQ(pad->heard, "enter down up click exit ");
+
+  pad->heard.clear();
+  InputScript::TouchDown(3, {150, 150});
+  stage.game.Frame();
+  InputScript::TouchMove(3, {200, 150});
+  stage.game.Frame();
+  InputScript::TouchUp(3);
+  stage.game.Frames(2);
+  EXPECT_EQ(pad->heard, "enter down begin up end exit ");
+}
+
+TEST(PointerEvents, TenPixelsAreAClickAndElevenScrollTheList) {
+  for (auto [way, clicks] : {std::pair(10.0f, 1), std::pair(11.0f, 0)}) {
+    Stage stage;
+    Ref<SceneObject> list = stage.MakeRect("List", {100, 100, 300, 200});
+    Ref<SceneObject> content =
+        stage.MakeRect("Content", {0, -200, 300, 400}, &list->GetTransform());
+    Ref<ScrollView> view =
+        list->Add<ScrollView>([&](ScrollView& made) { made.SetContent(content->GetRect()); });
+    Ref<Button> button = stage.MakeButton("Buy", {0, 200, 300, 200}, &content->GetTransform());
+    Ref<Listener> listener = button->Owner().Add<Listener>();
+    float before = content->GetRect()->AnchoredPosition().y;
+    EXPECT_EQ(Clicks(stage, button,
+                     [&, way = way] {
+                       InputScript::TouchDown(0, {200, 150});
+                       stage.game.Frame();
+                       InputScript::TouchMove(0, {200, 150 + way});
+                       stage.game.Frame();
+                       if (way > 10) EXPECT_EQ(listener->heard, "enter down up ");
+                       InputScript::TouchUp(0);
+                     }),
+              clicks)
+        << way;
+    EXPECT_EQ(content->GetRect()->AnchoredPosition().y > before, clicks == 0) << way;
+  }
+}
+
+TEST(PointerEvents, TheSecondOfTwoTapsCannotFallThroughThePopup) {
+  Stage stage;
+  Ref<Button> buy = stage.MakeButton("Buy", {100, 100, 200, 100});
+  int bought = 0;
+  buy->clicked.Add(nullptr, [&] {
+    ++bought;
+    stage.MakeImage("Popup", {0, 0, 1280, 720});
+  });
+  InputScript::TouchDown(0, {150, 150});
+  InputScript::TouchDown(1, {250, 150});
+  stage.game.Frame();
+  InputScript::TouchUp(0);
+  InputScript::TouchUp(1);
+  stage.game.Frames(3);
+  EXPECT_EQ(bought, 1);
+}
+
+TEST(PointerEvents, TheTopmostGraphicTakesTheHit) {
+  Stage stage;
+  Ref<Button> below = stage.MakeButton("Below", {100, 100, 200, 100});
+  Ref<Image> cover = stage.MakeImage("Cover", {100, 100, 200, 100});
+  Ref<CanvasGroup> group = cover->Owner().Add<CanvasGroup>();
+  auto click = [] { InputScript::Click({150, 150}); };
+  struct Case {
+    const char* what;
+    std::function<void()> change;
+    int clicks;
+  };
+  const Case cases[] = {
+      {"covered", [] {}, 0},
+      {"an invisible cover still takes it", [&] { group->SetAlpha(0); }, 0},
+      {"a group that takes no hits", [&] { group->SetTakesHits(false); }, 1},
+      {"a graphic that takes no hits",
+       [&] {
+         group->SetTakesHits(true);
+         cover->SetTakesHits(false);
+       },
+       1},
+      {"a button that is switched off", [&] { below->SetInteractable(false); }, 0},
+  };
+  for (const Case& test : cases) {
+    test.change();
+    EXPECT_EQ(Clicks(stage, below, click), test.clicks) << test.what;
+  }
+}
+
+TEST(PointerEvents, APressedElementThatGoesAwayGetsNothingMore) {
+  Stage stage;
+  Ref<Button> behind = stage.MakeButton("Behind", {100, 100, 200, 100});
+  Ref<Button> front = stage.MakeButton("Front", {100, 100, 200, 100});
+  EXPECT_EQ(Clicks(stage, behind,
+                   [&] {
+                     InputScript::TouchDown(0, {150, 150});
+                     stage.game.Frame();
+                     Destroy(Ref<SceneObject>(&front->Owner()));
+                     stage.game.Frame();
+                     InputScript::TouchUp(0);
+                   }),
+            0);
+}
+
+TEST(PointerEvents, ADragBringsTheWholeWayWhateverTheMouseSends) {
+  for (int eventsAFrame : {1, 100}) {
+    Stage stage;
+    Ref<DragListener> pad = stage.MakeImage("Look", {0, 0, 1000, 700})
+                                ->Owner()
+                                .Add<DragListener>([](DragListener& made) { made.atOnce = true; });
+    InputScript::MoveMouse({100, 100});
+    InputScript::Press(MouseButton::Left);
+    stage.game.Frame();
+    int count = eventsAFrame * 10;
+    for (int i = 1; i <= count; ++i) {
+      InputScript::MoveMouse(
+          {100 + 96.0f * static_cast<float>(i) / static_cast<float>(count), 100});
+      if (i % eventsAFrame == 0) stage.game.Frame();
+    }
+    EXPECT_NEAR(pad->way.x, 96, 1e-3f) << eventsAFrame;
+    EXPECT_EQ(pad->drags, 10) << eventsAFrame;
+    InputScript::Release(MouseButton::Left);
+    stage.game.Frame();
+  }
+}
+
+TEST(PointerEvents, KnowWhetherAPointerIsOnTheUi) {
+  Stage stage;
+  Ref<Button> button = stage.MakeButton("Buy", {100, 100, 200, 100});
+  button->clicked.Add(nullptr, [&] { button->Owner().SetActive(false); });
+  InputScript::Click({150, 150});
+  stage.game.Frame();
+  // The button has closed itself, but the tap was its own.
+  EXPECT_TRUE(EventSystem::IsPointerOver());
+  for (const Touch& touch : Input::Touches()) EXPECT_TRUE(EventSystem::IsPointerOver(touch.finger));
+  stage.game.Frame();
+  EXPECT_FALSE(EventSystem::IsPointerOver());
+  EXPECT_TRUE(EventSystem::HitsAt({150, 150}).empty());
+}
+
+TEST(Widgets, SliderFollowsTheFingerAndRaisesOnlyRealChanges) {
+  Stage stage;
+  Ref<Slider> slider = stage.MakeImage("Slider", {100, 100, 200, 20})->Owner().Add<Slider>();
+  int raised = 0;
+  slider->valueChanged.Add(nullptr, [&](float) { ++raised; });
+  InputScript::TouchDown(0, {150, 110});
+  stage.game.Frame();
+  EXPECT_NEAR(slider->Value(), 0.25f, 1e-4f);
+  InputScript::TouchMove(0, {500, 110});
+  stage.game.Frame();
+  EXPECT_EQ(slider->Value(), 1);
+  slider->SetValue(1);
+  slider->SetValueSilently(0.5f);
+  EXPECT_EQ(raised, 2);
+  slider->SetValue(0.5f);
+  EXPECT_EQ(raised, 2);
+}
+
+TEST(Widgets, JoystickAnswersInProportionAndRestsWhenSwitchedOff) {
+  Stage stage;
+  Ref<Joystick> stick = stage.MakeImage("Stick", {100, 100, 200, 200})->Owner().Add<Joystick>();
+  InputScript::TouchDown(0, {200, 200});
+  stage.game.Frame();
+  EXPECT_TRUE(stick->IsDragged());
+  InputScript::TouchMove(0, {250, 200});
+  stage.game.Frame();
+  EXPECT_NEAR(stick->Horizontal(), 0.5f, 1e-3f);
+  InputScript::TouchMove(0, {200, 600});
+  stage.game.Frame();
+  EXPECT_NEAR(stick->Vertical(), 1, 1e-3f);
+  stick->SetEnabled(false);
+  EXPECT_EQ(stick->Direction(), Vec2(0));
+  EXPECT_FALSE(stick->IsDragged());
+}
+
+}  // namespace
