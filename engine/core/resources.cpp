@@ -134,6 +134,11 @@ Task<Shared<Asset>> Resources::LoadInBackground(std::string path) {
   co_return LoadAsset(path);
 }
 
+void Resources::Put(const std::string& path, Shared<Asset> asset) {
+  SetOrigin(*asset, path, NameOf(path));
+  s_cache->assets[path] = std::move(asset);
+}
+
 bool Resources::Exists(const std::string& path) {
   return s_cache->assets.contains(path) || Files::Exists(Files::ContentPath(path)) ||
          Files::Exists(Files::ContentPath(path + ".json"));

@@ -38,6 +38,9 @@ class Resources {
   // Never finishes in the frame that asked.
   static Task<Shared<Asset>> LoadInBackground(std::string path);
 
+  // Content made by code, under a path that files can name. It goes with DropUnused like any other.
+  static void Put(const std::string& path, Shared<Asset> asset);
+
   static bool Exists(const std::string& path);
   static void Release(const std::string& path);  // who still shows it keeps its share
   static void DropUnused();                      // what nothing outside refers to any more

@@ -53,7 +53,6 @@ float Input::RawAxis(std::string_view name) {
 
 std::span<const Touch> Input::Touches() { return Picture().touches; }
 Vec3 Input::Acceleration() { return Picture().acceleration; }
-void Input::Poll() { Devices::Poll(); }
 
 // ---- InputScript
 

@@ -69,8 +69,4 @@ class Input {
 
   // Of the device, in g: (0, -1, 0) at rest. On a desktop F8 shakes it.
   static Vec3 Acceleration();
-
-  // Hears the window and the devices while no frame runs, so that a paused game can go on or
-  // quit. A frame does it by itself.
-  static void Poll();
 };

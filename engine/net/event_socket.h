@@ -31,9 +31,9 @@ class EventSocket : public Object {
 
   Event<const Arguments&>& On(const std::string& name);
 
-  Event<> connected;  // after every connect, also the later ones
+  Event<> connected;                // after every connect, also the later ones
   Event<std::string> disconnected;  // why
-  Event<std::string> failed;  // a connect that did not succeed, or a refusal by the server
+  Event<std::string> failed;        // a connect that did not succeed, or a refusal by the server
 
  private:
   struct Link;

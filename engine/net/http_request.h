@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/core/cancel_token.h"
@@ -9,13 +10,13 @@ class TaskCore;
 
 enum class HttpFailure {
   None,
-  Status,         // the server answered, but not with success (2xx)
+  Status,  // the server answered, but not with success (2xx)
   TimedOut,
-  NoConnection,   // no such host, nobody answers, the line broke
-  NotTrusted,     // the certificate is wrong
+  NoConnection,  // no such host, nobody answers, the line broke
+  NotTrusted,    // the certificate is wrong
   TooLarge,
-  BadAddress,     // neither http nor https
-  Redirected,     // too often, or from https to http
+  BadAddress,  // neither http nor https
+  Redirected,  // too often, or from https to http
 };
 
 struct HttpReply {
@@ -26,7 +27,8 @@ struct HttpReply {
   bool Succeeded() const { return failure == HttpFailure::None; }
 };
 
-// One GET. A task waits for its reply, which comes at a frame's start; a failure is a reply too.
+// One GET. A task waits for its reply; a failure is a reply too. When the task ends first, so
+// does the request.
 //   HttpReply reply = co_await HttpRequest(address).TimeOut(5).Until(token);
 class HttpRequest {
  public:
@@ -43,8 +45,13 @@ class HttpRequest {
   HttpReply await_resume();
 
  private:
+  friend class HttpArrivals;
+  void GoOn();
+
   std::string _address;
   double _timeOut = 30;
-  TokenWatch _first, _second;
+  std::optional<TokenWatch> _first, _second;
+  TaskCore* _task = nullptr;
+  bool _hasArrived = false;
   std::shared_ptr<struct HttpTransfer> _transfer;
 };

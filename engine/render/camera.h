@@ -15,6 +15,7 @@ ENUM_NAMES(ClearMode, Sky, Color, DepthOnly)
 // finished picture of earlier ones.
 class Camera : public Component {
  public:
+  ~Camera() override;
   static Ref<Camera> Main();              // the first enabled one marked so, may be none
   static std::vector<Ref<Camera>> All();  // enabled ones, in drawing order
 
@@ -65,7 +66,8 @@ class Camera : public Component {
   float Aspect() const;
 
   Mat4 ViewMatrix() const;
-  Mat4 ProjectionMatrix() const;
+  Mat4 ProjectionMatrix() const { return ProjectionFor(Aspect()); }
+  Mat4 ProjectionFor(float aspect) const;
 
   void Describe(Fields& fields) override;
   void OnEnable() override;

@@ -67,8 +67,10 @@ class CanvasPicture {
   bool IsSeen() const { return _seen; }            // by any camera in the last frame
 
  private:
-  friend class CanvasDrawing;
+  friend class DrawList;
+  friend class RenderWorld;
   struct Device;
+  unsigned ArrayOnDevice();  // with everything sent that has changed
 
   Place _place;
   bool _changed = true, _shown = true, _seen = false, _billboard = false;

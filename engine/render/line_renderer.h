@@ -35,4 +35,5 @@ class LineRenderer : public Renderer {
   Curve _widthCurve = Curve::Constant(0, 1, 1);
   Color _startColor = Color::White, _endColor = Color::White;
   float _textureRepeat = 0;
+  std::vector<Vec3> _placed;  // in the world, while it is drawn
 };

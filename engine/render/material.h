@@ -49,8 +49,9 @@ class Material : public Asset {
  public:
   static constexpr int kTransparentQueue = 3000;
 
-  Material() = default;
-  explicit Material(Shared<Shader> shader) : _shader(std::move(shader)) {}
+  Material();
+  explicit Material(Shared<Shader> shader);
+  ~Material() override;
   static Shared<Material> Make(std::string_view shaderName);
   static Shared<Material> Copy(const Shared<Material>& original);
   static const Shared<Material>& Default();  // white, lit
@@ -88,11 +89,13 @@ class Material : public Asset {
   int Queue() const;  // the shader's, unless set
   void SetQueue(std::optional<int> queue);
   bool Instancing() const { return _instancing; }
-  void SetInstancing(bool on) { _instancing = on; }
+  void SetInstancing(bool on);
 
   const PropertyBlock& Values() const { return _values; }
   uint32_t Version() const { return _version; }  // grows with every change
   bool Read(const std::vector<uint8_t>& file);
+  struct Prepared;  // what drawing needs to know, worked out once a change
+  const Prepared& Prepare() const;
 
  private:
   Vec4 Value(int id) const;
@@ -105,4 +108,5 @@ class Material : public Asset {
   std::optional<int> _queue;
   bool _instancing = true;
   uint32_t _version = 1;
+  mutable std::unique_ptr<Prepared> _prepared;
 };

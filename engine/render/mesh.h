@@ -16,6 +16,7 @@
 //   builtin/box          1 x 1 x 1        builtin/quad    1 x 1, looks along -z
 //   builtin/sphere       diameter 1       builtin/capsule diameter 1, height 2
 //   builtin/cylinder     diameter 1, height 1             builtin/cone as the cylinder
+//   builtin/ring         diameter 1, lies flat            builtin/keycap 1 x 0.5 x 1, on its foot
 class Mesh : public Asset {
  public:
   static constexpr int kCoordinateChannels = 5;
@@ -73,6 +74,7 @@ class Mesh : public Asset {
   const std::vector<uint8_t>& PartOfVertex() const;
   bool SetParts(std::vector<Part> parts, std::vector<uint8_t> partOfVertex);  // at most 64
   int FindPart(std::string_view name) const;  // -1 for an unknown one
+  const Mat4& FromRest(int part) const;       // undoes its rest pose
 
   // Names of the materials that the file gave its sub-meshes.
   const std::vector<std::string>& MaterialNames() const;
@@ -94,6 +96,8 @@ class Mesh : public Asset {
   Device& OnDevice();
 
  private:
+  bool Fits(size_t count, const char* what) const;
+
   std::unique_ptr<Data> _data;
   std::unique_ptr<Device> _device;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/core/curve.h"
 #include "engine/core/enum_names.h"
+#include "engine/core/random.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/layers.h"
 
@@ -102,9 +103,12 @@ class ParticleSystem : public Renderer {
     Vec3 position, velocity;
     float age, lifetime, size, rotation, spin;
     Color color;
-    Quat turn;  // of an emission with a rotation of its own
   };
-  void EmitAt(int count, const Mat4& place);
+  void EmitAt(int count, const Vec3& position, const Quat& rotation, float scale);
+  bool FindSurfacePoint(Vec3& position, Vec3& direction);
+  void Move(Particle& particle, float seconds);
+  float Draw(const Range& range);
+  Mat4 Space() const;  // of the particles' positions
   void ForChildren(const std::function<void(ParticleSystem&)>& call);
 
   Settings _settings;
@@ -113,4 +117,5 @@ class ParticleSystem : public Renderer {
   float _time = 0, _due = 0;
   bool _playing = false, _stopping = false, _emissionOn = true;
   std::vector<Ref<SceneObject>> _hitThisFrame;
+  Random _random{1};  // of its own: what is seen never changes what is rolled
 };

@@ -48,6 +48,7 @@ class Renderer : public Component, private TransformWatch {
   Event<bool> seenChanged;  // after drawing, at most once a frame
 
   void Describe(Fields& fields) override;
+  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
 
@@ -55,19 +56,19 @@ class Renderer : public Component, private TransformWatch {
   virtual void Collect(DrawList& list) = 0;
 
  protected:
-  void BoundsChanged() { _moved = true; }
+  void BoundsChanged();
 
   std::vector<Shared<Material>> _materials;
 
  private:
   friend class RenderWorld;
-  void OnMoved() override { _moved = true; }
+  void OnMoved() override;
 
   PropertyBlock _block;
   bool _ownsMaterials = false;
   bool _castsShadow = true, _receivesShadow = true;
   bool _isSeen = false, _wasReportedSeen = false;
-  bool _moved = true;  // the place known to the render world is out of date
+  bool _moved = false;  // the place known to the render world is out of date
   int _sortingOrder = 0;
   int _place = -1;     // in the render world
 };
@@ -97,14 +98,15 @@ class BodyRenderer : public Renderer {
 
   const std::vector<Ref<Transform>>& Parts();  // in the mesh's order; none where one is missing
   Ref<Transform> FindPart(std::string_view name);
+  const std::vector<Mat4>& Poses() const { return _poses; }  // of the parts when last drawn
   // Makes the transforms that the mesh names and the model does not have yet, at rest.
   void MakeParts();
 
   Bounds LocalBounds() const override;
   Bounds WorldBounds() const override;  // of the pose it has now
   void Describe(Fields& fields) override;
-  void OnCreate() override;
-  void OnAuthored() override;
+  void OnEnable() override;
+  void OnDisable() override;
   void Collect(DrawList& list) override;
 
  private:

@@ -28,7 +28,7 @@ enum class PropertyKind { Float, Vector, Color, Texture };
 //   === vertex
 //   void main() { gl_Position = ToClip(WorldPosition()); }
 //   === fragment
-//   void main() { Output(_BaseColor); }
+//   void main() { o_Color = _BaseColor; }
 // content/shaders/common.glsl says what code can use, and how properties and passes are given.
 class Shader : public Asset {
  public:
@@ -44,7 +44,8 @@ class Shader : public Asset {
     PropertyKind kind;
     Vec4 value;           // its default; colours as seen, not yet linear
     std::string texture;  // "white", "black" or "checkered"
-    bool perInstance;     // renderers with own values still go out together
+    int placeId = -1;     // of a texture's scale and offset, "_BaseTex_ST"
+    bool perInstance = false;  // renderers with own values still go out together
   };
   const std::vector<Property>& Properties() const { return _properties; }
   const Property* FindProperty(int id) const;
@@ -55,14 +56,15 @@ class Shader : public Asset {
   // Keywords for all materials at once.
   static void SetGlobalKeyword(std::string_view keyword, bool on);
   static bool IsGlobalKeywordOn(std::string_view keyword);
+  static uint32_t GlobalKeywordVersion();  // grows with every change
 
-  struct Programs;  // the compiled forms
-  Programs& Compiled();
-  bool Read(const std::vector<uint8_t>& file);
+  bool Read(const std::vector<uint8_t>& file);  // again: replaces it
+  struct Code;  // its passes and their compiled forms
+  Code& GetCode() { return *_code; }
 
  private:
   std::string _shaderName;
   std::vector<Property> _properties;
   int _queue = 2000;
-  std::unique_ptr<Programs> _programs;
+  std::unique_ptr<Code> _code;
 };

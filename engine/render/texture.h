@@ -7,6 +7,7 @@
 
 #include "engine/core/asset.h"
 #include "engine/core/maths.h"
+#include "engine/render/gpu_object.h"
 
 enum class TextureFilter { Point, Smooth };
 enum class TextureWrap { Clamp, Repeat };
@@ -22,9 +23,8 @@ class Texture : public Asset {
     TextureWrap wrap = TextureWrap::Repeat;
   };
 
-  Texture();
-  ~Texture() override;
   static const Shared<Texture>& White();      // one white texel
+  static const Shared<Texture>& Black();
   static const Shared<Texture>& Checkered();  // stands in for what is missing or broken
 
   int Width() const { return _width; }
@@ -43,20 +43,21 @@ class Texture : public Asset {
   bool SetBlock(int x, int y, int width, int height, std::span<const uint8_t> texels);
   std::vector<uint8_t> ReadPixels() const;  // RGBA; empty without a device
 
-  unsigned Handle();  // of the graphics device, 0 without one; sends what has changed
+  // The engine's side.
+  unsigned Handle() const { return _object.Id(); }  // of the graphics device, 0 without one
+  void BindTo(int unit, bool rawColors);            // raw: as stored, for plain 8-bit blending
+  virtual bool IsPremultiplied() const { return false; }  // colours already carry their alpha
 
  protected:
-  friend class PixelTexture;
-  friend class RenderTarget;
-  bool Store(int width, int height, int bytesPerTexel, std::span<const uint8_t> texels,
-             const Options& options);
-  void Release();
+  bool Accepts(int width, int height, int bytesPerTexel, size_t byteCount) const;
+  void Make(int width, int height, int bytesPerTexel, const Options& options);
+  void Send(int x, int y, int width, int height, const uint8_t* texels);
 
   int _width = 0, _height = 0;
   int _bytesPerTexel = 4;
   Options _options;
-  unsigned _handle = 0;
-  int64_t _bytes = 0;
+  GpuObject _object;
+  bool _rawColors = false;
 };
 
 // One row of texels that code writes directly and shaders read by number: no colour conversion,
@@ -84,8 +85,13 @@ class PixelTexture : public Texture {
 // A texture that can be drawn into.
 class RenderTarget : public Texture {
  public:
-  RenderTarget(int width, int height, bool withDepth = true);
-  ~RenderTarget() override;
+  enum class Storage {
+    Color,   // 8 bits as seen, blended in linear light
+    Plain,   // 8 bits, never converted
+    Bright,  // linear light, also above white; Color where the device lacks it
+  };
+
+  RenderTarget(int width, int height, bool withDepth = true, Storage storage = Storage::Color);
 
   void Resize(int width, int height);
   void CopyFrom(const Shared<Texture>& source);  // scaled to fill it
@@ -95,10 +101,12 @@ class RenderTarget : public Texture {
   // RGBA of a block counted from the lower left; what lies outside reads as zero.
   std::vector<uint8_t> ReadBlock(int x, int y, int width, int height);
 
-  unsigned Framebuffer();  // of the graphics device, 0 without one
+  unsigned Framebuffer() const { return _framebuffer.Id(); }
+  unsigned DepthHandle() const { return _depth.Id(); }
+  bool IsPremultiplied() const override { return true; }
 
  private:
-  void Make();
-  unsigned _framebuffer = 0, _depth = 0;
+  GpuObject _framebuffer, _depth;
   bool _withDepth;
+  Storage _storage;
 };

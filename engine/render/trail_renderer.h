@@ -25,6 +25,7 @@ class TrailRenderer : public Renderer {
   Bounds LocalBounds() const override;
   Bounds WorldBounds() const override;
   void Describe(Fields& fields) override;
+  void OnEnable() override;
   void OnDisable() override;
   void Collect(DrawList& list) override;
 
@@ -40,4 +41,6 @@ class TrailRenderer : public Renderer {
   Color _startColor = Color::White, _endColor = Color::White.WithAlpha(0);
   bool _emitting = true;
   std::deque<Point> _points;  // the newest first
+  std::vector<Vec3> _placed;  // while it is drawn
+  std::vector<float> _shares;
 };

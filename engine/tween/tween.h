@@ -212,6 +212,8 @@ class Tween {
   float Duration(bool withLoops = true) const;  // without the delay; infinite for an endless one
   float Elapsed() const;                        // from 0 to the whole duration
 
+  Object* About() const;  // what it moves or belongs to, may be none
+
   static int KillAllOf(const Object& target, bool complete = false);
   static int AliveCount();
 
@@ -219,6 +221,7 @@ class Tween {
 
  protected:
   friend class TweenNode;
+  friend class Sequence;
   explicit Tween(const TweenNode& node);
   TweenNode* Node() const;
 
@@ -227,7 +230,8 @@ class Tween {
 };
 
 // Tweens, pauses and callbacks on one time line. A tween given to it plays as a part of it from
-// then on; inside, the clock, delay and speed of the outermost rule.
+// then on; inside, the clock, delay and speed of the outermost rule. When a part's target dies
+// the rest plays on, so a sequence whose callbacks use an object needs that object as its owner.
 class Sequence : public Tween {
  public:
   Sequence() = default;

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include <charconv>
+#include <ostream>
 
 #include "base/ui/numbers/utils_number.h"
 

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/animation/animator.h"
+#include "engine/physics/physics_2d.h"
+
+namespace ExtensionsRigidbody2D {
+
+// Pushes a body away, the less the further it is; beyond the radius not at all. The modifier
+// lifts the direction.
+void AddExplosionForce(RigidBody2D& body, float explosionForce, const Vec2& explosionPosition,
+                       float explosionRadius, float upwardsModifier = 0,
+                       ForceMode mode = ForceMode::Force);
+// Pushes with the full force wherever the body is.
+void ApplyKnockbackForce(RigidBody2D& body, const Vec2& fromPosition, float force,
+                         float upwardModifier = 0, ForceMode mode = ForceMode::Impulse);
+void StopMotion(RigidBody2D& body);
+void LimitMaxSpeed(RigidBody2D& body, float maxSpeed);
+
+}  // namespace ExtensionsRigidbody2D
+
+namespace ExtensionsCollider {
+// Shape, material and trigger flag of a collider of the same kind; else a warning.
+void CloneFrom(const Ref<Collider>& target, const Ref<Collider>& source);
+}  // namespace ExtensionsCollider
+
+namespace ExtensionsAnimator {
+float GetLength(const Animator& animator, std::string_view clipName);  // 0 if there is none
+void Play(Animator& animator, const AnimationClip& clip, int layer);
+}  // namespace ExtensionsAnimator
+
+namespace ExtensionsDiagnostic {
+// A place for a breakpoint.
+inline void LogCaller(const Object*, int /*line*/ = 0, std::string_view /*memberName*/ = {},
+                      std::string_view /*filePath*/ = {}) {}
+}  // namespace ExtensionsDiagnostic

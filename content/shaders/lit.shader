@@ -1,0 +1,51 @@
+{
+  "name": "Toon/Lit",
+  "properties": {
+    "_BaseColor": "#FFFFFF", "_BaseTex": "white", "_EmissionColor": "#000000", "_Alpha": 1,
+    "_Tile": [1, 1, 0, 0], "_Gloss": 0.25,
+    "_Outline": 0, "_OutlineWidth": 0.05, "_OutlineColor": "#000000", "_OutlineWidthIndependent": 0,
+    "_Surface": 0, "_ZWrite": 1, "_AlphaClip": 0, "_SrcBlend": 1, "_DstBlend": 0
+  },
+  "perInstance": ["_BaseColor", "_EmissionColor", "_Alpha", "_Tile"],
+  "keywords": [],
+  "blend": "material",
+  "solid": true,
+  "passes": { "Always": { "cull": "front", "outline": true, "onlyWith": "_Outline", "blend": "off" } }
+}
+=== vertex
+out vec3 v_World;
+out vec3 v_Normal;
+out vec2 v_Uv;
+out vec4 v_Color;
+out vec3 v_Halfway;  // between the sun and the viewer
+
+void main() {
+  v_World = WorldPosition();
+  v_Normal = WorldNormal();
+  v_Uv = Place(Place(a_Uv0, _Tile), _BaseTex_ST);
+  v_Color = a_Color;
+  v_Halfway = normalize(f_SunDirection.xyz + normalize(f_Camera.xyz - v_World));
+  FindSun(v_World, v_Normal);
+  gl_Position = ToClip(v_World);
+}
+=== fragment
+in vec3 v_World;
+in vec3 v_Normal;
+in vec2 v_Uv;
+in vec4 v_Color;
+in vec3 v_Halfway;
+
+void main() {
+  vec4 color = _BaseColor * v_Color * texture(_BaseTex, v_Uv);
+  vec3 normal = normalize(v_Normal);
+  float sun = SunReaching();
+  vec3 light = Lit(color.rgb, normal, sun);
+  float shine = clamp(dot(normal, v_Halfway), 0.0, 1.0);
+  shine *= shine, shine *= shine, shine *= shine, shine *= shine, shine *= shine;
+  light += f_SunColor.rgb * (shine * _Gloss * sun) + _EmissionColor.rgb;
+  o_Color = vec4(Hazed(light, v_World), color.a * _Alpha);
+}
+=== vertex Always
+void main() { gl_Position = ToClip(OutlinePosition(_OutlineWidth)); }
+=== fragment Always
+void main() { o_Color = vec4(_OutlineColor.rgb, 1.0); }

@@ -1,0 +1,267 @@
+#include "engine/net/event_connection.h"
+
+#include <openssl/ssl.h>
+
+#include <boost/asio/connect.hpp>
+#include <boost/asio/ssl/host_name_verification.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <nlohmann/json.hpp>
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using Error = boost::system::error_code;
+using Json = nlohmann::ordered_json;
+
+namespace {
+
+constexpr auto kConnectTime = std::chrono::seconds(20);
+constexpr size_t kLargestPacket = 16 << 20;
+
+}  // namespace
+
+bool EventAddress::Read(std::string_view address, EventAddress& to) {
+  size_t scheme = address.find("://");
+  if (scheme == std::string_view::npos) return false;
+  std::string_view name = address.substr(0, scheme);
+  to.secure = name == "https" || name == "wss";
+  if (!to.secure && name != "http" && name != "ws") return false;
+  address.remove_prefix(scheme + 3);
+  size_t hostEnd = std::min(address.find_first_of("/?#"), address.size());
+  std::string_view host = address.substr(0, hostEnd);
+  std::string_view target = address.substr(hostEnd);
+  target = target.substr(0, target.find('#'));
+
+  to.port = to.secure ? "443" : "80";
+  size_t bracket = host.rfind(']');
+  size_t colon = host.rfind(':');
+  if (colon != std::string_view::npos && (bracket == std::string_view::npos || colon > bracket)) {
+    to.port = host.substr(colon + 1);
+    host = host.substr(0, colon);
+  }
+  if (host.size() > 2 && host.front() == '[' && host.back() == ']')
+    host = host.substr(1, host.size() - 2);
+  to.host = host;
+  to.target = target.empty() || target == "/" ? "/socket.io/" : std::string(target);
+  if (to.target.front() == '?') to.target.insert(0, "/socket.io/");
+  for (char letter : to.target)
+    if (static_cast<unsigned char>(letter) <= 0x20 || letter == 0x7F) return false;
+  return !to.host.empty() && !to.port.empty();
+}
+
+void EventAddress::AddToQuery(std::string_view name, std::string_view value) {
+  auto add = [this](std::string_view text) {
+    constexpr char digits[] = "0123456789ABCDEF";
+    for (char letter : text) {
+      auto code = static_cast<unsigned char>(letter);
+      if (std::isalnum(code) || letter == '-' || letter == '_' || letter == '.' || letter == '~') {
+        target += letter;
+      } else {
+        target += '%';
+        target += digits[code >> 4];
+        target += digits[code & 15];
+      }
+    }
+  };
+  target += target.find('?') == std::string::npos ? '?' : '&';
+  add(name);
+  target += '=';
+  add(value);
+}
+
+EventConnection::EventConnection(NetWorker& worker, EventAddress address, Reports reports)
+    : _worker(worker),
+      _address(std::move(address)),
+      _reports(std::move(reports)),
+      _trust(asio::ssl::context::tls_client),
+      _stream(std::in_place_type<Plain>, worker.Context()),
+      _silence(worker.Context()) {}
+
+beast::tcp_stream& EventConnection::Line() {
+  return std::visit(
+      [](auto& stream) -> beast::tcp_stream& { return beast::get_lowest_layer(stream); }, _stream);
+}
+
+void EventConnection::Start() {
+  _worker.Join(shared_from_this());
+  if (_address.secure) {
+    Error ignored;
+    _trust.set_default_verify_paths(ignored);
+    _trust.set_verify_mode(asio::ssl::verify_peer);
+    _stream.emplace<Secure>(_worker.Context(), _trust);
+  }
+  _worker.Resolve(_address.host, _address.port,
+                  [weak = weak_from_this()](NetWorker::Endpoints endpoints) {
+                    if (auto self = weak.lock()) self->Connect(std::move(endpoints));
+                  });
+}
+
+void EventConnection::Connect(NetWorker::Endpoints endpoints) {
+  if (_ended) return;
+  if (endpoints.empty()) return End("unknown host");
+  Line().expires_after(kConnectTime);
+  Line().async_connect(endpoints, [self = shared_from_this()](Error error, auto) {
+    if (error) return self->End(error.message());
+    self->Greet();
+  });
+}
+
+void EventConnection::Greet() {
+  auto* secure = std::get_if<Secure>(&_stream);
+  if (!secure) return Upgrade();
+  auto& layer = secure->next_layer();
+  SSL_set_tlsext_host_name(layer.native_handle(), _address.host.c_str());
+  layer.set_verify_callback(asio::ssl::host_name_verification(_address.host));
+  layer.async_handshake(asio::ssl::stream_base::client, [self = shared_from_this()](Error error) {
+    if (error) return self->End(error.message());
+    self->Upgrade();
+  });
+}
+
+void EventConnection::Upgrade() {
+  std::visit(
+      [this](auto& stream) {
+        beast::get_lowest_layer(stream).expires_never();
+        stream.set_option(beast::websocket::stream_base::timeout{
+            kConnectTime, beast::websocket::stream_base::none(), false});
+        stream.read_message_max(kLargestPacket);
+        stream.text(true);
+        bool isUsual = _address.port == (_address.secure ? "443" : "80");
+        std::string host = _address.host.find(':') == std::string::npos ? _address.host
+                                                                        : "[" + _address.host + "]";
+        stream.async_handshake(isUsual ? host : host + ":" + _address.port, _address.target,
+                               [self = shared_from_this()](Error error) {
+                                 if (error) return self->End(error.message());
+                                 self->_isOpen = true;
+                                 self->ExpectPing();
+                                 self->Read();
+                               });
+      },
+      _stream);
+}
+
+void EventConnection::Read() {
+  std::visit(
+      [this](auto& stream) {
+        stream.async_read(_received, [self = shared_from_this()](Error error, size_t) {
+          if (self->_ended) return;
+          if (error) return self->End(error.message());
+          std::string packet = beast::buffers_to_string(self->_received.data());
+          self->_received.consume(self->_received.size());
+          self->Take(packet);
+          if (!self->_ended) self->Read();
+        });
+      },
+      _stream);
+}
+
+void EventConnection::Send(std::string packet) {
+  if (_ended || _closes) return;
+  _toSend.push_back(std::move(packet));
+  if (_toSend.size() == 1) Write();
+}
+
+void EventConnection::Write() {
+  std::visit(
+      [this](auto& stream) {
+        stream.async_write(asio::buffer(_toSend.front()),
+                           [self = shared_from_this()](Error error, size_t) {
+                             if (self->_ended) return;
+                             if (error) return self->End(error.message());
+                             self->_toSend.pop_front();
+                             if (!self->_toSend.empty()) return self->Write();
+                             if (self->_closes) self->CloseSoon();
+                           });
+      },
+      _stream);
+}
+
+void EventConnection::CloseSoon() {
+  _closes = true;
+  if (_ended) return;
+  if (!_isOpen) return End("closed");
+  if (!_toSend.empty()) return;
+  _silence.cancel();
+  std::visit(
+      [this](auto& stream) {
+        stream.async_close(beast::websocket::close_code::normal,
+                           [self = shared_from_this()](Error) { self->End("closed"); });
+      },
+      _stream);
+}
+
+// The server pings; when it has been silent for too long the line is dead.
+void EventConnection::ExpectPing() {
+  _silence.expires_after(_longestSilence);
+  _silence.async_wait([weak = weak_from_this()](Error error) {
+    auto self = weak.lock();
+    if (!error && self) self->End("the server has fallen silent");
+  });
+}
+
+void EventConnection::Take(std::string_view packet) {
+  if (packet.empty()) return _reports.broken("an empty packet");
+  std::string_view content = packet.substr(1);
+  switch (packet[0]) {
+    case '0': return TakeOpening(content);
+    case '1': return End("the server closed the connection");
+    case '2': ExpectPing(); return Send("3" + std::string(content));
+    case '4': return TakeMessage(content);
+    case '6': return;  // means nothing
+    default: return _reports.broken("an unknown packet");
+  }
+}
+
+void EventConnection::TakeOpening(std::string_view json) {
+  Json opening = Json::parse(json, nullptr, false);
+  auto number = [&](const char* name, int usual) {
+    if (!opening.is_object() || !opening.contains(name) || !opening[name].is_number()) return usual;
+    return static_cast<int>(std::clamp(opening[name].get<double>(), 100.0, 3600000.0));
+  };
+  _longestSilence =
+      std::chrono::milliseconds(number("pingInterval", 25000) + number("pingTimeout", 20000));
+  ExpectPing();
+  Send("40");
+}
+
+void EventConnection::TakeMessage(std::string_view message) {
+  if (message.empty()) return _reports.broken("an empty message");
+  char kind = message[0];
+  message.remove_prefix(1);
+  if (message.starts_with('/'))  // a namespace; the game only joins the main one
+    return _reports.broken("a message for somebody else");
+  if (kind == '1') return End("the server ended the connection");
+  if (kind == '2') return TakeEvent(message);
+  Json content = Json::parse(message, nullptr, false);
+  if (kind == '0') {
+    bool hasId = content.is_object() && content.contains("sid") && content["sid"].is_string();
+    return _reports.connected(hasId ? content["sid"].get<std::string>() : "");
+  }
+  if (kind == '4') {
+    bool says =
+        content.is_object() && content.contains("message") && content["message"].is_string();
+    return End("refused by the server" +
+               (says ? ": " + content["message"].get<std::string>() : std::string()));
+  }
+  _reports.broken("a message of an unknown kind");
+}
+
+void EventConnection::TakeEvent(std::string_view event) {
+  while (!event.empty() && event[0] >= '0' && event[0] <= '9') event.remove_prefix(1);
+  Json parts = Json::parse(event, nullptr, false);
+  if (!parts.is_array() || parts.empty() || !parts[0].is_string())
+    return _reports.broken("an event that is no JSON list with a name");
+  std::vector<std::string> arguments;
+  for (size_t i = 1; i < parts.size(); ++i) arguments.push_back(parts[i].dump());
+  _reports.event(parts[0].get<std::string>(), std::move(arguments));
+}
+
+void EventConnection::End(std::string reason) {
+  if (_ended) return;
+  _ended = true;
+  _silence.cancel();
+  Line().close();
+  _reports.ended(std::move(reason));
+  _worker.Leave(*this);
+}

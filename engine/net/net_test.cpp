@@ -1,0 +1,207 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/core/clock.h"
+#include "engine/core/task.h"
+#include "engine/net/event_socket.h"
+#include "engine/net/http_request.h"
+#include "engine/scene/frame_loop.h"
+#include "engine/testing/local_http_server.h"
+#include "engine/testing/local_socket_server.h"
+#include "engine/testing/test_game.h"
+
+namespace {
+
+using Reply = LocalHttpServer::Reply;
+
+struct Answer {
+  HttpReply reply;
+  bool hasCome = false;
+};
+
+Task<> Get(std::string address, Answer* answer, double timeOut = 10, CancelToken token = {}) {
+  answer->reply = co_await HttpRequest(address).TimeOut(timeOut).Until(token);
+  answer->hasCome = true;
+}
+
+HttpReply Fetch(TestGame& game, const std::string& address, double timeOut = 10) {
+  Answer answer;
+  Get(address, &answer, timeOut);
+  EXPECT_FALSE(answer.hasCome);
+  EXPECT_TRUE(game.UntilReal([&] { return answer.hasCome; }, 20)) << address;
+  return answer.reply;
+}
+
+}  // namespace
+
+TEST(HttpRequest, OnlySuccessSucceeds) {
+  TestGame game;
+  LocalHttpServer server;
+  server.Answer("/good", {.body = "hello"});
+  server.Answer("/empty", {.status = 204});
+  server.Answer("/bad", {.status = 500, .body = "sorry"});
+  HttpReply good = Fetch(game, server.Address("/good"));
+  EXPECT_TRUE(good.Succeeded());
+  EXPECT_EQ(good.status, 200);
+  EXPECT_EQ(good.body, "hello");
+  EXPECT_TRUE(Fetch(game, server.Address("/empty")).Succeeded());
+  HttpReply bad = Fetch(game, server.Address("/bad"));
+  EXPECT_EQ(bad.failure, HttpFailure::Status);
+  EXPECT_EQ(bad.status, 500);
+  EXPECT_EQ(bad.body, "sorry");
+  EXPECT_EQ(Fetch(game, server.Address("/unknown")).status, 404);
+}
+
+TEST(HttpRequest, TheAddressGoesOutAsGiven) {
+  TestGame game;
+  LocalHttpServer server;
+  server.Answer([](const std::string&) { return Reply{}; });
+  Fetch(game, server.Address("/a/../log/x y?k=_i1&f=%2b+\"\xC3\xA9&e="));
+  EXPECT_EQ(server.Targets().at(0), "/a/../log/x%20y?k=_i1&f=%2b+%22%C3%A9&e=");
+}
+
+TEST(HttpRequest, EveryFailureHasItsKind) {
+  TestGame game;
+  LocalHttpServer server, secret(LocalHttpServer::Kind::Untrusted);
+  server.Answer("/large", {.body = std::string((16 << 20) + 1, 'x')});
+  server.Answer("/round", {.status = 302, .headers = {{"Location", "/round"}}});
+  server.Answer("/silent", {.never = true});
+  secret.Answer("/", {});
+  std::string closed;
+  {
+    LocalHttpServer ended;
+    closed = ended.Address();
+  }
+  struct {
+    std::string address;
+    HttpFailure failure;
+  } cases[] = {
+      {server.Address("/large"), HttpFailure::TooLarge},
+      {server.Address("/round"), HttpFailure::Redirected},
+      {server.Address("/silent"), HttpFailure::TimedOut},
+      {secret.Address("/"), HttpFailure::NotTrusted},
+      {closed, HttpFailure::NoConnection},
+      {"file:///etc/hostname", HttpFailure::BadAddress},
+      {"", HttpFailure::BadAddress},
+  };
+  for (const auto& entry : cases)
+    EXPECT_EQ(Fetch(game, entry.address, 1).failure, entry.failure) << entry.address;
+}
+
+TEST(HttpRequest, FollowsFiveRedirects) {
+  TestGame game;
+  LocalHttpServer server;
+  server.Answer([](const std::string& target) {
+    int left = std::stoi(target.substr(1));
+    if (left == 0) return Reply{.body = "there"};
+    return Reply{.status = 301, .headers = {{"Location", "/" + std::to_string(left - 1)}}};
+  });
+  EXPECT_EQ(Fetch(game, server.Address("/5")).body, "there");
+  EXPECT_EQ(Fetch(game, server.Address("/6")).failure, HttpFailure::Redirected);
+}
+
+TEST(HttpRequest, ASilentServerHoldsUpNoFrame) {
+  TestGame game;
+  LocalHttpServer server;
+  server.Answer("/", {.never = true});
+  Answer answer;
+  Get(server.Address(), &answer, 5);
+  Stopwatch all;
+  double longest = 0;
+  while (!answer.hasCome && all.Seconds() < 8) {
+    Stopwatch frame;
+    game.Frame();
+    longest = std::max(longest, frame.Seconds());
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
+  EXPECT_EQ(answer.reply.failure, HttpFailure::TimedOut);
+  EXPECT_NEAR(all.Seconds(), 5, 0.5);
+  EXPECT_LT(longest, 0.5);
+}
+
+TEST(HttpRequest, NothingComesAfterCancellingOrForTheDead) {
+  class Asker : public Component {
+   public:
+    Task<> Ask(std::string address, bool* hasCome) {
+      co_await HttpRequest(address);
+      *hasCome = true;
+    }
+  };
+  TestGame game;
+  LocalHttpServer server;
+  server.Answer("/", {});
+  CancelToken token;
+  Answer cancelled, last;
+  bool hasCome = false;
+  Get(server.Address(), &cancelled, 10, token);
+  Ref<SceneObject> object = SceneObject::Create("Asker");
+  object->Add<Asker>()->Ask(server.Address(), &hasCome);
+  token.Cancel();
+  DestroyNow(object);
+  Get(server.Address(), &last);
+  EXPECT_TRUE(game.UntilReal([&] { return last.hasCome; }));
+  EXPECT_FALSE(cancelled.hasCome);
+  EXPECT_FALSE(hasCome);
+  Get(server.Address(), &last);  // still on its way when the engine stops
+}
+
+TEST(HttpRequest, GoesOnWhileTheGameIsSuspended) {
+  TestGame game;
+  LocalHttpServer server;
+  server.Answer("/", {});
+  FrameLoop::Suspend(SceneObject::Create("Overlay"));
+  EXPECT_TRUE(Fetch(game, server.Address()).Succeeded());
+}
+
+TEST(EventSocket, TalksWithAServerOfAnotherMake) {
+  TestGame game;
+  LocalSocketServer server;
+  int connects = 0, disconnects = 0;
+  EventSocket socket(server.Address(), [&] {
+    return EventSocket::Query{{"session", "a b&" + std::to_string(connects)}};
+  });
+  EXPECT_FALSE(socket.Emit("early", "{}"));
+  std::vector<std::string> received;
+  socket.connected.Add(nullptr, [&] { ++connects; });
+  socket.disconnected.Add(nullptr, [&](std::string) { ++disconnects; });
+  socket.On("rank").Add(nullptr, [&](const EventSocket::Arguments& arguments) {
+    received.push_back(arguments.at(0));
+  });
+  socket.Open();
+  ASSERT_TRUE(game.UntilReal([&] { return connects == 1; }, 20));
+  EXPECT_FALSE(socket.SocketId().empty());
+  EXPECT_EQ(server.CountLines("session=a%20b%260"), 1);
+
+  EXPECT_TRUE(socket.Emit("log", R"({"event":"Zürich","n":1.5})"));
+  EXPECT_TRUE(game.UntilReal([&] { return server.CountLines(R"(["log",{"event":"Z)") == 1; }));
+
+  // What is broken is dropped and said, and the line stays.
+  server.Tell(R"(["raw", "2[\"rank\", {"])");
+  server.Tell(R"(["raw", "9"])");
+  server.Tell(R"(["emit", "unheard", 1])");
+  server.Tell(R"(["emit", "rank", {"score": 12345678901234}])");
+  ASSERT_TRUE(game.UntilReal([&] { return !received.empty(); }));
+  EXPECT_EQ(received.at(0), R"({"score":12345678901234})");
+  EXPECT_EQ(game.CountLines("dropped"), 2);
+
+  // The server drops the silent after two seconds; the game hangs for five.
+  std::this_thread::sleep_for(std::chrono::seconds(5));
+  game.Frame();
+  EXPECT_TRUE(socket.IsConnected());
+  EXPECT_EQ(server.CountLines("disconnect"), 0);
+
+  int port = server.Port();
+  server.Stop();
+  ASSERT_TRUE(game.UntilReal([&] { return disconnects == 1; }));
+  EXPECT_FALSE(socket.Emit("log", "{}"));
+  LocalSocketServer again(port);
+  ASSERT_TRUE(game.UntilReal([&] { return connects == 2; }, 20));
+  game.UntilReal([] { return false; }, 1.5);
+  EXPECT_EQ(connects, 2);
+  EXPECT_EQ(again.CountLines("[\"connect\""), 1);
+  EXPECT_EQ(again.CountLines("session=a%20b%261"), 1);
+  socket.Close();
+  EXPECT_TRUE(game.UntilReal([&] { return again.CountLines("disconnect") == 1; }));
+}

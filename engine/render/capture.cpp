@@ -1,0 +1,62 @@
+#include "engine/render/capture.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/render/image_file.h"
+#include "engine/render/render_world.h"
+#include "engine/render/scene_picture.h"
+
+Color Picture::At(int x, int y) const {
+  if (x < 0 || y < 0 || x >= width || y >= height) return Color::Clear;
+  const uint8_t* texel = &rgba[(static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)) * 4];
+  return {texel[0] / 255.0f, texel[1] / 255.0f, texel[2] / 255.0f, texel[3] / 255.0f};
+}
+
+std::vector<uint8_t> Picture::ToPng() const {
+  return IsEmpty() ? std::vector<uint8_t>() : ImageFile::EncodePng(width, height, rgba);
+}
+
+bool Picture::SavePng(const std::string& path) const {
+  if (IsEmpty()) {
+    Log::Error("there is no picture for " + path);
+    return false;
+  }
+  FileResult result = Files::Write(path, ToPng());
+  if (!result) Log::Error(path + " cannot be written: " + result.error);
+  return static_cast<bool>(result);
+}
+
+Picture Picture::FromPng(const std::vector<uint8_t>& png) {
+  ImageFile image = ImageFile::Decode(png.data(), png.size());
+  return {image.width, image.height, std::move(image.rgba)};
+}
+
+Shared<Texture> Picture::ToTexture() const {
+  if (IsEmpty()) return nullptr;
+  auto texture = Shared<Texture>::Make();
+  Texture::Options options;
+  options.wrap = TextureWrap::Clamp;
+  texture->SetPixels(width, height, rgba, options);
+  return texture;
+}
+
+Picture Capture::Frame() {
+  Picture picture;
+  picture.rgba = ScenePicture::ReadFrame(picture.width, picture.height);
+  // What is behind the game's window is none of a picture's business.
+  for (size_t i = 3; i < picture.rgba.size(); i += 4) picture.rgba[i] = 255;
+  return picture;
+}
+
+Picture Capture::Of(const Ref<Camera>& camera, int width, int height, bool transparent) {
+  if (!camera || !Window::HasDevice() || width < 1 || height < 1) return {};
+  RenderTarget target(width, height);
+  RenderWorld::UpdatePlaces();
+  ScenePicture::DrawInto(*camera, target, transparent);
+  Picture picture{target.Width(), target.Height(), target.ReadPixels()};
+  for (size_t i = 0; i < picture.rgba.size(); i += 4) {
+    uint8_t* texel = &picture.rgba[i];
+    if (!transparent) texel[3] = 255;
+  }
+  return picture;
+}

@@ -1,0 +1,592 @@
+#include "engine/render/draw_list.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "engine/core/run_static.h"
+
+namespace {
+
+constexpr size_t kInstanceVectors = 8;  // three rows of the matrix, five values
+constexpr size_t kBodyVectors = 192;    // 64 parts of three rows
+
+const PropertyBlock kNoBlock;
+
+struct Standards {
+  Shared<Material> missing, depth, image, sprite;
+};
+RunStatic<Standards> s_standards;
+
+const Material& MissingLook() {
+  if (!s_standards->missing) {
+    s_standards->missing = Material::Make("Unlit");
+    s_standards->missing->SetTexture(ShaderProperty::Id("_BaseTex"), Texture::Checkered());
+  }
+  return *s_standards->missing;
+}
+const Material& DepthLook() {
+  if (!s_standards->depth) s_standards->depth = Material::Make("Depth");
+  return *s_standards->depth;
+}
+const Material& ImageLook() {
+  if (!s_standards->image) s_standards->image = Material::Make("UI/Image");
+  return *s_standards->image;
+}
+const Material& SpriteLook() {
+  if (!s_standards->sprite) s_standards->sprite = Material::Make("Sprite");
+  return *s_standards->sprite;
+}
+
+std::array<Vec4, 3> RowsOf(const Mat4& m) {
+  return {Vec4(m[0][0], m[1][0], m[2][0], m[3][0]), Vec4(m[0][1], m[1][1], m[2][1], m[3][1]),
+          Vec4(m[0][2], m[1][2], m[2][2], m[3][2])};
+}
+
+bool IsMirrored(const std::array<Vec4, 3>& rows) {
+  return glm::dot(glm::cross(Vec3(rows[0]), Vec3(rows[1])), Vec3(rows[2])) < 0;
+}
+
+// Grows with the value, below zero too.
+uint32_t Ascending(float value) {
+  auto bits = std::bit_cast<uint32_t>(value);
+  return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
+}
+
+unsigned BlendFactor(int number) {
+  switch (number) {
+    case 0: return GL_ZERO;
+    case 5: return GL_SRC_ALPHA;
+    case 10: return GL_ONE_MINUS_SRC_ALPHA;
+    default: return GL_ONE;
+  }
+}
+
+const Texture& DefaultTexture(const Shader::Property& property) {
+  if (property.texture == "black") return *Texture::Black();
+  return property.texture == "checkered" ? *Texture::Checkered() : *Texture::White();
+}
+
+void Fill(GpuObject& buffer, unsigned kind, const void* data, size_t bytes) {
+  if (!buffer) buffer = GpuObject(GpuObject::Kind::Buffer);
+  glBindBuffer(kind, buffer.Id());
+  glBufferData(kind, static_cast<GLsizeiptr>(bytes), data, GL_STREAM_DRAW);
+}
+
+}  // namespace
+
+GpuObject MakeCanvasArray(const GpuObject& vertices, const GpuObject& indices) {
+  GpuObject array(GpuObject::Kind::VertexArray);
+  glBindVertexArray(array.Id());
+  glBindBuffer(GL_ARRAY_BUFFER, vertices.Id());
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Id());
+  auto describe = [](unsigned place, int count, unsigned type, bool normalized, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, type, normalized, sizeof(CanvasVertex),
+                          reinterpret_cast<const void*>(offset));
+  };
+  describe(0, 3, GL_FLOAT, false, offsetof(CanvasVertex, position));
+  describe(2, 2, GL_FLOAT, false, offsetof(CanvasVertex, uv));
+  describe(3, 2, GL_FLOAT, false, offsetof(CanvasVertex, extra));
+  describe(7, 4, GL_UNSIGNED_BYTE, true, offsetof(CanvasVertex, color));
+  glBindVertexArray(0);
+  return array;
+}
+
+void View::Finish() {
+  viewProjection = projection * view;
+  Mat4 place = glm::inverse(view);
+  position = Vec3(place[3]);
+  right = Normalized(Vec3(place[0]));
+  up = Normalized(Vec3(place[1]));
+  forward = Normalized(Vec3(place[2]));
+  Mat4 across = glm::transpose(viewProjection);
+  for (size_t i = 0; i < 3; ++i) {
+    planes[i * 2] = across[3] - across[static_cast<int>(i)];
+    planes[i * 2 + 1] = across[3] + across[static_cast<int>(i)];  // the nearest plane comes last
+  }
+}
+
+void DrawList::Begin(const View& view, Purpose purpose, uint32_t shadowForm) {
+  _view = view;
+  _purpose = purpose;
+  _shadowForm = shadowForm;
+  _items.clear();
+  _opaque.clear();
+  _transparent.clear();
+  _instances.clear();
+  _bodies.clear();
+  _patchVertices.clear();
+  _patchIndices.clear();
+}
+
+void DrawList::Add(const Item& described, const Look& look) {
+  const Material* material = look.material;
+  if (!material) material = Material::Default().Get();
+  if (!material->GetShader() || material->GetShader()->GetCode().broken)
+    material = &MissingLook();
+  const Material::Prepared* prepared = &material->Prepare();
+  float opacity = prepared->Opacity(*look.block);
+  const PropertyBlock* block = look.block;
+  uint32_t form = look.form;
+  if (_purpose == Purpose::Shadows) {
+    if (prepared->queue >= 2500 || opacity < 0.5f) return;
+    material = &DepthLook();
+    prepared = &material->Prepare();
+    block = &kNoBlock;
+    form &= Shader::Code::Body;
+  } else if (!(form & Shader::Code::NoShadows)) {
+    form |= _shadowForm;
+  }
+
+  Shader& shader = *material->GetShader();
+  Shader::Code& code = shader.GetCode();
+  for (size_t i = 0; i < code.passes.size(); ++i) {
+    if (i >= prepared->passes.size() || !prepared->passes[i]) continue;
+    Shader::Code::Pass& pass = code.passes[i];
+    Item item = described;
+    int queue = prepared->queue;
+    item.depthWrite = pass.depthWrite;
+    int source = 1, target = 0;
+    switch (pass.blend) {
+      case Blend::Off: break;
+      case Blend::Alpha: source = 5, target = 10; break;
+      case Blend::Add: source = 5, target = 1; break;
+      case Blend::Premultiplied: source = 1, target = 10; break;
+      case Blend::ByMaterial:
+        source = prepared->sourceBlend;
+        target = prepared->targetBlend;
+        item.depthWrite = item.depthWrite && prepared->depthWrite;
+        break;
+    }
+    if (code.solid && opacity < 0.999f) {
+      if (i > 0) continue;  // outlines would show through
+      if (source == 1 && target == 0) {
+        source = 5, target = 10;
+        queue = std::max(queue, Material::kTransparentQueue);
+      }
+      if (opacity <= 0 && target == 10) continue;
+    }
+    if (source == 5 && target == 10 && item.texture && item.texture->IsPremultiplied()) source = 1;
+    bool blends = source != 1 || target != 0;
+    bool sorted = queue >= 2500 || _purpose == Purpose::Screen;
+    if (blends && code.solid) item.flags |= kPrepass;
+
+    item.program = code.Find(shader, pass, prepared->keywords, form);
+    if (!item.program) continue;
+    item.pass = &pass;
+    item.material = material;
+    item.block = block;
+    item.sourceBlend = static_cast<uint8_t>(source);
+    item.targetBlend = static_cast<uint8_t>(target);
+    if (pass.outline && item.mesh)
+      item.array = const_cast<Mesh*>(item.mesh)->OnDevice().ArrayFor(const_cast<Mesh&>(*item.mesh), true);
+    if (IsMirrored(item.rows)) item.flags |= kMirrored;
+    bool plainBlock = std::ranges::all_of(block->Entries(), [&](const PropertyBlock::Entry& entry) {
+      const Shader::Property* property = shader.FindProperty(entry.id);
+      return !property || property->perInstance;
+    });
+    if (item.mesh && item.body < 0 && plainBlock && material->Instancing() && !(item.flags & kPrepass))
+      item.flags |= kMergeable;
+
+    float depth = glm::dot(look.center - _view.position, _view.forward);
+    uint64_t key;
+    if (sorted) {
+      auto order = static_cast<uint64_t>(std::clamp(look.sortingOrder + 2048, 0, 4095));
+      key = static_cast<uint64_t>(std::clamp(queue, 0, 8191)) << 44 | order << 32 |
+            (UINT32_MAX - Ascending(depth));
+    } else {
+      auto near = static_cast<uint64_t>(std::clamp(depth * 0.5f, 0.0f, 255.0f));
+      key = static_cast<uint64_t>(std::clamp(queue, 0, 8191)) << 51 |
+            (item.program->object.Id() & 0x3FFull) << 41 | (material->Id() & 0xFFFFull) << 25 |
+            ((item.mesh ? item.mesh->Id() : 0) & 0x1FFFull) << 12 |
+            (static_cast<uint64_t>(item.subMesh) & 0xF) << 8 | near;
+    }
+    (sorted ? _transparent : _opaque).push_back({key, static_cast<uint32_t>(_items.size())});
+    _items.push_back(item);
+  }
+}
+
+void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix) {
+  Item item;
+  item.array = mesh.OnDevice().ArrayFor(mesh, false);
+  if (!item.array) return;
+  item.mesh = &mesh;
+  item.longIndices = mesh.OnDevice().longIndices;
+  item.rows = RowsOf(matrix);
+  uint32_t form = renderer.ReceivesShadow() ? 0 : Shader::Code::NoShadows;
+  Vec3 center = renderer.WorldBounds().center;
+  const auto& materials = renderer.SharedMaterials();
+  const auto& parts = mesh.OnDevice().subMeshes;
+  for (size_t i = 0; i < parts.size(); ++i) {
+    if (parts[i].count == 0) continue;
+    item.subMesh = static_cast<int>(i);
+    item.firstIndex = parts[i].first;
+    item.indexCount = parts[i].count;
+    const Material* material = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
+    Add(item, {material, &renderer.Block(), center, renderer.SortingOrder(), form});
+  }
+}
+
+int DrawList::AddBodyRows(std::span<const Mat4> parts) {
+  size_t begin = _bodies.size();
+  _bodies.resize(begin + kBodyVectors);
+  for (size_t i = 0; i < parts.size() && i < 64; ++i) {
+    auto rows = RowsOf(parts[i]);
+    std::ranges::copy(rows, _bodies.begin() + static_cast<std::ptrdiff_t>(begin + i * 3));
+  }
+  return static_cast<int>(begin / kBodyVectors);
+}
+
+void DrawList::AddBody(const Renderer& renderer, Mesh& mesh, std::span<const Mat4> parts,
+                       const Vec3& center) {
+  Item item;
+  item.array = mesh.OnDevice().ArrayFor(mesh, false);
+  if (!item.array || parts.empty()) return;
+  item.mesh = &mesh;
+  item.longIndices = mesh.OnDevice().longIndices;
+  item.rows = RowsOf(parts[0]);
+  item.body = AddBodyRows(parts);
+  uint32_t form = Shader::Code::Body;
+  if (!renderer.ReceivesShadow()) form |= Shader::Code::NoShadows;
+  const auto& materials = renderer.SharedMaterials();
+  const auto& subMeshes = mesh.OnDevice().subMeshes;
+  for (size_t i = 0; i < subMeshes.size(); ++i) {
+    if (subMeshes[i].count == 0) continue;
+    item.subMesh = static_cast<int>(i);
+    item.firstIndex = subMeshes[i].first;
+    item.indexCount = subMeshes[i].count;
+    const Material* material = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
+    Add(item, {material, &renderer.Block(), center, renderer.SortingOrder(), form});
+  }
+}
+
+void DrawList::AddBatch(const MeshBatch& batch) {
+  if (!batch.mesh || batch.count <= 0 || !batch.matrices) return;
+  Mesh& mesh = *batch.mesh;
+  Item item;
+  item.array = mesh.OnDevice().ArrayFor(mesh, false);
+  const auto& subMeshes = mesh.OnDevice().subMeshes;
+  if (!item.array || batch.subMesh < 0 || static_cast<size_t>(batch.subMesh) >= subMeshes.size()) return;
+  item.mesh = &mesh;
+  item.subMesh = batch.subMesh;
+  item.longIndices = mesh.OnDevice().longIndices;
+  item.firstIndex = subMeshes[static_cast<size_t>(batch.subMesh)].first;
+  item.indexCount = subMeshes[static_cast<size_t>(batch.subMesh)].count;
+  item.rows = RowsOf(Mat4(1.0f));
+  item.matrices = batch.matrices;
+  item.matrixCount = batch.count;
+  uint32_t form = batch.receivesShadow ? 0 : Shader::Code::NoShadows;
+  Add(item, {batch.material.Get(), &kNoBlock, Vec3(batch.matrices[0][3]), 0, form});
+}
+
+void DrawList::AddOutline(Mesh& mesh, const Mat4& matrix, std::span<const Mat4> parts,
+                          const Material& material) {
+  Item item;
+  item.array = mesh.OnDevice().ArrayFor(mesh, true);
+  if (!item.array) return;
+  item.mesh = &mesh;
+  item.longIndices = mesh.OnDevice().longIndices;
+  item.rows = RowsOf(matrix);
+  if (!parts.empty()) item.body = AddBodyRows(parts);
+  const auto& subMeshes = mesh.OnDevice().subMeshes;
+  for (size_t i = 0; i < subMeshes.size(); ++i) {
+    item.subMesh = static_cast<int>(i);
+    item.firstIndex = subMeshes[i].first;
+    item.indexCount = subMeshes[i].count;
+    Add(item, {&material, &kNoBlock, Vec3(matrix[3]), 0, parts.empty() ? 0 : Shader::Code::Body});
+  }
+}
+
+DrawList::Patch DrawList::AddPatch(const Renderer& renderer, const Shared<Material>& material,
+                                   Texture* texture, const Vec3& center, size_t vertexCount,
+                                   size_t indexCount) {
+  size_t firstVertex = _patchVertices.size(), firstIndex = _patchIndices.size();
+  _patchVertices.resize(firstVertex + vertexCount);
+  _patchIndices.resize(firstIndex + indexCount);
+  Item item;
+  item.firstIndex = static_cast<int>(firstIndex);
+  item.indexCount = static_cast<int>(indexCount);
+  item.texture = texture;
+  item.rows = RowsOf(Mat4(1.0f));
+  Add(item, {material ? material.Get() : &SpriteLook(), &renderer.Block(), center,
+             renderer.SortingOrder(), Shader::Code::NoShadows});
+  return {{_patchVertices.data() + firstVertex, vertexCount},
+          {_patchIndices.data() + firstIndex, indexCount},
+          static_cast<uint32_t>(firstVertex)};
+}
+
+void DrawList::AddPicture(CanvasPicture& picture) {
+  unsigned array = picture.ArrayOnDevice();
+  if (!array) return;
+  bool onScreen = _purpose == Purpose::Screen;
+  Mat4 matrix = picture._matrix;
+  Vec3 center(matrix * Vec4(picture._bounds.center, 1));
+  if (picture._billboard) {
+    // Turned with the camera around its own middle, its size kept.
+    Vec3 scale(glm::length(Vec3(matrix[0])), glm::length(Vec3(matrix[1])), glm::length(Vec3(matrix[2])));
+    Vec3 middle = picture._bounds.center;
+    matrix[0] = Vec4(_view.right * scale.x, 0);
+    matrix[1] = Vec4(_view.up * scale.y, 0);
+    matrix[2] = Vec4(_view.forward * scale.z, 0);
+    matrix[3] = Vec4(center - Vec3(matrix[0]) * middle.x - Vec3(matrix[1]) * middle.y -
+                         Vec3(matrix[2]) * middle.z, 1);
+  }
+  for (const CanvasPicture::Batch& batch : picture.batches) {
+    if (batch.indexCount <= 0 || batch.firstIndex < 0 ||
+        static_cast<size_t>(batch.firstIndex + batch.indexCount) > picture.indices.size())
+      continue;
+    Item item;
+    item.array = array;
+    item.firstIndex = batch.firstIndex;
+    item.indexCount = batch.indexCount;
+    item.batch = &batch;
+    item.canvasAlpha = picture._alpha;
+    item.texture = batch.texture.Get();
+    item.rows = RowsOf(matrix);
+    Look look{batch.material ? batch.material.Get() : &ImageLook(), &kNoBlock, center, 0,
+              Shader::Code::NoShadows | (onScreen ? Shader::Code::OnScreen : 0)};
+    size_t before = _transparent.size();
+    Add(item, look);
+    for (size_t i = before; i < _transparent.size(); ++i) {
+      if (onScreen) _transparent[i].key = 0;  // as they come
+      else
+        _transparent[i].key = (_transparent[i].key & 0xFFFFFFFFFFFull) |
+                              static_cast<uint64_t>(std::clamp(picture._queue, 0, 8191)) << 44;
+    }
+  }
+}
+
+void DrawList::Sort() {
+  auto before = [](const Order& a, const Order& b) {
+    return a.key != b.key ? a.key < b.key : a.item < b.item;
+  };
+  std::ranges::sort(_opaque, before);
+  std::ranges::sort(_transparent, before);
+}
+
+void DrawList::AppendInstances(Item& item) {
+  item.firstInstance = static_cast<int>(_instances.size() / kInstanceVectors);
+  const Material::Prepared& prepared = item.material->Prepare();
+  std::array<Vec4, 5> values = prepared.instanceValues;
+  if (!item.block->IsEmpty()) {
+    const Shader& shader = *item.material->GetShader();
+    const Shader::Code& code = item.material->GetShader()->GetCode();
+    for (const Shader::Code::InstanceValue& value : code.instanceValues) {
+      const Shader::Property& property = shader.Properties()[static_cast<size_t>(value.property)];
+      const PropertyBlock::Entry* entry = item.block->Find(property.id);
+      if (!entry) continue;
+      Vec4 number = ForShader(property, entry);
+      Vec4& slot = values[static_cast<size_t>(value.slot)];
+      if (property.kind == PropertyKind::Float) slot[value.component] = number.x;
+      else slot = number;
+    }
+  }
+  for (int i = 0; i < InstancesOf(item); ++i) {
+    size_t begin = _instances.size();
+    _instances.resize(begin + kInstanceVectors);
+    auto rows = item.matrices ? RowsOf(item.matrices[i]) : item.rows;
+    std::copy(rows.begin(), rows.end(), &_instances[begin]);
+    std::copy(values.begin(), values.end(), &_instances[begin + 3]);
+  }
+}
+
+void DrawList::SendToDevice() {
+  for (const auto* orders : {&_opaque, &_transparent})
+    for (const Order& order : *orders) AppendInstances(_items[order.item]);
+  if (_instances.empty()) return;
+  Fill(_instanceBuffer, GL_ARRAY_BUFFER, _instances.data(), _instances.size() * sizeof(Vec4));
+  if (!_bodies.empty())
+    Fill(_bodyBuffer, GL_UNIFORM_BUFFER, _bodies.data(), _bodies.size() * sizeof(Vec4));
+  if (_patchIndices.empty()) return;
+  glBindVertexArray(0);
+  Fill(_patchVertexBuffer, GL_ARRAY_BUFFER, _patchVertices.data(),
+       _patchVertices.size() * sizeof(CanvasVertex));
+  Fill(_patchIndexBuffer, GL_ELEMENT_ARRAY_BUFFER, _patchIndices.data(),
+       _patchIndices.size() * sizeof(uint32_t));
+  if (!_patchArray) _patchArray = MakeCanvasArray(_patchVertexBuffer, _patchIndexBuffer);
+}
+
+void DrawList::DrawOpaque() { Draw(_opaque); }
+void DrawList::DrawTransparent() { Draw(_transparent); }
+
+size_t DrawList::RunLength(const std::vector<Order>& orders, size_t from) const {
+  const Item& first = _items[orders[from].item];
+  size_t end = from + 1;
+  if (!(first.flags & kMergeable)) return 1;
+  for (; end < orders.size(); ++end) {
+    const Item& item = _items[orders[end].item];
+    if (item.mesh != first.mesh || item.subMesh != first.subMesh || item.material != first.material ||
+        item.program != first.program || item.flags != first.flags)
+      break;
+  }
+  return end - from;
+}
+
+void DrawList::SetBlend(int source, int target) {
+  if (_told.source == source && _told.target == target) return;
+  _told.source = source;
+  _told.target = target;
+  if (source == 1 && target == 0) {
+    glDisable(GL_BLEND);
+    return;
+  }
+  glEnable(GL_BLEND);
+  // The target's own alpha tells how much of it is covered, for pictures without a background.
+  glBlendFuncSeparate(BlendFactor(source), BlendFactor(target), target == 1 ? GL_ZERO : GL_ONE,
+                      target == 1 ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void DrawList::SetDepth(bool test, bool write) {
+  if (_told.depthTest != test) {
+    _told.depthTest = test;
+    test ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
+  }
+  if (_told.depthWrite != write) {
+    _told.depthWrite = write;
+    glDepthMask(write);
+  }
+}
+
+void DrawList::SetUniforms(const Item& item) {
+  Shader::Code::Program& program = *item.program;
+  const Shader& shader = *item.material->GetShader();
+  bool own = !(item.flags & kMergeable) && !item.block->IsEmpty();
+  if (program.materialId == item.material->Id() && program.materialVersion == item.material->Version() && !own)
+    return;
+  program.materialId = own ? 0 : item.material->Id();
+  program.materialVersion = item.material->Version();
+  bool asSeen = _purpose == Purpose::Screen;
+  const auto& properties = shader.Properties();
+  for (size_t i = 0; i < properties.size(); ++i) {
+    const Shader::Property& property = properties[i];
+    auto find = [&](int id) {
+      const PropertyBlock::Entry* entry = own ? item.block->Find(id) : nullptr;
+      return entry ? entry : item.material->Values().Find(id);
+    };
+    if (property.kind == PropertyKind::Texture) {
+      if (program.offsets[i] < 0) continue;
+      const PropertyBlock::Entry* entry = find(property.placeId);
+      Vec4 place = entry ? entry->value : Vec4(1, 1, 0, 0);
+      glUniform4f(program.offsets[i], place.x, place.y, place.z, place.w);
+      continue;
+    }
+    if (program.places[i] < 0) continue;
+    const PropertyBlock::Entry* entry = find(property.id);
+    Vec4 value = asSeen ? (entry ? entry->value : property.value) : ForShader(property, entry);
+    if (property.kind == PropertyKind::Float) glUniform1f(program.places[i], value.x);
+    else glUniform4f(program.places[i], value.x, value.y, value.z, value.w);
+  }
+}
+
+void DrawList::BindTextures(const Item& item) {
+  static const int kMainTexture = ShaderProperty::Id("_MainTex");
+  const auto& properties = item.material->GetShader()->Properties();
+  size_t unit = 0;
+  for (size_t i = 0; i < properties.size(); ++i) {
+    if (properties[i].kind != PropertyKind::Texture || item.program->places[i] < 0) continue;
+    const Texture* texture = properties[i].id == kMainTexture ? item.texture : nullptr;
+    if (!texture && !(item.flags & kMergeable))
+      if (const auto* entry = item.block->Find(properties[i].id)) texture = entry->texture.Get();
+    if (!texture)
+      if (const auto* entry = item.material->Values().Find(properties[i].id)) texture = entry->texture.Get();
+    if (!texture || !texture->Handle()) texture = &DefaultTexture(properties[i]);
+    if (_told.textures[unit] != texture) {
+      _told.textures[unit] = texture;
+      const_cast<Texture*>(texture)->BindTo(static_cast<int>(unit), _purpose == Purpose::Screen);
+    }
+    ++unit;
+  }
+}
+
+void DrawList::Apply(const Item& item) {
+  unsigned program = item.program->object.Id();
+  if (_told.program != program) {
+    _told.program = program;
+    glUseProgram(program);
+  }
+  SetUniforms(item);
+  BindTextures(item);
+  if (item.program->canvasAlpha >= 0) glUniform1f(item.program->canvasAlpha, item.canvasAlpha);
+  if (item.program->clip >= 0) {
+    constexpr float kFar = 1e30f;
+    bool clipped = item.batch && item.batch->clipped;
+    Rect clip = clipped ? item.batch->clip : Rect{};
+    if (clipped) glUniform4f(item.program->clip, clip.x, clip.y, clip.x + clip.width, clip.y + clip.height);
+    else glUniform4f(item.program->clip, -kFar, -kFar, kFar, kFar);
+  }
+  int cull = static_cast<int>(item.pass->cull);
+  if (_told.cull != cull) {
+    _told.cull = cull;
+    if (item.pass->cull == Cull::Off) {
+      glDisable(GL_CULL_FACE);
+    } else {
+      glEnable(GL_CULL_FACE);
+      glCullFace(item.pass->cull == Cull::Back ? GL_BACK : GL_FRONT);
+    }
+  }
+  int mirrored = item.flags & kMirrored;
+  if (_told.mirrored != mirrored) {
+    _told.mirrored = mirrored;
+    glFrontFace(mirrored ? GL_CCW : GL_CW);
+  }
+  if (item.body >= 0 && _told.body != item.body) {
+    _told.body = item.body;
+    constexpr auto kBytes = static_cast<GLsizeiptr>(kBodyVectors * sizeof(Vec4));
+    glBindBufferRange(GL_UNIFORM_BUFFER, 1, _bodyBuffer.Id(), item.body * kBytes, kBytes);
+  }
+  unsigned array = item.array ? item.array : _patchArray.Id();
+  if (_told.array != array) {
+    _told.array = array;
+    glBindVertexArray(array);
+  }
+  glBindBuffer(GL_ARRAY_BUFFER, _instanceBuffer.Id());
+  constexpr size_t kStride = kInstanceVectors * sizeof(Vec4);
+  size_t begin = static_cast<size_t>(item.firstInstance) * kStride;
+  auto places = static_cast<unsigned>(3 + item.material->GetShader()->GetCode().slots);
+  for (unsigned i = 0; i < places; ++i) {
+    glEnableVertexAttribArray(8 + i);
+    glVertexAttribDivisor(8 + i, 1);
+    glVertexAttribPointer(8 + i, 4, GL_FLOAT, GL_FALSE, kStride,
+                          reinterpret_cast<const void*>(begin + i * sizeof(Vec4)));
+  }
+}
+
+void DrawList::Draw(const std::vector<Order>& orders) {
+  if (orders.empty()) return;
+  _told = {};
+  glVertexAttrib4f(7, 1, 1, 1, 1);  // meshes without colours are white
+  DrawStatistics& statistics = Gpu::Counting();
+  int& calls = _purpose == Purpose::Shadows  ? statistics.shadowCalls
+               : _purpose == Purpose::Screen ? statistics.canvasCalls
+                                             : statistics.drawCalls;
+  for (size_t i = 0; i < orders.size();) {
+    size_t run = RunLength(orders, i);
+    const Item& item = _items[orders[i].item];
+    int instances = 0;
+    for (size_t k = i; k < i + run; ++k) instances += InstancesOf(_items[orders[k].item]);
+    Apply(item);
+    auto draw = [&] {
+      unsigned type = item.longIndices ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT;
+      auto offset = static_cast<size_t>(item.firstIndex) * (item.longIndices ? 4 : 2);
+      glDrawElementsInstanced(GL_TRIANGLES, item.indexCount, type, reinterpret_cast<const void*>(offset),
+                              instances);
+      ++calls;
+      statistics.vertices += static_cast<int64_t>(item.indexCount) * instances;
+    };
+    bool test = item.pass->depthTest && _purpose != Purpose::Screen;
+    if (item.flags & kPrepass) {
+      SetBlend(1, 0);
+      SetDepth(test, true);
+      glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+      draw();
+      glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+      SetDepth(test, false);
+    } else {
+      SetDepth(test, item.depthWrite);
+    }
+    SetBlend(item.sourceBlend, item.targetBlend);
+    draw();
+    i += run;
+  }
+  glBindVertexArray(0);
+}

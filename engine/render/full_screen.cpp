@@ -1,0 +1,268 @@
+#include "engine/render/full_screen.h"
+
+#include <map>
+
+#include "engine/core/log.h"
+#include "engine/core/run_static.h"
+#include "engine/render/gpu.h"
+
+namespace {
+
+const char* const kVertex = R"(#version 300 es
+out vec2 v_Uv;
+void main() {
+  v_Uv = vec2(float(gl_VertexID & 1), float(gl_VertexID >> 1)) * 2.0;
+  gl_Position = vec4(v_Uv * 2.0 - 1.0, 0.0, 1.0);
+})";
+
+const char* const kBegin = R"(#version 300 es
+precision highp float;
+uniform sampler2D u_Picture;
+uniform sampler2D u_Depth;
+uniform vec4 u_Values;
+uniform vec4 u_Texel;
+in vec2 v_Uv;
+out vec4 o_Color;
+)";
+
+const char* const kCopy = "void main() { o_Color = texture(u_Picture, v_Uv); }";
+
+const char* const kEncode = R"(void main() {
+  vec4 color = texture(u_Picture, v_Uv);
+  vec3 low = color.rgb * 12.92;
+  vec3 high = 1.055 * pow(max(color.rgb, vec3(0.0)), vec3(1.0 / 2.4)) - 0.055;
+  o_Color = vec4(mix(high, low, vec3(lessThan(color.rgb, vec3(0.0031308)))), color.a);
+})";
+
+// What is brighter than the threshold; four reads cover a block of four by four texels.
+const char* const kBright = R"(void main() {
+  vec3 sum = vec3(0.0);
+  for (int i = 0; i < 4; ++i) {
+    vec2 corner = vec2(float(i & 1), float(i >> 1)) * 2.0 - 1.0;
+    vec3 color = min(texture(u_Picture, v_Uv + corner * u_Texel.xy).rgb, vec3(8.0));
+    float brightest = max(color.r, max(color.g, color.b));
+    sum += color * max(brightest - u_Values.x, 0.0) / max(brightest, 0.0001);
+  }
+  o_Color = vec4(sum * 0.25, 1.0);
+})";
+
+const char* const kBlur = R"(void main() {
+  vec2 step = u_Texel.xy * u_Values.xy;
+  vec4 sum = texture(u_Picture, v_Uv) * 0.227;
+  sum += (texture(u_Picture, v_Uv + step * 1.385) + texture(u_Picture, v_Uv - step * 1.385)) * 0.316;
+  sum += (texture(u_Picture, v_Uv + step * 3.231) + texture(u_Picture, v_Uv - step * 3.231)) * 0.0705;
+  o_Color = sum;
+})";
+
+const char* const kScaled = "void main() { o_Color = texture(u_Picture, v_Uv) * u_Values.x; }";
+
+// How far out of focus a place is, 0 to 1. u_Values: focus distance, strength, near, far (below 0:
+// the depth grows evenly with the distance).
+const char* const kFocus = R"(
+float OutOfFocus(vec2 uv) {
+  float depth = texture(u_Depth, uv).r;
+  float near = u_Values.z, far = abs(u_Values.w);
+  float distance = u_Values.w < 0.0 ? mix(near, far, depth)
+                                    : 2.0 * near * far / (far + near - (depth * 2.0 - 1.0) * (far - near));
+  float off = abs(distance - u_Values.x) / (distance * max(u_Values.x, 0.0001));
+  return clamp(off * 4.0 * u_Values.y - 0.15, 0.0, 1.0);
+}
+)";
+
+const char* const kSoften = R"(
+void main() {
+  const vec2 kPlaces[13] = vec2[13](vec2(0.0), vec2(0.5, 0.0), vec2(0.155, 0.476), vec2(-0.405, 0.294),
+      vec2(-0.405, -0.294), vec2(0.155, -0.476), vec2(0.951, 0.309), vec2(0.454, 0.891),
+      vec2(-0.309, 0.951), vec2(-0.988, 0.156), vec2(-0.707, -0.707), vec2(0.156, -0.988),
+      vec2(0.891, -0.454));
+  float own = OutOfFocus(v_Uv);
+  if (own <= 0.0) {
+    o_Color = texture(u_Picture, v_Uv);
+    return;
+  }
+  vec4 sum = vec4(0.0);
+  for (int i = 0; i < 13; ++i) {
+    vec2 uv = v_Uv + kPlaces[i] * u_Texel.zw * own;
+    // What is sharp does not bleed into the blur around it.
+    float weight = max(OutOfFocus(uv), 0.02);
+    sum += vec4(texture(u_Picture, uv).rgb, 1.0) * weight;
+  }
+  o_Color = vec4(sum.rgb / sum.a, 1.0);
+})";
+
+const char* const kLayOver = R"(
+void main() { o_Color = vec4(texture(u_Picture, v_Uv).rgb, smoothstep(0.0, 0.35, OutOfFocus(v_Uv))); })";
+
+struct Pass {
+  GpuObject program;
+  int values = -1, texel = -1;
+};
+
+// A small picture between two passes.
+struct Between {
+  GpuObject texture, framebuffer;
+  int width = 0, height = 0;
+};
+
+struct State {
+  std::map<const char*, Pass> passes;
+  Between quarter[2], half[2];
+  GpuObject array;
+};
+RunStatic<State> s_state;
+
+unsigned Compile(unsigned stage, const std::string& code) {
+  unsigned shader = glCreateShader(stage);
+  const char* text = code.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  int done = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &done);
+  if (!done) {
+    char log[1024] = "";
+    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+    Log::Error(std::string("a full-screen pass does not compile: ") + log);
+  }
+  return shader;
+}
+
+Pass& Find(const char* code, bool needsFocus = false) {
+  Pass& pass = s_state->passes[code];
+  if (pass.program) return pass;
+  pass.program = GpuObject(GpuObject::Kind::Program);
+  unsigned id = pass.program.Id();
+  unsigned vertex = Compile(GL_VERTEX_SHADER, kVertex);
+  unsigned fragment = Compile(GL_FRAGMENT_SHADER, std::string(kBegin) + (needsFocus ? kFocus : "") + code);
+  glAttachShader(id, vertex);
+  glAttachShader(id, fragment);
+  glLinkProgram(id);
+  glDeleteShader(vertex);
+  glDeleteShader(fragment);
+  glUseProgram(id);
+  glUniform1i(glGetUniformLocation(id, "u_Picture"), 0);
+  glUniform1i(glGetUniformLocation(id, "u_Depth"), 1);
+  pass.values = glGetUniformLocation(id, "u_Values");
+  pass.texel = glGetUniformLocation(id, "u_Texel");
+  return pass;
+}
+
+void Resize(Between& picture, int width, int height) {
+  width = std::max(1, width);
+  height = std::max(1, height);
+  if (picture.texture && picture.width == width && picture.height == height) return;
+  picture.width = width;
+  picture.height = height;
+  picture.texture = GpuObject(GpuObject::Kind::Texture);
+  picture.framebuffer = GpuObject(GpuObject::Kind::Framebuffer);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, picture.texture.Id());
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_SRGB8_ALPHA8, width, height);
+  for (unsigned filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+  for (unsigned wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+    glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+  picture.texture.SetBytes(static_cast<int64_t>(width) * height * 4);
+  glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer.Id());
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture.Id(), 0);
+}
+
+void Run(const Pass& pass, unsigned framebuffer, int width, int height, const Vec4& values,
+         const Vec4& texel) {
+  State& state = *s_state;
+  if (!state.array) state.array = GpuObject(GpuObject::Kind::VertexArray);
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  glViewport(0, 0, width, height);
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glDepthMask(GL_FALSE);
+  glUseProgram(pass.program.Id());
+  if (pass.values >= 0) glUniform4f(pass.values, values.x, values.y, values.z, values.w);
+  if (pass.texel >= 0) glUniform4f(pass.texel, texel.x, texel.y, texel.z, texel.w);
+  glBindVertexArray(state.array.Id());
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  glBindVertexArray(0);
+}
+
+void Bind(const Between& picture) {
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, picture.texture.Id());
+}
+
+Vec4 TexelOf(int width, int height) {
+  return {1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height), 0, 0};
+}
+
+}  // namespace
+
+void FullScreen::Copy(Texture& source, unsigned framebuffer, int width, int height) {
+  glDisable(GL_BLEND);
+  source.BindTo(0, false);
+  Run(Find(kCopy), framebuffer, width, height, {}, {});
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void FullScreen::Encode(Texture& source, unsigned framebuffer, int width, int height) {
+  glDisable(GL_BLEND);
+  source.BindTo(0, false);
+  Run(Find(kEncode), framebuffer, width, height, {}, {});
+}
+
+void FullScreen::Present(Texture& source, unsigned framebuffer, int width, int height) {
+  glDisable(GL_BLEND);
+  source.BindTo(0, true);
+  bool encode = source.Settings().isColor && !Gpu::Can().rawColorReads;
+  Run(Find(encode ? kEncode : kCopy), framebuffer, width, height, {}, {});
+}
+
+void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int height,
+                          const Bloom& bloom) {
+  State& state = *s_state;
+  int smallWidth = std::max(1, width / 4), smallHeight = std::max(1, height / 4);
+  for (Between& picture : state.quarter) Resize(picture, smallWidth, smallHeight);
+  glDisable(GL_BLEND);
+  color.BindTo(0, false);
+  Run(Find(kBright), state.quarter[0].framebuffer.Id(), smallWidth, smallHeight,
+      {bloom.threshold.Or(0.9f), 0, 0, 0}, TexelOf(width, height));
+  float radius = bloom.radius.Or(1);
+  for (float reach : {1.0f, 2.2f}) {
+    Bind(state.quarter[0]);
+    Run(Find(kBlur), state.quarter[1].framebuffer.Id(), smallWidth, smallHeight, {reach * radius, 0, 0, 0},
+        TexelOf(smallWidth, smallHeight));
+    Bind(state.quarter[1]);
+    Run(Find(kBlur), state.quarter[0].framebuffer.Id(), smallWidth, smallHeight, {0, reach * radius, 0, 0},
+        TexelOf(smallWidth, smallHeight));
+  }
+  glEnable(GL_BLEND);
+  glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+  Bind(state.quarter[0]);
+  Run(Find(kScaled), framebuffer, width, height, {bloom.intensity.Or(0.35f), 0, 0, 0}, {});
+}
+
+void FullScreen::AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer, int width,
+                                 int height, float near, float far, bool orthographic,
+                                 const DepthOfField& depthOfField) {
+  State& state = *s_state;
+  int halfWidth = std::max(1, width / 2), halfHeight = std::max(1, height / 2);
+  for (Between& picture : state.half) Resize(picture, halfWidth, halfHeight);
+  Vec4 values(std::max(0.0f, depthOfField.focusDistance.Or(10)), depthOfField.strength.Or(1), near,
+              orthographic ? -far : far);
+  // The widest blur is a share of the picture's height.
+  Vec4 texel = TexelOf(halfWidth, halfHeight);
+  texel.w = 0.016f;
+  texel.z = texel.w * static_cast<float>(height) / static_cast<float>(width);
+  auto bindDepth = [&] {
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, depthTexture);
+  };
+  glDisable(GL_BLEND);
+  color.BindTo(0, false);
+  Run(Find(kCopy), state.half[0].framebuffer.Id(), halfWidth, halfHeight, {}, {});
+  Bind(state.half[0]);
+  bindDepth();
+  Run(Find(kSoften, true), state.half[1].framebuffer.Id(), halfWidth, halfHeight, values, texel);
+  glEnable(GL_BLEND);
+  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+  Bind(state.half[1]);
+  bindDepth();
+  Run(Find(kLayOver, true), framebuffer, width, height, values, texel);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/render/post_volume.h"
+#include "engine/render/texture.h"
+
+// Passes over a whole picture.
+class FullScreen {
+ public:
+  static void Copy(Texture& source, unsigned framebuffer, int width, int height);
+  // From linear light into a picture that takes colours as seen.
+  static void Encode(Texture& source, unsigned framebuffer, int width, int height);
+  // Without any conversion.
+  static void Present(Texture& source, unsigned framebuffer, int width, int height);
+
+  // Both draw over the picture in place.
+  static void AddBloom(Texture& color, unsigned framebuffer, int width, int height,
+                       const Bloom& bloom);
+  static void AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer, int width,
+                              int height, float near, float far, bool orthographic,
+                              const DepthOfField& depthOfField);
+};

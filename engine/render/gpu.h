@@ -1,0 +1,26 @@
+#pragma once
+
+#include <epoxy/gl.h>
+
+#include "engine/render/gpu_object.h"
+#include "engine/render/window.h"
+
+// The graphics device as the drawing code sees it. Only .cpp files of this room include this.
+class Gpu {
+ public:
+  struct Abilities {
+    bool rawColorReads = false;   // textures with colours can be read as stored
+    bool rawColorWrites = false;  // colours can be written without conversion
+    bool floatTargets = false;
+    bool isSoftware = false;
+    int largestTexture = 2048;
+    int mostSamples = 1;
+    int uniformAlignment = 256;
+    std::string name;
+  };
+  static const Abilities& Can();
+  static bool IsThere();
+
+  static DrawStatistics& Counting();  // of the frame that is being drawn
+  static void EndFrameCount();
+};

@@ -1,0 +1,54 @@
+#include "engine/render/image_file.h"
+
+#include <algorithm>
+#include <climits>
+
+#include <stb_image.h>
+#include <stb_image_write.h>
+
+ImageFile ImageFile::Decode(const uint8_t* bytes, size_t size) {
+  ImageFile image;
+  if (size > INT_MAX) return image;
+  int channels = 0;
+  stbi_set_flip_vertically_on_load(1);
+  uint8_t* pixels = stbi_load_from_memory(bytes, static_cast<int>(size), &image.width,
+                                          &image.height, &channels, 4);
+  if (!pixels) return {};
+  image.rgba.assign(pixels, pixels + static_cast<size_t>(image.width) *
+                                         static_cast<size_t>(image.height) * 4);
+  stbi_image_free(pixels);
+  return image;
+}
+
+std::vector<uint8_t> ImageFile::EncodePng(int width, int height, const std::vector<uint8_t>& rgba) {
+  std::vector<uint8_t> png;
+  stbi_flip_vertically_on_write(1);
+  stbi_write_png_to_func(
+      [](void* out, void* data, int size) {
+        auto* begin = static_cast<uint8_t*>(data);
+        auto& bytes = *static_cast<std::vector<uint8_t>*>(out);
+        bytes.insert(bytes.end(), begin, begin + size);
+      },
+      &png, width, height, 4, rgba.data(), width * 4);
+  return png;
+}
+
+void ImageFile::Halve() {
+  int newWidth = std::max(1, width / 2), newHeight = std::max(1, height / 2);
+  std::vector<uint8_t> half(static_cast<size_t>(newWidth) * static_cast<size_t>(newHeight) * 4);
+  for (int y = 0; y < newHeight; ++y)
+    for (int x = 0; x < newWidth; ++x)
+      for (int channel = 0; channel < 4; ++channel) {
+        int sum = 0;
+        for (int corner = 0; corner < 4; ++corner) {
+          int fromX = std::min(x * 2 + corner % 2, width - 1);
+          int fromY = std::min(y * 2 + corner / 2, height - 1);
+          sum += rgba[static_cast<size_t>((fromY * width + fromX) * 4 + channel)];
+        }
+        half[static_cast<size_t>((y * newWidth + x) * 4 + channel)] =
+            static_cast<uint8_t>((sum + 2) / 4);
+      }
+  width = newWidth;
+  height = newHeight;
+  rgba = std::move(half);
+}

@@ -1,0 +1,310 @@
+#include "engine/render/mesh.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/core/log.h"
+#include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
+#include "engine/render/mesh_data.h"
+#include "engine/render/mesh_device.h"
+
+namespace {
+
+RunStatic<int> s_made;
+
+const std::vector<Vec2> kNoVec2;
+const std::vector<Vec3> kNoVec3;
+const std::vector<Color> kNoColors;
+const std::vector<uint32_t> kNoIndices;
+
+Vec3 TurnNormal(const Mat4& matrix, const Vec3& normal) {
+  Vec3 x(matrix[0]), y(matrix[1]), z(matrix[2]);
+  // The inverse transpose without dividing; its sign is that of the determinant.
+  Vec3 side = glm::cross(y, z);
+  Vec3 turned = side * normal.x + glm::cross(z, x) * normal.y + glm::cross(x, y) * normal.z;
+  return Normalized(glm::dot(x, side) < 0 ? -turned : turned);
+}
+
+REGISTER_TYPE(Mesh, "Mesh", Asset);
+
+}  // namespace
+
+Mesh::Mesh() : _data(std::make_unique<Data>()), _device(std::make_unique<Device>()) {
+  _device->number = ++*s_made;
+}
+Mesh::~Mesh() = default;
+
+bool Mesh::IsReadable() const { return !_data->dropped; }
+int Mesh::VertexCount() const { return _data->vertexCount; }
+const std::vector<Vec3>& Mesh::Positions() const { return _data->positions; }
+const std::vector<Vec3>& Mesh::Normals() const { return _data->normals; }
+const std::vector<Color>& Mesh::Colors() const { return _data->colors; }
+
+const std::vector<Vec2>& Mesh::Coordinates(int channel) const {
+  return channel >= 0 && channel < kCoordinateChannels
+             ? _data->coordinates[static_cast<size_t>(channel)]
+             : kNoVec2;
+}
+const std::vector<Vec3>& Mesh::Coordinates3(int channel) const {
+  return channel >= 0 && channel < kCoordinateChannels
+             ? _data->coordinates3[static_cast<size_t>(channel)]
+             : kNoVec3;
+}
+int Mesh::SubMeshCount() const { return static_cast<int>(_data->subMeshes.size()); }
+const std::vector<uint32_t>& Mesh::Triangles(int subMesh) const {
+  return subMesh >= 0 && subMesh < SubMeshCount() ? _data->subMeshes[static_cast<size_t>(subMesh)]
+                                                  : kNoIndices;
+}
+
+bool Mesh::Fits(size_t count, const char* what) const {
+  if (_data->dropped) {
+    Log::Error(std::string("the mesh is no longer readable, its ") + what + " stay", this);
+    return false;
+  }
+  if (count == 0 || count == static_cast<size_t>(_data->vertexCount)) return true;
+  Log::Error("the mesh has " + std::to_string(_data->vertexCount) + " vertices and got " +
+                 std::to_string(count) + " " + what, this);
+  return false;
+}
+
+bool Mesh::SetPositions(std::vector<Vec3> positions) {
+  if (_data->dropped) Clear();
+  if (positions.size() != _data->positions.size()) {
+    for (auto& triangles : _data->subMeshes)
+      if (std::ranges::any_of(triangles, [&](uint32_t index) { return index >= positions.size(); })) {
+        if (!positions.empty())
+          Log::Error("triangles need vertices that the new positions lack; the old ones stay", this);
+        if (!positions.empty()) return false;
+        triangles.clear();
+      }
+    // Channels of another length would no longer match.
+    _data->normals.clear();
+    _data->colors.clear();
+    for (auto& channel : _data->coordinates) channel.clear();
+    for (auto& channel : _data->coordinates3) channel.clear();
+    _data->partOfVertex.clear();
+  }
+  _data->positions = std::move(positions);
+  _data->vertexCount = static_cast<int>(_data->positions.size());
+  _device->changed = true;
+  return true;
+}
+
+bool Mesh::SetNormals(std::vector<Vec3> normals) {
+  if (!Fits(normals.size(), "normals")) return false;
+  _data->normals = std::move(normals);
+  _device->changed = true;
+  return true;
+}
+
+bool Mesh::SetColors(std::vector<Color> colors) {
+  if (!Fits(colors.size(), "colours")) return false;
+  _data->colors = std::move(colors);
+  _device->changed = true;
+  return true;
+}
+
+bool Mesh::SetCoordinates(int channel, std::vector<Vec2> coordinates) {
+  if (channel < 0 || channel >= kCoordinateChannels || !Fits(coordinates.size(), "coordinates"))
+    return false;
+  _data->coordinates[static_cast<size_t>(channel)] = std::move(coordinates);
+  _data->coordinates3[static_cast<size_t>(channel)].clear();
+  _device->changed = true;
+  return true;
+}
+
+bool Mesh::SetCoordinates(int channel, std::vector<Vec3> coordinates) {
+  if (channel < 0 || channel >= kCoordinateChannels || !Fits(coordinates.size(), "coordinates"))
+    return false;
+  std::vector<Vec2> flat(coordinates.begin(), coordinates.end());
+  _data->coordinates[static_cast<size_t>(channel)] = std::move(flat);
+  _data->coordinates3[static_cast<size_t>(channel)] = std::move(coordinates);
+  _device->changed = true;
+  return true;
+}
+
+void Mesh::SetSubMeshCount(int count) {
+  _data->subMeshes.resize(static_cast<size_t>(std::max(0, count)));
+  _device->changed = true;
+}
+
+bool Mesh::SetTriangles(std::vector<uint32_t> indices, int subMesh) {
+  if (_data->dropped || subMesh < 0) return false;
+  if (indices.size() % 3 != 0) {
+    Log::Error("triangles need three corners each, there are " + std::to_string(indices.size()), this);
+    return false;
+  }
+  for (uint32_t index : indices)
+    if (index >= static_cast<uint32_t>(_data->vertexCount)) {
+      Log::Error("a triangle needs vertex " + std::to_string(index) + " of " +
+                     std::to_string(_data->vertexCount), this);
+      return false;
+    }
+  if (subMesh >= SubMeshCount()) SetSubMeshCount(subMesh + 1);
+  _data->subMeshes[static_cast<size_t>(subMesh)] = std::move(indices);
+  _device->changed = true;
+  return true;
+}
+
+void Mesh::Clear() {
+  *_data = Data();
+  _device->changed = true;
+}
+
+void Mesh::RecalculateNormals() {
+  if (_data->dropped) return;
+  const auto& positions = _data->positions;
+  std::vector<Vec3> normals(positions.size(), Vec3(0, 0, 0));
+  for (const auto& triangles : _data->subMeshes)
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+      const Vec3& corner = positions[triangles[i]];
+      // As long as the triangle is large, so that slivers count little.
+      Vec3 face = glm::cross(positions[triangles[i + 1]] - corner, positions[triangles[i + 2]] - corner);
+      for (size_t k = 0; k < 3; ++k) normals[triangles[i + k]] += face;
+    }
+  for (Vec3& normal : normals) {
+    float length = glm::length(normal);
+    normal = length > 0 ? normal / length : kUp;
+  }
+  SetNormals(std::move(normals));
+}
+
+void Mesh::RecalculateBounds() {
+  if (_data->dropped) return;
+  if (_data->positions.empty()) {
+    _data->bounds = {};
+    return;
+  }
+  Vec3 min = _data->positions[0], max = min;
+  for (const Vec3& position : _data->positions) {
+    min = glm::min(min, position);
+    max = glm::max(max, position);
+  }
+  SetLocalBounds(Bounds::FromMinMax(min, max));
+}
+
+const Bounds& Mesh::LocalBounds() const {
+  if (!_data->hasBounds) const_cast<Mesh*>(this)->RecalculateBounds();
+  return _data->bounds;
+}
+void Mesh::SetLocalBounds(const Bounds& bounds) {
+  _data->bounds = bounds;
+  _data->hasBounds = true;
+}
+
+void Mesh::SetPacked(bool packed) {
+  _device->packed = packed;
+  if (!_data->dropped) _device->changed = true;
+}
+
+void Mesh::Upload(bool dropCopy) {
+  LocalBounds();
+  _device->ArrayFor(*this, false);
+  if (!dropCopy) return;
+  Data kept;
+  kept.vertexCount = _data->vertexCount;
+  kept.bounds = _data->bounds;
+  kept.hasBounds = true;
+  kept.dropped = true;
+  kept.subMeshes.resize(_data->subMeshes.size());
+  kept.parts = std::move(_data->parts);
+  kept.fromRest = std::move(_data->fromRest);
+  kept.materialNames = std::move(_data->materialNames);
+  *_data = std::move(kept);
+}
+
+const std::vector<Mesh::Part>& Mesh::Parts() const { return _data->parts; }
+const std::vector<uint8_t>& Mesh::PartOfVertex() const { return _data->partOfVertex; }
+
+bool Mesh::SetParts(std::vector<Part> parts, std::vector<uint8_t> partOfVertex) {
+  if (!Fits(partOfVertex.size(), "part numbers")) return false;
+  if (parts.size() > 64 || std::ranges::any_of(partOfVertex, [&](uint8_t part) { return part >= parts.size(); })) {
+    Log::Error("a mesh has at most 64 parts, and each vertex follows one of them", this);
+    return false;
+  }
+  _data->parts = std::move(parts);
+  _data->fromRest.clear();
+  for (const Part& part : _data->parts) _data->fromRest.push_back(glm::inverse(part.rest));
+  _data->partOfVertex = std::move(partOfVertex);
+  _device->changed = true;
+  return true;
+}
+
+int Mesh::FindPart(std::string_view name) const {
+  for (size_t i = 0; i < _data->parts.size(); ++i)
+    if (_data->parts[i].name == name) return static_cast<int>(i);
+  return -1;
+}
+
+const Mat4& Mesh::FromRest(int part) const { return _data->fromRest.at(static_cast<size_t>(part)); }
+
+const std::vector<std::string>& Mesh::MaterialNames() const { return _data->materialNames; }
+void Mesh::SetMaterialNames(std::vector<std::string> names) { _data->materialNames = std::move(names); }
+
+Mesh::Device& Mesh::OnDevice() { return *_device; }
+
+void Mesh::Combine(const std::vector<Piece>& pieces, Merge merge) {
+  Data made;
+  bool hasNormals = false, hasColors = false;
+  std::array<bool, kCoordinateChannels> has2{}, has3{};
+  size_t total = 0;
+  std::vector<const Piece*> usable;
+  for (const Piece& piece : pieces) {
+    if (!piece.mesh || !piece.mesh->IsReadable() || piece.subMesh < 0 ||
+        piece.subMesh >= piece.mesh->SubMeshCount()) {
+      if (merge == Merge::OneSubMeshEach) usable.push_back(nullptr);
+      continue;
+    }
+    usable.push_back(&piece);
+    const Data& from = *piece.mesh->_data;
+    total += from.positions.size();
+    hasNormals |= !from.normals.empty();
+    hasColors |= !from.colors.empty();
+    for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
+      has2[channel] |= !from.coordinates[channel].empty();
+      has3[channel] |= !from.coordinates3[channel].empty();
+    }
+  }
+  made.positions.reserve(total);
+
+  constexpr uint32_t kUnused = UINT32_MAX;
+  std::vector<uint32_t> newIndex;
+  for (const Piece* piece : usable) {
+    if (merge == Merge::OneSubMeshEach || made.subMeshes.empty()) made.subMeshes.emplace_back();
+    if (!piece) continue;
+    const Data& from = *piece->mesh->_data;
+    std::vector<uint32_t>& triangles = made.subMeshes.back();
+    const std::vector<uint32_t>& source = from.subMeshes[static_cast<size_t>(piece->subMesh)];
+    bool mirrored = glm::determinant(glm::mat3(piece->matrix)) < 0;
+    // Only vertices that this sub-mesh uses come along.
+    newIndex.assign(from.positions.size(), from.subMeshes.size() > 1 ? kUnused : 0);
+    if (from.subMeshes.size() > 1)
+      for (uint32_t index : source) newIndex[index] = 0;
+    for (size_t i = 0; i < from.positions.size(); ++i) {
+      if (newIndex[i] == kUnused) continue;
+      newIndex[i] = static_cast<uint32_t>(made.positions.size());
+      made.positions.push_back(Vec3(piece->matrix * Vec4(from.positions[i], 1)));
+      if (hasNormals)
+        made.normals.push_back(from.normals.empty() ? kUp : TurnNormal(piece->matrix, from.normals[i]));
+      if (hasColors) made.colors.push_back(from.colors.empty() ? Color::White : from.colors[i]);
+      for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
+        const auto& flat = from.coordinates[channel];
+        const auto& deep = from.coordinates3[channel];
+        if (has2[channel]) made.coordinates[channel].push_back(flat.empty() ? Vec2(0, 0) : flat[i]);
+        if (has3[channel])
+          made.coordinates3[channel].push_back(!deep.empty()   ? deep[i]
+                                               : !flat.empty() ? Vec3(flat[i], 0)
+                                                               : Vec3(0, 0, 0));
+      }
+    }
+    size_t begin = triangles.size();
+    for (uint32_t index : source) triangles.push_back(newIndex[index]);
+    if (mirrored)
+      for (size_t i = begin; i + 2 < triangles.size(); i += 3) std::swap(triangles[i + 1], triangles[i + 2]);
+  }
+  made.vertexCount = static_cast<int>(made.positions.size());
+  *_data = std::move(made);
+  _device->changed = true;
+  RecalculateBounds();
+}

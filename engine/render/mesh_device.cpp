@@ -1,0 +1,225 @@
+#include "engine/render/mesh_device.h"
+
+#include <algorithm>
+#include <cstring>
+#include <unordered_map>
+
+#include "engine/render/mesh_data.h"
+
+namespace {
+
+// Collects the channels of a vertex side by side.
+class VertexWriter {
+ public:
+  explicit VertexWriter(int count) : _count(static_cast<size_t>(count)) {}
+
+  int stride = 0;
+  // Room for a channel; answers where in a vertex it begins.
+  int Add(int size) {
+    int offset = stride;
+    stride += (size + 3) / 4 * 4;
+    return offset;
+  }
+  void Begin() { bytes.resize(_count * static_cast<size_t>(stride)); }
+  template <class T>
+  void Put(size_t vertex, int offset, const T& value) {
+    std::memcpy(bytes.data() + vertex * static_cast<size_t>(stride) + static_cast<size_t>(offset),
+                &value, sizeof value);
+  }
+  std::vector<uint8_t> bytes;
+
+ private:
+  size_t _count;
+};
+
+uint32_t PackDirection(const Vec3& direction) {
+  auto part = [](float value) {
+    return static_cast<uint32_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 511)) & 1023u;
+  };
+  return part(direction.x) | part(direction.y) << 10 | part(direction.z) << 20;
+}
+
+std::array<uint16_t, 2> PackShares(const Vec2& value) {
+  return {static_cast<uint16_t>(std::lround(value.x * 65535)),
+          static_cast<uint16_t>(std::lround(value.y * 65535))};
+}
+
+std::array<uint16_t, 4> PackColorShares(const Color& color) {
+  auto part = [](float value) { return static_cast<uint16_t>(std::lround(value * 65535)); };
+  return {part(color.r), part(color.g), part(color.b), part(color.a)};
+}
+
+bool IsShare(float value) { return value >= 0 && value <= 1; }
+
+}  // namespace
+
+unsigned Mesh::Device::ArrayFor(Mesh& mesh, bool outline) {
+  if (!Gpu::IsThere()) return 0;
+  if (changed || (!array && mesh.IsReadable())) Send(mesh);
+  if (!outline) return array.Id();
+  if (!outlineArray) SendOutline(mesh);
+  return outlineArray ? outlineArray.Id() : array.Id();
+}
+
+void Mesh::Device::Send(Mesh& mesh) {
+  const Data& data = *mesh._data;
+  changed = false;
+  if (data.dropped) return;
+  VertexWriter writer(data.vertexCount);
+  _attributes.clear();
+  auto add = [&](unsigned place, int components, unsigned type, bool normalized, int bytes) {
+    _attributes.push_back({place, components, type, normalized, writer.Add(bytes)});
+    return _attributes.back().offset;
+  };
+
+  int position = add(0, 3, GL_FLOAT, false, 12);
+  int normal = -1, color = -1, part = -1;
+  if (!data.normals.empty())
+    normal = packed ? add(1, 4, GL_INT_2_10_10_10_REV, true, 4) : add(1, 3, GL_FLOAT, false, 12);
+
+  struct Channel {
+    int offset = -1;
+    bool small = false, deep = false;
+  };
+  std::array<Channel, kCoordinateChannels> channels;
+  for (size_t i = 0; i < kCoordinateChannels; ++i) {
+    const auto& flat = data.coordinates[i];
+    const auto& deep = data.coordinates3[i];
+    Channel& channel = channels[i];
+    if (flat.empty() && deep.empty()) continue;
+    if (i == 4 && !data.partOfVertex.empty()) continue;  // its place carries the part
+    channel.deep = !deep.empty();
+    unsigned place = 2 + static_cast<unsigned>(i);
+    if (channel.deep) {
+      channel.small = packed && std::ranges::all_of(deep, [](const Vec3& value) {
+        return std::abs(value.x) <= 1 && std::abs(value.y) <= 1 && std::abs(value.z) <= 1;
+      });
+      channel.offset = channel.small ? add(place, 4, GL_INT_2_10_10_10_REV, true, 4)
+                                     : add(place, 3, GL_FLOAT, false, 12);
+    } else {
+      channel.small = packed && std::ranges::all_of(flat, [](const Vec2& value) {
+        return IsShare(value.x) && IsShare(value.y);
+      });
+      channel.offset = channel.small ? add(place, 2, GL_UNSIGNED_SHORT, true, 4)
+                                     : add(place, 2, GL_FLOAT, false, 8);
+    }
+  }
+  bool smallColors = packed && std::ranges::all_of(data.colors, [](const Color& value) {
+    return IsShare(value.r) && IsShare(value.g) && IsShare(value.b) && IsShare(value.a);
+  });
+  if (!data.colors.empty())
+    color = smallColors ? add(7, 4, GL_UNSIGNED_SHORT, true, 8) : add(7, 4, GL_FLOAT, false, 16);
+  if (!data.partOfVertex.empty()) part = add(6, 1, GL_UNSIGNED_BYTE, false, 1);
+
+  writer.Begin();
+  for (size_t i = 0; i < data.positions.size(); ++i) {
+    writer.Put(i, position, data.positions[i]);
+    if (normal >= 0 && packed) writer.Put(i, normal, PackDirection(data.normals[i]));
+    else if (normal >= 0) writer.Put(i, normal, data.normals[i]);
+    for (size_t k = 0; k < kCoordinateChannels; ++k) {
+      const Channel& channel = channels[k];
+      if (channel.offset < 0) continue;
+      if (channel.deep && channel.small) writer.Put(i, channel.offset, PackDirection(data.coordinates3[k][i]));
+      else if (channel.deep) writer.Put(i, channel.offset, data.coordinates3[k][i]);
+      else if (channel.small) writer.Put(i, channel.offset, PackShares(data.coordinates[k][i]));
+      else writer.Put(i, channel.offset, data.coordinates[k][i]);
+    }
+    if (color >= 0 && smallColors) writer.Put(i, color, PackColorShares(data.colors[i]));
+    else if (color >= 0) writer.Put(i, color, data.colors[i]);
+    if (part >= 0) writer.Put(i, part, data.partOfVertex[i]);
+  }
+  _stride = writer.stride;
+
+  subMeshes.clear();
+  int total = 0;
+  for (const auto& triangles : data.subMeshes) {
+    subMeshes.push_back({total, static_cast<int>(triangles.size())});
+    total += static_cast<int>(triangles.size());
+  }
+  longIndices = mesh.HasLongIndices();
+  std::vector<uint8_t> indexBytes(static_cast<size_t>(total) * (longIndices ? 4 : 2));
+  size_t at = 0;
+  for (const auto& triangles : data.subMeshes)
+    for (uint32_t index : triangles) {
+      auto shortIndex = static_cast<uint16_t>(index);
+      std::memcpy(indexBytes.data() + at, longIndices ? static_cast<const void*>(&index) : &shortIndex,
+                  longIndices ? 4 : 2);
+      at += longIndices ? 4 : 2;
+    }
+
+  outlineArray.Free();
+  outlineNormals.Free();
+  if (!array) {
+    array = GpuObject(GpuObject::Kind::VertexArray);
+    vertices = GpuObject(GpuObject::Kind::Buffer);
+    indices = GpuObject(GpuObject::Kind::Buffer);
+  }
+  glBindVertexArray(array.Id());
+  glBindBuffer(GL_ARRAY_BUFFER, vertices.Id());
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(writer.bytes.size()), writer.bytes.data(),
+               GL_STATIC_DRAW);
+  vertices.SetBytes(static_cast<int64_t>(writer.bytes.size()));
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Id());
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indexBytes.size()),
+               indexBytes.data(), GL_STATIC_DRAW);
+  indices.SetBytes(static_cast<int64_t>(indexBytes.size()));
+  DescribeVertices();
+  glBindVertexArray(0);
+}
+
+void Mesh::Device::DescribeVertices() {
+  for (unsigned place = 0; place < 8; ++place) glDisableVertexAttribArray(place);
+  for (const Attribute& attribute : _attributes) {
+    glEnableVertexAttribArray(attribute.place);
+    glVertexAttribPointer(attribute.place, attribute.components, attribute.type, attribute.normalized,
+                          _stride, reinterpret_cast<const void*>(static_cast<intptr_t>(attribute.offset)));
+  }
+}
+
+// Outlines push every vertex outward by the same distance from all faces that meet in it: along
+// the sum of their normals, and further the sharper the corner. So hard edges stay closed.
+void Mesh::Device::SendOutline(Mesh& mesh) {
+  const Data& data = *mesh._data;
+  if (data.dropped || data.normals.empty() || !array) return;
+  struct Hash {
+    size_t operator()(const std::array<int, 3>& key) const {
+      return static_cast<size_t>(key[0] * 73856093 ^ key[1] * 19349663 ^ key[2] * 83492791);
+    }
+  };
+  std::unordered_map<std::array<int, 3>, std::vector<Vec3>, Hash> facesAt;
+  float grid = 20000 / std::max(0.001f, glm::length(mesh.LocalBounds().extents));
+  auto keyOf = [&](const Vec3& position) {
+    return std::array<int, 3>{static_cast<int>(std::lround(position.x * grid)),
+                              static_cast<int>(std::lround(position.y * grid)),
+                              static_cast<int>(std::lround(position.z * grid))};
+  };
+  for (size_t i = 0; i < data.positions.size(); ++i) {
+    auto& faces = facesAt[keyOf(data.positions[i])];
+    const Vec3& normal = data.normals[i];
+    if (std::ranges::none_of(faces, [&](const Vec3& face) { return glm::dot(face, normal) > 0.999f; }))
+      faces.push_back(normal);
+  }
+  std::vector<Vec3> pushes(data.positions.size());
+  for (size_t i = 0; i < data.positions.size(); ++i) {
+    const auto& faces = facesAt[keyOf(data.positions[i])];
+    Vec3 sum(0, 0, 0);
+    for (const Vec3& face : faces) sum += face;
+    sum = Normalized(sum);
+    float least = 1;
+    for (const Vec3& face : faces) least = std::min(least, glm::dot(sum, face));
+    pushes[i] = sum / std::max(least, 0.4f);
+  }
+  outlineArray = GpuObject(GpuObject::Kind::VertexArray);
+  outlineNormals = GpuObject(GpuObject::Kind::Buffer);
+  glBindVertexArray(outlineArray.Id());
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Id());
+  glBindBuffer(GL_ARRAY_BUFFER, vertices.Id());
+  DescribeVertices();
+  glBindBuffer(GL_ARRAY_BUFFER, outlineNormals.Id());
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(pushes.size() * sizeof(Vec3)), pushes.data(),
+               GL_STATIC_DRAW);
+  outlineNormals.SetBytes(static_cast<int64_t>(pushes.size() * sizeof(Vec3)));
+  glEnableVertexAttribArray(1);
+  glVertexAttribPointer(1, 3, GL_FLOAT, GL_FALSE, sizeof(Vec3), nullptr);
+  glBindVertexArray(0);
+}

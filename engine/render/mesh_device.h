@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/render/gpu.h"
+#include "engine/render/mesh.h"
+
+// A mesh as the graphics device holds it.
+struct Mesh::Device {
+  GpuObject vertices, indices, array;
+  GpuObject outlineNormals, outlineArray;  // made when an outline is first drawn
+  struct Range {
+    int first = 0, count = 0;  // indices
+  };
+  std::vector<Range> subMeshes;
+  int number = 0;  // for sorting
+  bool changed = true;
+  bool longIndices = false;
+  bool packed = false;
+
+  // The vertex array to draw with, everything sent; 0 when there is nothing to draw.
+  unsigned ArrayFor(Mesh& mesh, bool outline);
+
+ private:
+  void Send(Mesh& mesh);
+  void SendOutline(Mesh& mesh);
+  void DescribeVertices();
+
+  struct Attribute {
+    unsigned place;
+    int components;
+    unsigned type;
+    bool normalized;
+    int offset;
+  };
+  std::vector<Attribute> _attributes;
+  int _stride = 0;
+};

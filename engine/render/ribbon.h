@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "engine/core/curve.h"
+#include "engine/render/draw_list.h"
+
+// A band along points that turns its flat side to the viewer: lines and trails.
+struct Ribbon {
+  std::span<const Vec3> points;  // in the world
+  std::span<const float> shares; // 0 to 1 for each point; empty: by length
+  bool loop = false;
+  float width = 0.1f;
+  const Curve* widthCurve = nullptr;
+  Color startColor, endColor;
+  float textureRepeat = 0;  // a metre; 0 stretches the texture
+
+  void Draw(const Renderer& renderer, DrawList& list) const;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/render/camera.h"
+#include "engine/render/draw_list.h"
+
+// Draws cameras and canvases into the frame.
+class ScenePicture {
+ public:
+  static void DrawFrame(const std::vector<CanvasPicture*>& onScreen);
+  // One camera into a target of its own, as it sees now.
+  static void DrawInto(Camera& camera, RenderTarget& target, bool transparent);
+  static std::vector<uint8_t> ReadFrame(int& width, int& height);  // RGBA, rows from below
+};

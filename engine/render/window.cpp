@@ -1,0 +1,255 @@
+#include "engine/render/window.h"
+
+#include <epoxy/egl.h>
+
+#include <SDL2/SDL.h>
+
+#include <cstring>
+
+#include "engine/core/log.h"
+#include "engine/core/run_static.h"
+#include "engine/render/gpu.h"
+#include "engine/render/render_world.h"
+#include "engine/scene/application.h"
+#include "engine/scene/device_info.h"
+#include "engine/scene/frame_loop.h"
+
+namespace {
+
+struct State {
+  SDL_Window* window = nullptr;
+  void* context = nullptr;
+  IVec2 size{1280, 720}, wantedSize;
+  bool hasDevice = false;
+  Gpu::Abilities abilities;
+  DrawStatistics counting, last;
+};
+RunStatic<State> s_state;
+
+// Objects of the device may go after the engine has stopped, so this belongs to the process.
+// The device off the screen stays for the next run.
+struct Device {
+  int number = 0;  // 0: none
+  int made = 0;
+  int objects = 0;
+  int64_t bytes = 0;
+  EGLDisplay display = nullptr;
+  EGLContext context = nullptr;
+} g_device;
+
+void TakeDevice() { g_device.number = ++g_device.made; }
+
+bool OpenOffScreen(std::string& error) {
+  if (!g_device.context) {
+    if (!epoxy_has_egl_extension(nullptr, "EGL_MESA_platform_surfaceless")) {
+      error = "this machine's EGL cannot draw without a screen";
+      return false;
+    }
+    EGLDisplay display =
+        eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    if (!display || !eglInitialize(display, nullptr, nullptr) || !eglBindAPI(EGL_OPENGL_ES_API)) {
+      error = "EGL cannot be started";
+      return false;
+    }
+    const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE,
+                             EGL_OPENGL_ES3_BIT, EGL_NONE};
+    EGLConfig config = nullptr;
+    EGLint count = 0;
+    eglChooseConfig(display, wanted, &config, 1, &count);
+    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+    EGLContext context = eglCreateContext(display, count ? config : nullptr, nullptr, version);
+    if (!context) {
+      error = "OpenGL ES 3.0 is missing";
+      return false;
+    }
+    g_device.display = display;
+    g_device.context = context;
+  }
+  if (!eglMakeCurrent(g_device.display, nullptr, nullptr, g_device.context)) {
+    error = "the drawing context cannot be used";
+    return false;
+  }
+  if (!g_device.number) TakeDevice();
+  return true;
+}
+
+bool OpenWindow(std::string& error) {
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    error = SDL_GetError();
+    return false;
+  }
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+  State& state = *s_state;
+  state.window = SDL_CreateWindow("Keyfield", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                  state.size.x, state.size.y,
+                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
+  if (state.context) {
+    TakeDevice();
+    return true;
+  }
+  error = SDL_GetError();
+  if (state.window) SDL_DestroyWindow(state.window);
+  state.window = nullptr;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  return false;
+}
+
+void FindAbilities() {
+  Gpu::Abilities& can = s_state->abilities;
+  can.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  can.rawColorReads = epoxy_has_gl_extension("GL_EXT_texture_sRGB_decode");
+  can.rawColorWrites = epoxy_has_gl_extension("GL_EXT_sRGB_write_control");
+  can.floatTargets = epoxy_has_gl_extension("GL_EXT_color_buffer_float") ||
+                     epoxy_has_gl_extension("GL_EXT_color_buffer_half_float");
+  can.isSoftware = can.name.starts_with("llvmpipe") || can.name.starts_with("softpipe") ||
+                   can.name.starts_with("SWR") || can.name.find("SwiftShader") != std::string::npos;
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &can.largestTexture);
+  glGetIntegerv(GL_MAX_SAMPLES, &can.mostSamples);
+  glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &can.uniformAlignment);
+}
+
+void FillFacts() {
+  if (DeviceInfo::IsSupplied()) return;
+  DeviceFacts& facts = DeviceInfo::Change();
+  facts.screenWidth = s_state->size.x;
+  facts.screenHeight = s_state->size.y;
+  if (!s_state->hasDevice) return;
+  facts.graphicsName = s_state->abilities.name;
+  facts.hasCompute = epoxy_gl_version() >= 31;
+  facts.hasInstancing = true;
+  if (!s_state->window) return;
+  int display = SDL_GetWindowDisplayIndex(s_state->window);
+  float dots = 0;
+  if (SDL_GetDisplayDPI(display, nullptr, &dots, nullptr) == 0 && dots > 0) facts.dotsPerInch = dots;
+  SDL_DisplayMode mode;
+  if (SDL_GetCurrentDisplayMode(display, &mode) == 0)
+    facts.refreshRate = static_cast<float>(mode.refresh_rate);
+}
+
+void FollowWindowSize() {
+  State& state = *s_state;
+  IVec2 size = state.wantedSize;
+  if (state.window) SDL_GL_GetDrawableSize(state.window, &size.x, &size.y);
+  if (size.x <= 0 || size.y <= 0 || size == state.size) return;
+  state.size = size;
+  FillFacts();
+}
+
+bool Start() {
+  State& state = *s_state;
+  const StartOptions& options = Application::Options();
+  state.size = state.wantedSize = {std::max(1, options.width), std::max(1, options.height)};
+  if (options.screen != ScreenMode::None) {
+    std::string windowError, error;
+    if (options.screen == ScreenMode::Window) state.hasDevice = OpenWindow(windowError);
+    if (!state.hasDevice) {
+      if (!windowError.empty())
+        Log::Info("no window (" + windowError + "); drawing off the screen");
+      state.hasDevice = OpenOffScreen(error);
+    }
+    if (!state.hasDevice) {
+      Log::Error("No usable graphics device: " + error);
+      return false;
+    }
+    FindAbilities();
+  }
+  FillFacts();
+  FrameLoop::Add(FrameSlot::Input, &FollowWindowSize, 100);
+  RenderWorld::Start();
+  return true;
+}
+
+void Stop() {
+  State& state = *s_state;
+  RenderWorld::Stop();
+  if (state.context) {
+    g_device.number = 0;  // its objects are gone with it
+    g_device.objects = 0;
+    g_device.bytes = 0;
+    SDL_GL_DeleteContext(state.context);
+  }
+  if (state.window) {
+    SDL_DestroyWindow(state.window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+  state.window = nullptr;
+  state.context = nullptr;
+  state.hasDevice = false;
+}
+
+const EngineModule s_module(100, "a graphics device", &Start, &Stop);
+
+}  // namespace
+
+GpuObject::GpuObject(Kind kind) : _device(g_device.number), _kind(kind) {
+  if (!_device) return;
+  switch (kind) {
+    case Kind::None: break;
+    case Kind::Buffer: glGenBuffers(1, &_id); break;
+    case Kind::Texture: glGenTextures(1, &_id); break;
+    case Kind::Framebuffer: glGenFramebuffers(1, &_id); break;
+    case Kind::Renderbuffer: glGenRenderbuffers(1, &_id); break;
+    case Kind::VertexArray: glGenVertexArrays(1, &_id); break;
+    case Kind::Program: _id = glCreateProgram(); break;
+  }
+  if (_id) ++g_device.objects;
+}
+
+unsigned GpuObject::Id() const { return _device == g_device.number ? _id : 0; }
+
+void GpuObject::Free() {
+  if (Id()) {
+    switch (_kind) {
+      case Kind::None: break;
+      case Kind::Buffer: glDeleteBuffers(1, &_id); break;
+      case Kind::Texture: glDeleteTextures(1, &_id); break;
+      case Kind::Framebuffer: glDeleteFramebuffers(1, &_id); break;
+      case Kind::Renderbuffer: glDeleteRenderbuffers(1, &_id); break;
+      case Kind::VertexArray: glDeleteVertexArrays(1, &_id); break;
+      case Kind::Program: glDeleteProgram(_id); break;
+    }
+    --g_device.objects;
+    g_device.bytes -= _bytes;
+  }
+  _id = 0;
+  _bytes = 0;
+}
+
+void GpuObject::SetBytes(int64_t bytes) {
+  if (!Id()) return;
+  g_device.bytes += bytes - _bytes;
+  _bytes = bytes;
+}
+
+const Gpu::Abilities& Gpu::Can() { return s_state->abilities; }
+bool Gpu::IsThere() { return s_state->hasDevice; }
+DrawStatistics& Gpu::Counting() { return s_state->counting; }
+
+void Gpu::EndFrameCount() {
+  s_state->last = s_state->counting;
+  s_state->last.gpuObjects = g_device.objects;
+  s_state->last.gpuBytes = g_device.bytes;
+  s_state->counting = {};
+}
+
+const DrawStatistics& DrawStatistics::Last() { return s_state->last; }
+
+bool Window::HasDevice() { return s_state->hasDevice; }
+bool Window::IsOffScreen() { return s_state->hasDevice && !s_state->window; }
+IVec2 Window::Size() { return s_state->size; }
+SDL_Window* Window::Handle() { return s_state->window; }
+
+void Window::SetTitle(const std::string& title) {
+  if (s_state->window) SDL_SetWindowTitle(s_state->window, title.c_str());
+}
+
+void Window::SetSize(int width, int height) {
+  if (width <= 0 || height <= 0) return;
+  s_state->wantedSize = {width, height};
+  if (s_state->window) SDL_SetWindowSize(s_state->window, width, height);
+}

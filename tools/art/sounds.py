@@ -1,0 +1,412 @@
+"""Makes all sounds: effects in mono, music loops in stereo. Needs python3-numpy and vorbis-tools.
+
+    sounds.py [NAME ...]    only these, else all
+"""
+import pathlib
+import subprocess
+import sys
+import wave
+
+import numpy as np
+
+rate = 44100
+folder = pathlib.Path(__file__).resolve().parents[2] / "content" / "sounds"
+notes = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
+
+
+def pitch(name):
+    """'F#4' -> Hz"""
+    step = notes[name[0]] + name.count("#") - name.count("b")
+    return 440 * 2 ** ((step + 12 * int(name[-1]) - 57) / 12)
+
+
+def span(seconds):
+    return np.arange(int(seconds * rate)) / rate
+
+
+def noise(seconds, seed=1):
+    return np.random.default_rng(seed).uniform(-1, 1, int(seconds * rate))
+
+
+def band(signal, low, high, soft=0.3):
+    """Keeps what lies between two frequencies, with soft edges."""
+    spectrum = np.fft.rfft(signal, len(signal) * 2)
+    f = np.maximum(np.fft.rfftfreq(len(signal) * 2, 1 / rate), 1e-3)
+    gain = 1 / (1 + (low / f) ** (2 / soft)) if low else 1
+    gain = gain / (1 + (f / high) ** (2 / soft))
+    return np.fft.irfft(spectrum * gain)[: len(signal)]
+
+
+def glide(start, end, seconds, speed=5.0):
+    """The phase of a tone that slides from one frequency to another."""
+    t = span(seconds)
+    f = end + (start - end) * np.exp(-t * speed / seconds)
+    return 2 * np.pi * np.cumsum(f) / rate
+
+
+def fade(signal, start=0.001, end=0.01):
+    signal = signal.copy()
+    a, b = int(start * rate), int(end * rate)
+    shape = np.ones(signal.shape[0])
+    shape[:a] = np.linspace(0, 1, a)
+    shape[-b:] *= np.linspace(1, 0, b)
+    return signal * (shape if signal.ndim == 1 else shape[:, None])
+
+
+def mix(*pieces):
+    """(seconds from the start, signal) added up."""
+    out = np.zeros(max(int(at * rate) + len(s) for at, s in pieces))
+    for at, s in pieces:
+        out[int(at * rate) : int(at * rate) + len(s)] += s
+    return out
+
+
+# ---- Instruments: (frequency, seconds) -> signal
+
+
+def mallet(f, seconds=0.5):
+    t = span(max(seconds, 0.45))
+    return (np.sin(2 * np.pi * f * t) * np.exp(-t * 7) + 0.3 * np.sin(2 * np.pi * 4 * f * t) * np.exp(-t * 22)
+            + 0.06 * np.sin(2 * np.pi * 9.2 * f * t) * np.exp(-t * 60))
+
+
+def bell(f, seconds=0.9):
+    t = span(max(seconds, 0.9))
+    swing = np.sin(2 * np.pi * f * 3.5 * t) * 1.1 * np.exp(-t * 9)
+    return np.sin(2 * np.pi * f * t + swing) * np.exp(-t * 5)
+
+
+def pluck(f, seconds=0.4):
+    t = span(max(seconds, 0.35))
+    out = sum(np.sin(2 * np.pi * f * k * t) / k**1.3 * np.exp(-t * (5 + 3.5 * k)) for k in range(1, 8) if f * k < 9000)
+    return out * 0.8
+
+
+def flute(f, seconds):
+    t = span(seconds + 0.12)
+    wobble = 0.004 * np.sin(2 * np.pi * 5.2 * t) * np.clip((t - 0.18) * 4, 0, 1)
+    p = 2 * np.pi * np.cumsum(f * (1 + wobble)) / rate
+    body = np.sin(p) + 0.22 * np.sin(2 * p) + 0.12 * np.sin(3 * p) + 0.03 * np.sin(5 * p)
+    return body * np.clip(t / 0.03, 0, 1) * np.clip((seconds + 0.12 - t) / 0.12, 0, 1) * (0.8 + 0.2 * np.exp(-t * 6)) * 0.7
+
+
+def reed(f, seconds):
+    t = span(seconds + 0.08)
+    wobble = 0.007 * np.sin(2 * np.pi * 5.8 * t) * np.clip((t - 0.1) * 5, 0, 1)
+    p = 2 * np.pi * np.cumsum(f * (1 + wobble - 0.03 * np.exp(-t * 40))) / rate
+    body = np.sin(p) + 0.5 * np.sin(3 * p) + 0.28 * np.sin(5 * p) + 0.12 * np.sin(2 * p) + 0.1 * np.sin(7 * p)
+    return body * np.clip(t / 0.025, 0, 1) * np.clip((seconds + 0.08 - t) / 0.08, 0, 1) * 0.5
+
+
+def bass(f, seconds):
+    t = span(seconds + 0.05)
+    p = 2 * np.pi * f * t
+    body = np.sin(p) + 0.45 * np.sin(2 * p) * np.exp(-t * 5) + 0.2 * np.sin(3 * p) * np.exp(-t * 9)
+    return np.tanh(body * 1.2) * np.clip(t / 0.006, 0, 1) * np.clip((seconds + 0.05 - t) / 0.05, 0, 1) * np.exp(-t * 1.2)
+
+
+def growl(f, seconds):
+    t = span(seconds + 0.04)
+    body = sum(np.sin(2 * np.pi * f * k * t) / k * np.exp(-t * k * 1.6) for k in range(1, 12))
+    return np.tanh(body * 0.9) * np.clip(t / 0.004, 0, 1) * np.clip((seconds + 0.04 - t) / 0.04, 0, 1)
+
+
+def pad(f, seconds):
+    t = span(seconds + 0.5)
+    out = 0
+    for detune in (0.997, 1.0, 1.0035):
+        p = 2 * np.pi * f * detune * t
+        out = out + np.sin(p + detune * 40) + 0.35 * np.sin(2 * p) + 0.14 * np.sin(3 * p) + 0.05 * np.sin(4 * p)
+    return out / 3 * np.clip(t / 0.25, 0, 1) * np.clip((seconds + 0.5 - t) / 0.5, 0, 1)
+
+
+def kick(_=0, seconds=0.28):
+    t = span(seconds)
+    return np.sin(glide(150, 46, seconds, 14)) * np.exp(-t * 13) + 0.15 * band(noise(seconds, 3), 800, 5000) * np.exp(-t * 260)
+
+
+def clap(_=0, seconds=0.22):
+    t = span(seconds)
+    bursts = sum(np.exp(-np.clip(t - d, 0, None) * 90) * (t >= d) for d in (0, 0.011, 0.022)) + 0.7 * np.exp(-t * 24)
+    return band(noise(seconds, 5), 900, 6500) * bursts * 0.6
+
+
+def hat(_=0, seconds=0.07):
+    return band(noise(seconds, 7), 6500, 15000) * np.exp(-span(seconds) * 70)
+
+
+def shaker(_=0, seconds=0.1):
+    t = span(seconds)
+    return band(noise(seconds, 9), 4200, 12000) * np.clip(t / 0.02, 0, 1) * np.exp(-t * 38)
+
+
+def tom(f=110, seconds=0.35):
+    t = span(seconds)
+    return np.sin(glide(f * 1.7, f, seconds, 12)) * np.exp(-t * 10) + 0.1 * band(noise(seconds, 11), 300, 2500) * np.exp(-t * 80)
+
+
+def block(f=900, seconds=0.09):
+    t = span(seconds)
+    return (np.sin(2 * np.pi * f * t) + 0.4 * np.sin(2 * np.pi * f * 2.7 * t)) * np.exp(-t * 60)
+
+
+# ---- Effects
+
+
+def key(body, click, depth, bright, seed):
+    """A switch bottoming out: a short knock of the case, a click of the cap."""
+    t = span(0.075)
+    knock = np.sin(glide(body * 1.5, body, 0.075, 9)) * np.exp(-t * 62) * depth
+    case = np.sin(2 * np.pi * body * 2.32 * t) * np.exp(-t * 95) * depth * 0.4
+    top = band(noise(0.075, seed), click * 0.6, click * 1.7) * np.exp(-t * 170) * bright
+    back = band(noise(0.075, seed + 1), click * 0.9, click * 2.2) * np.exp(-np.clip(t - 0.031, 0, None) * 260) * (t > 0.031)
+    return fade(knock + case + top + back * bright * 0.25, 0.0005, 0.015)
+
+
+def tones(instrument, *steps):
+    """(when, note, loudness)"""
+    return mix(*((at, instrument(pitch(n) if isinstance(n, str) else n) * loud) for at, n, loud in steps))
+
+
+def hit():
+    t = span(0.22)
+    return np.sin(glide(260, 70, 0.22, 9)) * np.exp(-t * 18) + band(noise(0.22, 21), 300, 3500) * np.exp(-t * 55) * 0.9
+
+
+def jump():
+    t = span(0.24)
+    rise = 300 + 420 * (t / 0.24) ** 0.7
+    p = 2 * np.pi * np.cumsum(rise) / rate
+    return (np.sin(p) + 0.2 * np.sin(2 * p)) * np.clip(t / 0.008, 0, 1) * np.exp(-t * 11) * 0.8 \
+        + band(noise(0.24, 22), 600, 3000) * np.exp(-t * 30) * 0.15
+
+
+def land():
+    t = span(0.17)
+    return np.sin(glide(170, 75, 0.17, 8)) * np.exp(-t * 27) + band(noise(0.17, 23), 200, 1800) * np.exp(-t * 45) * 0.7
+
+
+def hero_land():
+    t = span(0.9)
+    boom = np.sin(glide(140, 38, 0.9, 16)) * np.exp(-t * 5.5)
+    dust = band(noise(0.9, 24), 120, 1400) * np.exp(-t * 9) * 0.8
+    return np.tanh(1.6 * boom + dust) + mix((0.03, tones(block, (0, 620, 0.25), (0.05, 780, 0.2), (0.11, 560, 0.14))), (0, t * 0))
+
+
+def death():
+    pieces = [(0, "A4", 0.8), (0.11, "F#4", 0.75), (0.22, "D#4", 0.7)]
+    t = span(0.5)
+    sink = np.sin(glide(262, 105, 0.5, 3.2) + 0.5 * np.sin(2 * np.pi * 13 * t)) * np.exp(-t * 5) * 0.7
+    return mix((0, tones(pluck, *pieces)), (0.33, sink), (0, hit() * 0.5))
+
+
+def warning():
+    t = span(0.26)
+    horn = sum(np.sin(2 * np.pi * f * k * t) / k for f in (440, 554.4) for k in (1, 2, 3, 4)) * 0.4
+    horn = np.tanh(horn) * np.clip(t / 0.012, 0, 1) * np.clip((0.26 - t) / 0.05, 0, 1)
+    return mix((0, horn), (0.32, horn), (0.64, horn))
+
+
+def sweep(up):
+    t = span(0.2)
+    share = t / 0.2 if up else 1 - t / 0.2
+    tone = np.sin(2 * np.pi * np.cumsum(340 + 420 * share**1.5) / rate) * np.sin(np.pi * t / 0.2) ** 0.8 * 0.5
+    air = band(noise(0.2, 30), 900, 5000) * np.sin(np.pi * t / 0.2) ** 2 * 0.3
+    end = mallet(pitch("E6" if up else "A5")) * 0.35
+    return mix((0, tone + air), (0.13, end))
+
+
+effects = {  # name: (signal, peak)
+    "key_click_1": lambda: (key(190, 2600, 1.0, 0.55, 41), 0.62),  # creamy
+    "key_click_2": lambda: (key(215, 3000, 0.95, 0.65, 43), 0.62),
+    "key_click_3": lambda: (key(245, 4200, 0.8, 1.0, 45), 0.6),  # clacky
+    "key_click_4": lambda: (key(172, 3500, 0.9, 0.85, 47), 0.6),
+    "ui_click": lambda: (mix((0, mallet(pitch("G5"))[: rate // 8] * 0.8), (0, key(420, 5000, 0.4, 0.6, 49))), 0.55),
+    "hit": lambda: (hit(), 0.7),
+    "coin": lambda: (tones(bell, (0, "B5", 0.7), (0.07, "E6", 1.0)), 0.55),
+    "cups": lambda: (tones(bell, (0, "C5", 0.7), (0.09, "E5", 0.75), (0.18, "G5", 0.8), (0.29, "C6", 1.0), (0.29, "E6", 0.5),
+                           (0.42, "G6", 0.3)), 0.62),
+    "level_up": lambda: (mix((0, tones(pluck, (0, "G4", 0.8), (0.08, "C5", 0.8), (0.16, "E5", 0.9), (0.24, "G5", 1.0))),
+                             (0.33, tones(bell, (0, "C6", 0.9), (0, "E5", 0.5), (0, "G5", 0.5), (0.1, "G6", 0.25)))), 0.64),
+    "jump": lambda: (jump(), 0.55),
+    "land": lambda: (land(), 0.6),
+    "hero_land": lambda: (hero_land(), 0.78),
+    "death": lambda: (death(), 0.62),
+    "respawn": lambda: (tones(bell, (0, "D5", 0.6), (0.07, "F#5", 0.65), (0.14, "A5", 0.7), (0.21, "D6", 0.8), (0.28, "F#6", 0.4)), 0.55),
+    "warning": lambda: (warning(), 0.6),
+    "countdown_tick": lambda: (tones(mallet, (0, "A4", 1.0), (0, "A5", 0.4)), 0.62),
+    "countdown_go": lambda: (tones(bell, (0, "A5", 1.0), (0, "C#6", 0.7), (0, "E6", 0.6), (0.0, "A4", 0.7)), 0.68),
+    "popup_open": lambda: (sweep(True), 0.5),
+    "popup_close": lambda: (sweep(False), 0.45),
+}
+
+
+# ---- Music: everything is written round a circle, so that the end runs into the beginning
+
+
+class Song:
+    def __init__(self, beats_a_minute, beats):
+        self.beat = 60 / beats_a_minute
+        self.beats = beats
+        self.length = int(round(beats * self.beat * rate))
+        self.dry = np.zeros((self.length, 2))
+        self.wet = np.zeros((self.length, 2))
+
+    def put(self, beat, signal, loud, side=0.0, room=0.2):
+        where = (np.arange(len(signal)) + int(beat * self.beat * rate)) % self.length
+        both = signal[:, None] * np.array([np.cos((side + 1) * np.pi / 4), np.sin((side + 1) * np.pi / 4)]) * loud * 1.4
+        np.add.at(self.dry, where, both)
+        np.add.at(self.wet, where, both * room)
+
+    def tune(self, instrument, text, loud, at=0.0, side=0.0, room=0.25, hold=0.95):
+        """'E5 G5:2 -:.5 C5' - a note with its beats (1 when left out), - for silence, | where a bar must end."""
+        start = at
+        for word in text.split():
+            assert word != "|" or (at - start) % 4 == 0, f"bar of {(at - start) % 4} beats before {text[:40]}"
+            name, _, beats = word.partition(":")
+            beats = float(beats or 1)
+            if name not in ("-", "|"):
+                self.put(at, instrument(pitch(name), beats * self.beat * hold), loud, side, room)
+            at += 0 if name == "|" else beats
+
+    def chords(self, instrument, text, loud, beats, side=0.0, room=0.35):
+        for i, word in enumerate(text.split()):
+            for k, name in enumerate(word.split("+")):
+                self.put(i * beats, instrument(pitch(name), beats * self.beat), loud, side + (k - 1) * 0.35, room)
+
+    def drum(self, instrument, pattern, loud, step=0.5, side=0.0, room=0.08):
+        """'x..x' repeated to the end; o is a softer stroke."""
+        count = int(round(self.beats / step))
+        for i in range(count):
+            stroke = pattern[i % len(pattern)]
+            if stroke in "xo":
+                self.put(i * step, instrument(), loud * (1 if stroke == "x" else 0.5), side, room)
+
+    def done(self, peak):
+        t = np.arange(self.length) / rate
+        tail = np.stack([band(noise(self.length / rate + 0.001, seed)[: self.length], 250, 5200) * np.exp(-t * 5.5) for seed in (61, 62)], 1)
+        tail[: int(0.012 * rate)] = 0
+        tail /= np.sqrt((tail**2).sum(0))
+        room = np.fft.irfft(np.fft.rfft(self.wet, axis=0) * np.fft.rfft(tail, axis=0), self.length, axis=0)
+        out = self.dry + room
+        out -= out.mean(0)
+        out = out / np.percentile(np.abs(out), 99.9)
+        out = np.tanh(out * 0.85)  # rounds off the few highest peaks
+        return out / np.abs(out).max() * peak
+
+
+def home():
+    """Mellow: friends in the living room."""
+    s = Song(92, 40)
+    s.chords(pad, "E3+G3+B3 E3+G3+C4 F3+A3+C4 G3+B3+D4 E3+G3+B3 E3+A3+C4 F3+A3+D4 F3+G3+B3 F3+A3+C4 G3+B3+D4", 0.085, 4)
+    for i, (low, fifth) in enumerate((("C2", "G2"), ("A1", "E2"), ("F2", "C3"), ("G2", "D3"), ("C2", "G2"), ("A1", "E2"),
+                                      ("D2", "A2"), ("G2", "D3"), ("F2", "C3"), ("G2", "B2"))):
+        s.tune(bass, f"{low}:1.5 {low}:.5 {fifth}:1 {low}:1", 0.3, i * 4, room=0.03)
+    s.tune(mallet, """E5 G5:.5 A5:.5 G5:1.5 E5:.5 | C5 E5:.5 G5:.5 E5:2 | F5 A5:.5 C6:.5 A5:1.5 G5:.5 | D5 G5:.5 F5:.5 D5:2 |
+                      E5 G5:.5 A5:.5 B5:1.5 C6:.5 | A5 G5:.5 E5:.5 C5:2 | D5 F5:.5 A5:.5 G5:1.5 F5:.5 | D5 E5:.5 F5:.5 D5:2 |
+                      A5 G5:.5 F5:.5 C5:2 | B4:.5 D5:.5 G5 F5 D5""", 0.34, side=0.15)
+    s.tune(bell, "-:14 G6:.5 E6:.5 D6 | -:14 B5:.5 D6:.5 G6 | -:6 B5:.5 D6:.5 -:1", 0.09, side=-0.5, room=0.6)
+    for i, word in enumerate("C4 E4 G4 B4 A3 E4 G4 C5 F3 C4 A4 C5 G3 D4 B4 D5 C4 E4 G4 B4 A3 E4 A4 C5 D4 F4 A4 D5 G3 D4 F4 B4 F3 C4 A4 C5 G3 D4 B4 D5".split()):
+        s.put(i + 0.5, pluck(pitch(word), 0.3), 0.13, -0.3, 0.3)
+    s.drum(kick, "x...o...", 0.3)
+    s.drum(shaker, "oxox", 0.075, side=0.4)
+    s.drum(block, "....x..o", 0.05, side=-0.4, room=0.3)
+    return s.done(0.42)
+
+
+def course():
+    """Bright and quick: feet on keys."""
+    s = Song(126, 56)
+    order = ("D", "A", "B", "G", "D", "A", "G", "A", "B", "G", "D", "A", "G", "A")
+    chords = {"D": "F#3+A3+D4", "A": "E3+A3+C#4", "B": "F#3+B3+D4", "G": "G3+B3+D4"}
+    s.chords(pad, " ".join(chords[c] for c in order), 0.06, 4)
+    for i, c in enumerate(order):
+        low = {"D": "D2", "A": "A1", "B": "B1", "G": "G1"}[c]
+        high = low[0] + str(int(low[1]) + 1)
+        s.tune(bass, f"{low}:.5 {high}:.5 " * 4, 0.29, i * 4, room=0.02, hold=0.8)
+        tones_up = chords[c].split("+")
+        for k in range(8):
+            name = tones_up[(0, 1, 2, 1)[k % 4]]
+            s.put(i * 4 + k * 0.5 + 0.25, pluck(pitch(name) * 2, 0.15), 0.1, 0.45 if k % 2 else -0.45, 0.2)
+    s.tune(mallet, """F#5:.5 A5:.5 D6 A5:.5 F#5:.5 E5:.5 F#5:.5 | E5:1.5 C#5:.5 E5 A5 | F#5:.5 B5:.5 D6 B5:.5 A5:.5 F#5:.5 A5:.5 | B5:1.5 A5:.5 G5 D5 |
+                      F#5:.5 A5:.5 D6 A5:.5 F#5:.5 E5:.5 F#5:.5 | E5:1.5 C#5:.5 E5 A5 | B5:.5 A5:.5 B5 D6:.5 B5:.5 A5:.5 B5:.5 | C#6:1.5 B5:.5 A5:2 |""", 0.33)
+    s.tune(flute, """D5:1.5 F#5:.5 B5:2 | A5:.5 G5:.5 D5 G5:2 | F#5:1.5 G5:.5 A5:2 | E5:1 F#5:.5 G5:.5 A5:2 | B5:1.5 A5:.5 G5 B5 | A5:3 -:1""", 0.2, 32, room=0.4)
+    s.tune(bell, "-:30 A6:.5 E6:.5 C#6 | -:22 E6:.5 A6:.5 C#7", 0.07, side=0.5, room=0.6)
+    s.drum(kick, "x.x.x.x.", 0.42)
+    s.drum(clap, "..x...x.", 0.13, room=0.2)
+    s.drum(hat, ".x.x.x.x", 0.09, side=0.3)
+    s.drum(shaker, "oxoxoxox", 0.05, step=0.25, side=-0.3)
+    return s.done(0.42)
+
+
+def boss():
+    """A big toy stamps closer."""
+    s = Song(138, 64)
+    order = "E E C D E E C B E E C D A C B B".split()
+    chords = {"E": "E3+G3+B3", "C": "E3+G3+C4", "D": "F#3+A3+D4", "B": "D#3+F#3+B3", "A": "E3+A3+C4"}
+    s.chords(pad, " ".join(chords[c] for c in order), 0.075, 4)
+    for i, c in enumerate(order):
+        low = {"E": "E2", "C": "C2", "D": "D2", "B": "B1", "A": "A1"}[c]
+        up = low[0] + str(int(low[1]) + 1)
+        s.tune(growl, f"{low}:.5 {low}:.5 {up}:.5 {low}:.5 {low}:.5 {up}:.5 {low}:.5 {low}:.5", 0.2, i * 4, room=0.04, hold=0.6)
+    theme = """E5 B4:.5 E5:.5 G5 F#5:.5 E5:.5 | B4:2 -:.5 B4:.5 D5:.5 D#5:.5 | E5 C5:.5 E5:.5 G5 A5:.5 G5:.5 | F#5:2 -:1 A5 |"""
+    s.tune(reed, theme, 0.17, room=0.35)
+    s.tune(reed, """B5 G5:.5 E5:.5 G5 F#5:.5 E5:.5 | B4:2 -:.5 B4:.5 E5:.5 G5:.5 | C6 B5:.5 G5:.5 E5 G5:.5 E5:.5 | D#5:2 F#5 B5 |""", 0.17, 16, room=0.35)
+    s.tune(reed, theme, 0.17, 32, room=0.35)
+    s.tune(reed, """A5 E5:.5 A5:.5 C6 B5:.5 A5:.5 | G5 E5:.5 G5:.5 C6:2 | B5:1.5 A5:.5 F#5 D#5 | B4:.5 D#5:.5 F#5:.5 A5:.5 B5:2""", 0.17, 48, room=0.35)
+    s.tune(lambda f, seconds: mallet(f * 2, seconds), theme, 0.1, 32, side=0.4, room=0.4)
+    s.drum(kick, "x..xx...", 0.45)
+    s.drum(clap, "....x...", 0.2, room=0.3)
+    s.drum(hat, "xoxoxoxo", 0.07, side=0.3)
+    for bar in range(3, 16, 4):
+        for k, f in enumerate((170, 150, 130, 105)):
+            s.put(bar * 4 + 2 + k * 0.5, tom(f), 0.3, 0.5 - k * 0.33, 0.2)
+    return s.done(0.42)
+
+
+def snake():
+    """Tiptoe past something that sleeps."""
+    s = Song(112, 48)
+    order = "A A Bb A A Bb G A D Bb G A".split()
+    chords = {"A": "C#4+E4+A3", "Bb": "D4+F4+Bb3", "G": "D4+G4+Bb3", "D": "D4+F4+A3"}
+    for i, c in enumerate(order):
+        low = {"A": "A1", "Bb": "Bb1", "G": "G1", "D": "D2"}[c]
+        s.tune(bass, f"{low}:.75 -:.75 {low}:.5 -:1 {low}:.5 {low}:.5", 0.32, i * 4, room=0.03, hold=0.7)
+        for at in (1, 2.5, 3.5):
+            for k, name in enumerate(chords[c].split("+")):
+                s.put(i * 4 + at, pluck(pitch(name), 0.2), 0.1, (k - 1) * 0.4, 0.3)
+    phrase = "A4:.5 Bb4:.5 C#5 D5:.5 C#5:.5 Bb4:.5 C#5:.5 | A4:2 -:1 E5 |"
+    s.tune(reed, phrase + """ F5:1.5 E5:.5 D5:.5 C#5:.5 D5:.5 F5:.5 | E5:2 C#5 A4 | """ + phrase.replace("-:1 E5", "C#5 E5")
+           + """ G5 F5:.5 E5:.5 D5:.5 C#5:.5 Bb4 | A4:3 -:1 |""", 0.15, room=0.45)
+    s.tune(mallet, """D5:.5 F5:.5 A5 F5:.5 D5:.5 A4 | Bb4:.5 D5:.5 F5 D5 Bb4 | G5:.5 F5:.5 E5:.5 D5:.5 C#5:.5 Bb4:.5 G4 | A4:.5 C#5:.5 E5:.5 G5:.5 A5:2""",
+           0.28, 32, room=0.35)
+    s.drum(tom, "x..o..x.", 0.22, room=0.15)
+    s.drum(shaker, "xoooxooo", 0.07, step=0.25, side=0.35)
+    s.drum(block, "..x..x..", 0.07, side=-0.45, room=0.4)
+    return s.done(0.42)
+
+
+music = {"music_home": home, "music_course": course, "music_boss": boss, "music_snake": snake}
+
+
+def write(name, signal, quality):
+    channels = 1 if signal.ndim == 1 else signal.shape[1]
+    path = folder / f"{name}.wav"
+    with wave.open(str(path), "wb") as file:
+        file.setnchannels(channels)
+        file.setsampwidth(2)
+        file.setframerate(rate)
+        file.writeframes((np.clip(signal, -1, 1) * 32767).astype("<i2").tobytes())
+    subprocess.run(["oggenc", "-Q", "--serial", "1", "-q", str(quality), str(path)], check=True)
+    path.unlink()
+    print(f"{name}: {len(signal) / rate:.2f} s, {(folder / f'{name}.ogg').stat().st_size // 1024} KB")
+
+
+chosen = set(sys.argv[1:])
+for name, make in effects.items():
+    if not chosen or name in chosen:
+        signal, peak = make()
+        write(name, fade(signal / np.abs(signal).max() * peak, 0.0005, min(0.03, len(signal) / rate / 4)), 5)
+for name, make in music.items():
+    if not chosen or name in chosen:
+        write(name, make(), 3)
