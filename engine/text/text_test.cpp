@@ -129,17 +129,20 @@ TEST(Locales, EveryTextOfEveryLocaleHasItsCharacters) {
   std::ifstream fonts(game.ContentFolder() + "/fonts/fonts.json");
   nlohmann::json fontList = nlohmann::json::parse(fonts);
   std::ifstream list(game.ContentFolder() + "/text/locales.json");
-  for (const auto& locale : nlohmann::json::parse(list)) {
+  nlohmann::json locales = nlohmann::json::parse(list);
+  for (const nlohmann::json& locale : locales) {
     std::string code = locale["code"];
     std::string file = fontList[locale["font"].get<std::string>()]["file"];
     Shared<Font> font = Font::Load("fonts/" + file);
     std::ifstream table(game.ContentFolder() + "/text/" + code + ".json");
+    nlohmann::json texts = nlohmann::json::parse(table);
     int count = 0;
-    for (const auto& [key, text] : nlohmann::json::parse(table).items()) {
-      std::string content = text;
+    for (auto entry = texts.begin(); entry != texts.end(); ++entry) {
+      std::string content = entry.value();
       TextLayout layout = TextLayout::Make({content, font});
       for (const TextLayout::Glyph& glyph : layout.glyphs)
-        EXPECT_NE(glyph.image, &GlyphAtlas::MissingBox()) << code << " " << key << ": " << content;
+        EXPECT_NE(glyph.image, &GlyphAtlas::MissingBox())
+            << code << " " << entry.key() << ": " << content;
       ++count;
     }
     EXPECT_GT(count, 20) << code;
