@@ -10,6 +10,17 @@
 
 namespace Parlex {
 
+// A class of save blocks. All are known from the program's start, whether loaded or not.
+struct DataBlockType {
+  DataBlockType(std::string (*typeName)(), void (*loadBlock)())
+      : name(typeName), load(loadBlock), next(std::exchange(first, this)) {}
+
+  std::string (*name)();  // "Game.Data_Currency"
+  void (*load)();
+  const DataBlockType* next;
+  static inline constinit const DataBlockType* first = nullptr;
+};
+
 // State that outlives the game: one object per class, loaded at its first use and written when
 // the application is paused and when it quits. T names its fields in Describe and makes the
 // missing ones in Init, after this one's Init.
@@ -17,6 +28,7 @@ template <class T>
 class DataBlock : public Object {
  public:
   static T& Instance() {
+    static_cast<void>(&s_type);  // its use makes the class known
     State& state = *s_state;
     if (state.live) return *state.live;
     // It is the instance before its Init runs: blocks ask for each other there.
@@ -70,6 +82,7 @@ class DataBlock : public Object {
     }
   }
 
+  static inline const DataBlockType s_type{&FieldTypeName<T>, [] { Instance(); }};
   static inline RunStatic<State> s_state;
 };
 

@@ -60,7 +60,7 @@ TEST(DataBlockTest, KeepsADamagedFileAndWhatCanBeRead) {
   game.Restart([&] { Files::Write(path, R"({"_money": 7, "_volume": "loud"})"); });
   EXPECT_EQ(Block_Test::Instance().money->Value(), 7);
   EXPECT_EQ(Block_Test::Instance().volume->Value(), 1);
-  EXPECT_EQ(Files::List(game.DataFolder() + "/Parlex.Data").size(), 2u);  // both set aside
+  EXPECT_EQ(Files::List(game.DataFolder() + "/Parlex.Data").size(), 3u);  // both set aside
   game.Restart([&] {
     Files::Delete(path);
     Files::Write(path + ".tmp", R"({"_money": 9})");

@@ -56,7 +56,8 @@ bool DataFileHandler::LoadFromDevice(const std::string& fileName, const Describe
   std::string path = GetDevicePath(fileName), error;
   std::optional<std::string> text = Files::ReadText(path, &error);
   // A save that ended between its two steps has left the whole content beside its place.
-  if (!text && error.empty()) text = Files::ReadText(path + kUnfinished);
+  bool isRecovered = !text && error.empty();
+  if (isRecovered) text = Files::ReadText(path + kUnfinished);
   if (!text && error.empty()) return false;
 
   std::vector<JsonFields::Problem> problems;
@@ -65,17 +66,20 @@ bool DataFileHandler::LoadFromDevice(const std::string& fileName, const Describe
   else
     problems = {{"", error}};
   if (problems.empty()) {
-    s_files->lastWrittenHash[path] = HashOf(*text);
+    if (!isRecovered) s_files->lastWrittenHash[path] = HashOf(*text);
     return true;
   }
-  bool isWhole = !problems.front().field.empty();
   for (const auto& problem : problems)
     Log::Error(fileName + ": " + problem.field + " " + problem.message);
-  if (!Files::SetAside(path) && Files::Exists(path)) {
+  // A file that is good but for some fields stays until the next save, and so does a copy.
+  bool isReadable = !problems.front().field.empty();
+  std::string damaged = isReadable ? path + ".copy" : path;
+  if (isReadable) Files::Write(damaged, *text);
+  if (!Files::SetAside(damaged) && Files::Exists(path)) {
     Log::Error(fileName + " cannot be set aside, so it is not written in this run");
     s_files->unwritable.insert(path);
   }
-  return isWhole;
+  return isReadable;
 }
 
 void DataFileHandler::DeleteInDevice(const std::string& fileName) {

@@ -6,6 +6,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "engine/core/number_text.h"
 
 // The operations of ParlexDebug::Development. In release builds the whole call is gone, and its
 // arguments are not evaluated:
@@ -87,10 +88,14 @@ class ParlexDebug {
   static std::string Coloured(std::string text, const Color& color);
   template <class T>
   static std::string TextOf(const T& value) {
-    std::ostringstream text;
-    text.imbue(std::locale::classic());
-    text << value;
-    return text.str();
+    if constexpr (std::is_floating_point_v<T>) {
+      return NumberText::Shortest(value);
+    } else {
+      std::ostringstream text;
+      text.imbue(std::locale::classic());
+      text << value;
+      return text.str();
+    }
   }
 };
 
