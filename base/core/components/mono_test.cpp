@@ -46,7 +46,7 @@ TEST(MonoBaseTest, TicksInTheOrderOfJoining) {
   EXPECT_EQ(ticks, "bcaBCA");
 
   b->also = [&] {
-    a->SetEnabled(false);            // still called in this raise
+    a->SetEnabled(false);           // still called in this raise
     DestroyNow(Ref<Component>(c));  // skipped at once
   };
   ticks.clear();
@@ -74,7 +74,8 @@ class Early : public Component {
 };
 REGISTER_TYPE(Early, "Test.Early", Component);
 
-constexpr char kWithManager[] = R"({"objects": [{"name": "M", "components": [{"type": "Test.Manager"}]}]})";
+constexpr char kWithManager[] =
+    R"({"objects": [{"name": "M", "components": [{"type": "Test.Manager"}]}]})";
 
 TEST(MonoSingletonTest, FollowsTheScenes) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [
@@ -145,7 +146,8 @@ TEST(StateMachineTest, StopsStartsAndTells) {
   machine.AddState(Mood::Calm, say("+c"), {}, {}, say("-c"));
   machine.AddState(Mood::Busy, say("+b"), say("."), {}, say("-b"));
   machine.OnStateChanged.Add(nullptr, [&](Mood from, Mood to) {
-    log += "(" + std::to_string(static_cast<int>(from)) + std::to_string(static_cast<int>(to)) + ")";
+    log +=
+        "(" + std::to_string(static_cast<int>(from)) + std::to_string(static_cast<int>(to)) + ")";
   });
   machine.ChangeState(Mood::Busy);
   machine.Update();
