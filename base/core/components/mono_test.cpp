@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/core/components/config_asset.h"
 #include "base/core/components/mono_cached.h"
 #include "base/core/components/mono_callback.h"
 #include "base/core/events/static_bus.h"
@@ -135,6 +136,27 @@ TEST(StaticBusTest, CarriesEventsAndNone) {
   EXPECT_EQ(listener.empty, 1);
 }
 
+TEST(StaticBusTest, ChangesCountFromTheNextPost) {
+  TestGame game;
+  struct Listener : Object {
+    std::string heard;
+    void First(const Event_Empty*) {
+      heard += '1';
+      StaticBus<Event_Empty>::Unsubscribe(this, &Listener::Second);
+      if (StaticBus<Event_Empty>::HandlerCount() == 1)
+        StaticBus<Event_Empty>::Subscribe(this, &Listener::Third);
+    }
+    void Second(const Event_Empty*) { heard += '2'; }
+    void Third(const Event_Empty*) { heard += '3'; }
+  } listener;
+  StaticBus<Event_Empty>::Subscribe(&listener, &Listener::First);
+  StaticBus<Event_Empty>::Subscribe(&listener, &Listener::Second);
+  StaticBus<Event_Empty>::Post();
+  EXPECT_EQ(listener.heard, "12");
+  StaticBus<Event_Empty>::Post();
+  EXPECT_EQ(listener.heard, "1213");
+}
+
 enum class Mood { Calm, Busy, Done };
 ENUM_NAMES(Mood, Calm, Busy, Done)
 
@@ -157,6 +179,13 @@ TEST(StateMachineTest, StopsStartsAndTells) {
   EXPECT_THROW(machine.ChangeState(Mood::Done), std::out_of_range);
   EXPECT_EQ(log, "-b");
   EXPECT_EQ(machine.ToString(), "Busy");
+
+  machine.AddState(Mood::Done, say("+d"));
+  machine.AddState(Mood::Calm, [&] { machine.ChangeState(Mood::Done); });
+  log.clear();
+  machine.ChangeState(Mood::Calm);  // which moves on at once
+  EXPECT_EQ(log, "-b+d(02)(10)");
+  EXPECT_EQ(machine.CurrentState(), Mood::Done);
 }
 
 TEST(StateMachineTest, EndsWithItsOwnerWhileAllCanBeRead) {
@@ -168,6 +197,43 @@ TEST(StateMachineTest, EndsWithItsOwnerWhileAllCanBeRead) {
   Destroy(Ref<Component>(owner));
   game.Frame();
   EXPECT_EQ(ended, 1);
+}
+
+class Factory_Test : public ConfigAssetSingleton<Factory_Test> {
+ public:
+  int price = 3, count = 4;
+  bool isReady = false;
+  void Describe(Fields& fields) override {
+    fields("_price", price);
+    fields("_count", count);
+  }
+
+ protected:
+  void OnInitialize() override { isReady = true; }
+};
+REGISTER_TYPE(Factory_Test, "Test.Factory_Test", Asset);
+
+TEST(ConfigAssetTest, AFaultyFieldKeepsItsDefault) {
+  std::string path = "Parlex/ConfigAssets/" + FieldTypeName<Factory_Test>() + ".json";
+  TestGame game(
+      {.files = {{"a.scene.json", R"({"objects": []})"}, {path, R"({"type": "Test.Factory_Test",
+                                      "_prise": 1, "_price": "much", "_count": 9})"}}});
+  game.ExpectError("_prise");
+  game.ExpectError("_price");
+  Shared<Factory_Test> factory = Factory_Test::Instance();
+  EXPECT_EQ(factory->price, 3);
+  EXPECT_EQ(factory->count, 9);
+  EXPECT_TRUE(factory->isReady);
+  EXPECT_EQ(Factory_Test::Instance(), factory);
+  EXPECT_EQ(game.CountLines("_prise"), 1);
+}
+
+TEST(ConfigAssetTest, AMissingFileIsSaidOnce) {
+  TestGame game;
+  game.ExpectError("Factory_Test.json is missing");
+  EXPECT_FALSE(Factory_Test::Instance());
+  EXPECT_FALSE(Factory_Test::Instance());
+  EXPECT_EQ(game.CountLines("is missing"), 1);
 }
 
 }  // namespace
