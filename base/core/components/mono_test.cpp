@@ -4,6 +4,7 @@
 #include "base/core/components/mono_cached.h"
 #include "base/core/components/mono_callback.h"
 #include "base/core/events/static_bus.h"
+#include "base/core/state/chain_of_responsibility.h"
 #include "base/core/state/state_machine.h"
 #include "engine/core/type_registry.h"
 #include "engine/testing/test_game.h"
@@ -197,6 +198,32 @@ TEST(StateMachineTest, EndsWithItsOwnerWhileAllCanBeRead) {
   Destroy(Ref<Component>(owner));
   game.Frame();
   EXPECT_EQ(ended, 1);
+}
+
+class Taker : public ChainBase<std::string> {
+ public:
+  explicit Taker(char letter) : _letter(letter) {}
+
+ protected:
+  bool CanHandle(const std::string& request) override { return request[0] == _letter; }
+  void ProcessRequest(std::string& request) override { request += _letter; }
+  void PostProcessRequest(std::string& request) override { request += '!'; }
+
+ private:
+  char _letter;
+};
+
+TEST(ChainTest, TheFirstThatCanTakesTheRequest) {
+  ChainManager<std::string> chain;
+  std::string b = "b", x = "x";
+  chain.Process(b);
+  for (char letter : {'a', 'b', 'b'}) chain.AddHandler(std::make_shared<Taker>(letter));
+  for (std::string* request : {&b, &x}) {
+    chain.Process(*request);
+    chain.PostProcess(*request);
+  }
+  EXPECT_EQ(b, "bb!");
+  EXPECT_EQ(x, "x");
 }
 
 class Factory_Test : public ConfigAssetSingleton<Factory_Test> {
