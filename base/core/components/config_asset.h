@@ -8,16 +8,20 @@
 
 namespace Parlex {
 
+struct ConfigAssetRules {
+  static constexpr char kFolder[] = "Parlex/ConfigAssets/";
+};
+
 // The one settings file of its class: content/Parlex/ConfigAssets/<full class name>.json,
 // loaded at its first use. Look-up tables are built in OnInitialize.
-template <class T>
+template <class T, class Rules = ConfigAssetRules>
 class ConfigAssetSingleton : public Asset {
  public:
   // None while the file is missing; that is logged once, and every read looks again.
   static Shared<T> Instance() {
     State& state = *s_state;
     if (state.instance) return state.instance;
-    std::string path = "Parlex/ConfigAssets/" + FieldTypeName<T>();
+    std::string path = Rules::kFolder + FieldTypeName<T>();
     state.instance = Resources::Load<T>(path);
     if (state.instance) {
       static_cast<ConfigAssetSingleton&>(*state.instance).OnInitialize();

@@ -18,6 +18,8 @@ struct MonoRules {
 template <class Rules>
 class BasicMonoBase : public Component {
  public:
+  using MonoBase = BasicMonoBase;  // so that overrides can call MonoBase::OnStart()
+
   Transform& TransformCached() const { return GetTransform(); }
   RectTransform* RectTransformCached() const { return GetRect(); }  // none when it is no rectangle
   SceneObject& GameObjectCached() const { return Owner(); }

@@ -8,6 +8,7 @@ namespace Parlex {
 
 struct SingletonRules {
   static constexpr bool kInstanceCreates = false;  // only SafeInstance does
+  static constexpr bool kClosesAtQuit = false;     // none answers once the game quits
   static std::string NameOfCreated(std::string_view fullName) {
     size_t colon = fullName.rfind(':');
     return "[Singleton] " +
@@ -23,13 +24,13 @@ class MonoSingleton : public Base {
  public:
   static Ref<T> Instance() {
     State& state = *s_state;
-    if (state.isDestroyed) return {};
+    if (state.isDestroyed || state.isClosed) return {};
     if (!state.instance) state.instance = Scenes::FindFirst<T>();
     if (!state.instance && Rules::kInstanceCreates) Create();
     return state.instance;
   }
   static Ref<T> SafeInstance() {
-    if (!Instance() && !s_state->isDestroyed) Create();
+    if (!Instance() && !s_state->isDestroyed && !s_state->isClosed) Create();
     return s_state->instance;
   }
   static bool HasInstance() { return s_state->instance && !s_state->isDestroyed; }
@@ -63,6 +64,10 @@ class MonoSingleton : public Base {
     state.isDestroyed = true;
   }
 
+  void OnQuit() override {
+    if constexpr (Rules::kClosesAtQuit) *s_state = {.isDestroyed = true, .isClosed = true};
+  }
+
  protected:
   // False for a duplicate, which has nothing to set up.
   bool IsTheInstance() const { return s_state->instance == static_cast<const T*>(this); }
@@ -71,6 +76,7 @@ class MonoSingleton : public Base {
   struct State {
     Ref<T> instance;
     bool isDestroyed = false;
+    bool isClosed = false;
   };
 
   static void Create() {

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "base/core/components/config_asset.h"
 #include "base/core/components/mono_cached.h"
 #include "base/core/components/mono_callback.h"
 #include "base/core/events/static_bus.h"
+#include "base/core/state/chain_of_responsibility.h"
 #include "base/core/state/state_machine.h"
 #include "engine/core/type_registry.h"
 #include "engine/testing/test_game.h"
@@ -46,7 +48,7 @@ TEST(MonoBaseTest, TicksInTheOrderOfJoining) {
   EXPECT_EQ(ticks, "bcaBCA");
 
   b->also = [&] {
-    a->SetEnabled(false);            // still called in this raise
+    a->SetEnabled(false);           // still called in this raise
     DestroyNow(Ref<Component>(c));  // skipped at once
   };
   ticks.clear();
@@ -74,7 +76,8 @@ class Early : public Component {
 };
 REGISTER_TYPE(Early, "Test.Early", Component);
 
-constexpr char kWithManager[] = R"({"objects": [{"name": "M", "components": [{"type": "Test.Manager"}]}]})";
+constexpr char kWithManager[] =
+    R"({"objects": [{"name": "M", "components": [{"type": "Test.Manager"}]}]})";
 
 TEST(MonoSingletonTest, FollowsTheScenes) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [
@@ -134,6 +137,27 @@ TEST(StaticBusTest, CarriesEventsAndNone) {
   EXPECT_EQ(listener.empty, 1);
 }
 
+TEST(StaticBusTest, ChangesCountFromTheNextPost) {
+  TestGame game;
+  struct Listener : Object {
+    std::string heard;
+    void First(const Event_Empty*) {
+      heard += '1';
+      StaticBus<Event_Empty>::Unsubscribe(this, &Listener::Second);
+      if (StaticBus<Event_Empty>::HandlerCount() == 1)
+        StaticBus<Event_Empty>::Subscribe(this, &Listener::Third);
+    }
+    void Second(const Event_Empty*) { heard += '2'; }
+    void Third(const Event_Empty*) { heard += '3'; }
+  } listener;
+  StaticBus<Event_Empty>::Subscribe(&listener, &Listener::First);
+  StaticBus<Event_Empty>::Subscribe(&listener, &Listener::Second);
+  StaticBus<Event_Empty>::Post();
+  EXPECT_EQ(listener.heard, "12");
+  StaticBus<Event_Empty>::Post();
+  EXPECT_EQ(listener.heard, "1213");
+}
+
 enum class Mood { Calm, Busy, Done };
 ENUM_NAMES(Mood, Calm, Busy, Done)
 
@@ -145,7 +169,8 @@ TEST(StateMachineTest, StopsStartsAndTells) {
   machine.AddState(Mood::Calm, say("+c"), {}, {}, say("-c"));
   machine.AddState(Mood::Busy, say("+b"), say("."), {}, say("-b"));
   machine.OnStateChanged.Add(nullptr, [&](Mood from, Mood to) {
-    log += "(" + std::to_string(static_cast<int>(from)) + std::to_string(static_cast<int>(to)) + ")";
+    log +=
+        "(" + std::to_string(static_cast<int>(from)) + std::to_string(static_cast<int>(to)) + ")";
   });
   machine.ChangeState(Mood::Busy);
   machine.Update();
@@ -155,6 +180,13 @@ TEST(StateMachineTest, StopsStartsAndTells) {
   EXPECT_THROW(machine.ChangeState(Mood::Done), std::out_of_range);
   EXPECT_EQ(log, "-b");
   EXPECT_EQ(machine.ToString(), "Busy");
+
+  machine.AddState(Mood::Done, say("+d"));
+  machine.AddState(Mood::Calm, [&] { machine.ChangeState(Mood::Done); });
+  log.clear();
+  machine.ChangeState(Mood::Calm);  // which moves on at once
+  EXPECT_EQ(log, "-b+d(02)(10)");
+  EXPECT_EQ(machine.CurrentState(), Mood::Done);
 }
 
 TEST(StateMachineTest, EndsWithItsOwnerWhileAllCanBeRead) {
@@ -166,6 +198,69 @@ TEST(StateMachineTest, EndsWithItsOwnerWhileAllCanBeRead) {
   Destroy(Ref<Component>(owner));
   game.Frame();
   EXPECT_EQ(ended, 1);
+}
+
+class Taker : public ChainBase<std::string> {
+ public:
+  explicit Taker(char letter) : _letter(letter) {}
+
+ protected:
+  bool CanHandle(const std::string& request) override { return request[0] == _letter; }
+  void ProcessRequest(std::string& request) override { request += _letter; }
+  void PostProcessRequest(std::string& request) override { request += '!'; }
+
+ private:
+  char _letter;
+};
+
+TEST(ChainTest, TheFirstThatCanTakesTheRequest) {
+  ChainManager<std::string> chain;
+  std::string b = "b", x = "x";
+  chain.Process(b);
+  for (char letter : {'a', 'b', 'b'}) chain.AddHandler(std::make_shared<Taker>(letter));
+  for (std::string* request : {&b, &x}) {
+    chain.Process(*request);
+    chain.PostProcess(*request);
+  }
+  EXPECT_EQ(b, "bb!");
+  EXPECT_EQ(x, "x");
+}
+
+class Factory_Test : public ConfigAssetSingleton<Factory_Test> {
+ public:
+  int price = 3, count = 4;
+  bool isReady = false;
+  void Describe(Fields& fields) override {
+    fields("_price", price);
+    fields("_count", count);
+  }
+
+ protected:
+  void OnInitialize() override { isReady = true; }
+};
+REGISTER_TYPE(Factory_Test, "Test.Factory_Test", Asset);
+
+TEST(ConfigAssetTest, AFaultyFieldKeepsItsDefault) {
+  std::string path = "Parlex/ConfigAssets/" + FieldTypeName<Factory_Test>() + ".json";
+  TestGame game(
+      {.files = {{"a.scene.json", R"({"objects": []})"}, {path, R"({"type": "Test.Factory_Test",
+                                      "_prise": 1, "_price": "much", "_count": 9})"}}});
+  game.ExpectError("_prise");
+  game.ExpectError("_price");
+  Shared<Factory_Test> factory = Factory_Test::Instance();
+  EXPECT_EQ(factory->price, 3);
+  EXPECT_EQ(factory->count, 9);
+  EXPECT_TRUE(factory->isReady);
+  EXPECT_EQ(Factory_Test::Instance(), factory);
+  EXPECT_EQ(game.CountLines("_prise"), 1);
+}
+
+TEST(ConfigAssetTest, AMissingFileIsSaidOnce) {
+  TestGame game;
+  game.ExpectError("Factory_Test.json is missing");
+  EXPECT_FALSE(Factory_Test::Instance());
+  EXPECT_FALSE(Factory_Test::Instance());
+  EXPECT_EQ(game.CountLines("is missing"), 1);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "base/core/data/data_file_handler.h"
 #include "base/core/data/data_value.h"
 #include "engine/core/log.h"
+#include "engine/core/run_static.h"
 
 namespace Parlex {
 
@@ -21,10 +22,15 @@ struct DataBlockType {
   static inline constinit const DataBlockType* first = nullptr;
 };
 
+struct DataBlockRules {
+  using Hub = MonoCallback;
+  static BlockFolder& Folder() { return DataFileHandler::Folder(); }
+};
+
 // State that outlives the game: one object per class, loaded at its first use and written when
 // the application is paused and when it quits. T names its fields in Describe and makes the
 // missing ones in Init, after this one's Init.
-template <class T>
+template <class T, class Rules = DataBlockRules>
 class DataBlock : public Object {
  public:
   static T& Instance() {
@@ -34,27 +40,32 @@ class DataBlock : public Object {
     // It is the instance before its Init runs: blocks ask for each other there.
     state.live = std::make_unique<T>();
     T& block = *state.live;
-    DataFileHandler::LoadFromDevice(FileName(), [&block](Fields& fields) { block.Describe(fields); });
+    Rules::Folder().Load(FileName(), [&block](Fields& fields) { block.Describe(fields); });
     block.Init();
     return block;
   }
 
   static void Save() {
     T& block = Instance();
-    DataFileHandler::SaveToDevice(FileName(), [&block](Fields& fields) { block.Describe(fields); });
+    Rules::Folder().Save(FileName(), [&block](Fields& fields) { block.Describe(fields); });
   }
 
   // The next use starts with defaults. What the game still holds of the old block stays readable.
   static void Delete() {
-    if (s_state->live) s_state->deleted.push_back(std::move(s_state->live));
-    DataFileHandler::DeleteInDevice(FileName());
+    Drop();
+    Rules::Folder().Delete(FileName());
   }
 
   virtual void Init() {
-    Ref<MonoCallback> hub = MonoCallback::SafeInstance();
+    Ref<typename Rules::Hub> hub = Rules::Hub::SafeInstance();
     if (!hub) return;
     hub->EventApplicationPause.Add(this, &DataBlock::OnApplicationPause);
     hub->EventApplicationQuit.Add(this, &DataBlock::SaveSafely);
+  }
+
+ protected:
+  static void Drop() {
+    if (s_state->live) s_state->deleted.push_back(std::move(s_state->live));
   }
 
  private:

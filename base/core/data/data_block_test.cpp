@@ -1,9 +1,14 @@
 #include "base/core/data/data_block.h"
 
 #include <filesystem>
+#include <set>
 
 #include <gtest/gtest.h>
 
+#include "base/core/data/data_master.h"
+#include "base/core/data/data_settings.h"
+#include "base/core/data/setting_buttons.h"
+#include "base/core/debug/debug_buttons.h"
 #include "engine/core/files.h"
 #include "engine/testing/test_game.h"
 
@@ -68,14 +73,67 @@ TEST(DataBlockTest, KeepsADamagedFileAndWhatCanBeRead) {
   EXPECT_EQ(Block_Test::Instance().money->Value(), 9);
 }
 
-TEST(DataBlockTest, DeletingAllKeepsQuittingFromWritingItBack) {
+TEST(DataBlockTest, AFailureIsSaidEachTimeAndTheGameGoesOn) {
   TestGame game;
-  Block_Test::Instance().money->SetValue(8);
+  std::string folder = game.DataFolder() + "/Parlex.Data";
+  Files::Write(folder, "a file where the folder should be");
+  game.ExpectError("Parlex.Block_Test is not saved");
+  for (int i = 0; i < 2; ++i) {
+    Application::SetPaused(true);  // nothing is live yet
+    Application::SetPaused(false);
+    Block_Test::Save();
+  }
+  EXPECT_EQ(game.CountLines("Parlex.Block_Test is not saved"), 3);
+  Files::Delete(folder);
   Block_Test::Save();
-  DataFileHandler::DeleteAllInDevice();
+  EXPECT_TRUE(Files::Exists(folder + "/Parlex.Block_Test"));
+}
+
+TEST(DataBlockTest, EveryClassIsKnownBeforeItsUse) {
+  std::set<std::string> names;
+  for (const DataBlockType* type = DataBlockType::first; type; type = type->next)
+    names.insert(type->name());
+  EXPECT_TRUE(names.contains("Parlex.Block_Test"));
+  EXPECT_TRUE(names.contains("Parlex.Settings.DataSettings"));
+}
+
+template <class T>
+Ref<Button> MakeButton() {
+  Ref<SceneObject> object = SceneObject::CreateRect("Button");
+  Ref<Button> button = object->Add<Button>();
+  object->Add<T>();
+  return button;
+}
+
+TEST(SettingButtonTest, TogglesTheStoredVolume) {
+  TestGame game;
+  using Settings::DataSettings;
+  DataSettings::MusicVolume().SetValue(0.5f);
+  Ref<Button> button = MakeButton<Settings::SettingMusicButton>();
+  EXPECT_TRUE(button->Get<Settings::SettingButton>()->IsOn());
+  button->clicked.Raise();
+  EXPECT_EQ(DataSettings::MusicVolume().Value(), 0);
   game.Restart();
-  EXPECT_TRUE(Files::List(game.DataFolder() + "/Parlex.Data").empty());
-  EXPECT_EQ(Block_Test::Instance().money->Value(), 5);
+  EXPECT_EQ(DataSettings::MusicVolume().Value(), 0);
+  EXPECT_EQ(DataSettings::SoundVolume().Value(), 1);
+  MakeButton<Settings::SettingMusicButton>()->clicked.Raise();
+  EXPECT_EQ(DataSettings::MusicVolume().Value(), 1);
+}
+
+TEST(DebugButtonTest, ClearedDataStaysClearedAfterQuitting) {
+  for (bool isDeveloper : {true, false}) {
+    TestGame game({.developer = isDeveloper});
+    Settings::DataSettings::MusicVolume().SetValue(0);
+    Data::DataMaster::UIHidden().SetValue(true);
+    game.Restart();
+    EXPECT_TRUE(Data::DataMaster::UIHidden().Value());
+    MakeButton<Debug::DebugButtonClearData>()->clicked.Raise();
+    EXPECT_EQ(Application::IsQuitting(), isDeveloper);
+    game.Restart(
+        [&] { EXPECT_EQ(Files::List(game.DataFolder() + "/Parlex.Data").empty(), isDeveloper); });
+    EXPECT_EQ(Settings::DataSettings::MusicVolume().Value(), isDeveloper ? 1 : 0);
+    EXPECT_EQ(Data::DataMaster::UIHidden().Value(), !isDeveloper);
+  }
 }
 
 TEST(DataValueTest, TellsEveryAssignment) {

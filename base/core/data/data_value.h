@@ -75,7 +75,9 @@ template <class T>
 struct FieldTypeOf<Parlex::DataCell<T>> : TypedField<Parlex::DataCell<T>> {
   FieldTypeOf()
       : TypedField<Parlex::DataCell<T>>(FieldKind::Optional, FieldType::Of<T>().typeName) {}
-  void* Value(void* cell) const override { return this->In(cell) ? &this->In(cell)->_value : nullptr; }
+  void* Value(void* cell) const override {
+    return this->In(cell) ? &this->In(cell)->_value : nullptr;
+  }
   void* MakeValue(void* cell) const override {
     this->In(cell) = Parlex::DataCell<T>(T{});
     return &this->In(cell)->_value;

@@ -17,7 +17,7 @@ struct IEvent {};
 //   StaticBus<Event_Character_Dead>::Subscribe(this, &Camera::OnDead);
 //   StaticBus<Event_Character_Dead>::Post({.character = this});
 template <class T>
-  requires std::is_base_of_v<IEvent, T>
+requires std::is_base_of_v<IEvent, T>
 class StaticBus {
  public:
   template <class Owner, class C>
@@ -45,20 +45,16 @@ class StaticBus {
 class EventBus {
  public:
   template <class T, class Owner, class C>
-    requires std::is_base_of_v<IEvent, T>
-  void Subscribe(Owner* owner, void (C::*handler)(const T*)) {
-    Channel<T>().Add(owner, handler);
-  }
+  requires std::is_base_of_v<IEvent, T>
+  void Subscribe(Owner* owner, void (C::*handler)(const T*)) { Channel<T>().Add(owner, handler); }
   template <class T, class Owner, class C>
-    requires std::is_base_of_v<IEvent, T>
+  requires std::is_base_of_v<IEvent, T>
   void Unsubscribe(Owner* owner, void (C::*handler)(const T*)) {
     Channel<T>().Remove(owner, handler);
   }
   template <class T>
-    requires std::is_base_of_v<IEvent, T>
-  void Post(const T* event) {
-    Channel<T>().Raise(event);
-  }
+  requires std::is_base_of_v<IEvent, T>
+  void Post(const T* event) { Channel<T>().Raise(event); }
 
  private:
   struct AnyChannel {

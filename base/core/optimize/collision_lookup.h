@@ -93,6 +93,8 @@ using OptCollisionLookup2D = CollisionLookup<Collider2D>;
 template <class AnyCollider, class... Interfaces>
 class CollisionRegister : public MonoCached, public Interfaces... {
  public:
+  using OptCollisionRegister = CollisionRegister;  // for calls from overrides
+
   void Describe(Fields& fields) override { fields("_colliders", _colliders); }
 
   void OnCreate() override {
@@ -125,6 +127,8 @@ using OptCollisionRegisterTriple2D = CollisionRegister<Collider2D, First, Second
 template <class T, class Base>
 class CollisionSensor : public Base, public IContactReceiver {
  public:
+  using OptCollisionSensor = CollisionSensor;  // for calls from overrides
+
   void OnCollisionEnter(const Contact& contact) override {
     Dispatch(contact, &CollisionSensor::OnCollisionEnterFunc);
   }

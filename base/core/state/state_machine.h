@@ -24,15 +24,20 @@ class IStateMachine {
   virtual void OnDestroy() {}
 };
 
+struct StateMachineRules {
+  template <class T>
+  using Changed = Event<T, T>;  // the label left, the label entered; or an event without them
+};
+
 // States by label, one of them current. Its owner changes the state and drives it each frame.
 // With an owner component the states' ends run in that component's destruction, while
 // everything can still be read.
-template <class T>
+template <class T, class Rules = StateMachineRules>
 class StateMachine {
  public:
   using Callback = std::function<void()>;
 
-  Event<T, T> OnStateChanged;  // the label left, the label entered
+  typename Rules::template Changed<T> OnStateChanged;
 
   StateMachine() = default;
   explicit StateMachine(Component& owner) {
@@ -62,9 +67,10 @@ class StateMachine {
   }
   // Entering it starts the inner machine at this label; leaving it does not stop that one.
   template <class Inner>
-  void AddState(T label, StateMachine<Inner>& subMachine, Inner subMachineStartState) {
+  void AddState(T label, StateMachine<Inner, Rules>& subMachine, Inner subMachineStartState) {
     AddState(
-        label, [&subMachine, subMachineStartState] { subMachine.ChangeState(subMachineStartState); },
+        label,
+        [&subMachine, subMachineStartState] { subMachine.ChangeState(subMachineStartState); },
         [&subMachine] { subMachine.Update(); }, [&subMachine] { subMachine.FixedUpdate(); });
   }
 
@@ -81,7 +87,10 @@ class StateMachine {
     if (_current) Run(_current->onStop);
     _current = Find(label);
     Run(_current->onStart);
-    OnStateChanged.Raise(left, label);
+    if constexpr (requires { OnStateChanged.Raise(left, label); })
+      OnStateChanged.Raise(left, label);
+    else
+      OnStateChanged.Raise();
   }
 
   void Update() {
