@@ -187,12 +187,11 @@ Tween AnimationSequenceStepTransformRotate::GetTween(AnimationSequencePlan& plan
   // These modes add their angles to the start by themselves.
   bool adds = _rotateMode == RotateMode::WorldAxisAdd || _rotateMode == RotateMode::LocalAxisAdd;
   if (adds && _relative) way.end = _value;
-  Tween tween =
-      Started(Tween::LocalRotate(turned, way.end, way.duration, _rotateMode), way);
+  Tween tween = Started(Tween::LocalRotate(turned, way.end, way.duration, _rotateMode), way);
   if (plan.Rules().leavesTargetsAtEnd) {
     Quat start = EulerDegrees(way.start.value_or(turned->LocalEulerAngles()));
     Quat end = EulerDegrees(way.end);
-    turned->SetLocalRotation(!adds                                       ? end
+    turned->SetLocalRotation(!adds                                     ? end
                              : _rotateMode == RotateMode::LocalAxisAdd ? start * end
                                                                        : end * start);
   }

@@ -75,7 +75,7 @@ class AnimationSequenceStepTween : public AnimationSequenceStep {
     return way.start ? tween.From(*way.start) : tween;
   }
 
-  bool _isSelf = true;  // the target is on the sequence's own object
+  bool _isSelf = true;    // the target is on the sequence's own object
   bool _relative = true;  // the value counts from where the target stands
  private:
   AddType _addType = AddType::Append;

@@ -58,13 +58,15 @@ struct SpeedCase {
 };
 class SpeedBasedTest : public testing::TestWithParam<SpeedCase> {};
 TEST_P(SpeedBasedTest, LastsAsLongAsTheWayTakes) {
-  std::string scene = std::string(R"({"objects": [{"name": "Box", "position": [0, 5, 0], "components": [
+  std::string scene =
+      std::string(R"({"objects": [{"name": "Box", "position": [0, 5, 0], "components": [
     {"type": "CanvasGroup", "alpha": 0.2},
     {"type": "AnimationSequence", "_steps": [{"_isSpeedBased": true, "_duration": 2, )") +
-                      GetParam().step + "}]}]}]}";
+      GetParam().step + "}]}]}]}";
   TestGame game({.files = {{"a.scene.json", scene}}});
   game.Frame();
-  EXPECT_NEAR(game.Get<AnimationSequence>("Box")->sequence().Duration(), GetParam().duration, 1e-4f);
+  EXPECT_NEAR(game.Get<AnimationSequence>("Box")->sequence().Duration(), GetParam().duration,
+              1e-4f);
 }
 INSTANTIATE_TEST_SUITE_P(
     Steps, SpeedBasedTest,
@@ -72,7 +74,8 @@ INSTANTIATE_TEST_SUITE_P(
         SpeedCase{R"("type": "AnimationSequenceStepCanvasGroup", "_relative": false)", 0.4f},
         SpeedCase{R"("type": "AnimationSequenceStepTransformMove", "_value": [0, 2, 0])", 1},
         SpeedCase{R"("type": "AnimationSequenceStepTransformMove", "_value": [0, 2, 0],
-                     "_relative": false)", 1.5f},
+                     "_relative": false)",
+                  1.5f},
         SpeedCase{R"("type": "AnimationSequenceStepTransformRotate", "_value": [0, 90, 0])", 45}));
 
 TEST(AnimationSequenceTest, EnableActionsCombine) {
