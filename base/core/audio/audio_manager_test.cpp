@@ -123,5 +123,17 @@ TEST_F(AudioManagerTest, ButtonsClickUnlessTheyAreOff) {
   EXPECT_EQ(AudioManager::ActiveCount(), 1);
 }
 
+TEST(AudioRunTest, EveryRunBeginsAfresh) {
+  for (int run = 0; run < 20; ++run) {
+    TestGame game;
+    EXPECT_EQ(AudioManager::VolumnMusic().Value(), 1);
+    EXPECT_EQ(AudioManager::VolumnMusic().OnValueChanged.Count(), 0);
+    EXPECT_FALSE(AudioManager::HasInstance());
+    AudioManager::SafeInstance();
+    SceneObject::Create("Player")->Add<AudioScript>();
+    AudioManager::VolumnMusic().SetValue(0);
+  }
+}
+
 }  // namespace
 }  // namespace Parlex::Audio

@@ -3,7 +3,9 @@
 #include "base/core/components/config_asset.h"
 #include "base/core/components/mono_cached.h"
 #include "base/core/components/mono_callback.h"
+#include "base/core/data/data_settings.h"
 #include "base/core/events/static_bus.h"
+#include "base/core/state/chain_of_responsibility.h"
 #include "base/core/state/state_machine.h"
 #include "engine/core/type_registry.h"
 #include "engine/testing/test_game.h"
@@ -136,6 +138,34 @@ TEST(StaticBusTest, CarriesEventsAndNone) {
   EXPECT_EQ(listener.empty, 1);
 }
 
+// Subscribes and never unsubscribes.
+class Hearer : public MonoBase {
+ public:
+  void OnEnable() override {
+    MonoBase::OnEnable();
+    StaticBus<Event_Empty>::Subscribe(this, &Hearer::OnEmpty);
+    Settings::DataSettings::MusicVolume().OnValueChanged.Add(this, &Hearer::OnVolume);
+  }
+
+ private:
+  void OnEmpty(const Event_Empty*) {}
+  void OnVolume(const float&) {}
+};
+REGISTER_TYPE(Hearer, "Test.Hearer", MonoBase);
+
+TEST(StaticBusTest, SceneChangesLeaveNoHandlerBehind) {
+  constexpr char kScene[] =
+      R"({"objects": [{"name": "H", "components": [{"type": "Test.Hearer"}]}]})";
+  TestGame game({.files = {{"a.scene.json", kScene}, {"b.scene.json", kScene}}});
+  Event<const float&>& volume = Settings::DataSettings::MusicVolume().OnValueChanged;
+  for (int i = 0; i < 100; ++i) {
+    ASSERT_EQ(StaticBus<Event_Empty>::HandlerCount(), 1);
+    ASSERT_EQ(volume.Count(), 1);
+    auto load = Scenes::Load(i % 2 ? "a" : "b");
+    game.UntilReal([&] { return load->IsDone(); });
+  }
+}
+
 TEST(StaticBusTest, ChangesCountFromTheNextPost) {
   TestGame game;
   struct Listener : Object {
@@ -197,6 +227,32 @@ TEST(StateMachineTest, EndsWithItsOwnerWhileAllCanBeRead) {
   Destroy(Ref<Component>(owner));
   game.Frame();
   EXPECT_EQ(ended, 1);
+}
+
+class Taker : public ChainBase<std::string> {
+ public:
+  explicit Taker(char letter) : _letter(letter) {}
+
+ protected:
+  bool CanHandle(const std::string& request) override { return request[0] == _letter; }
+  void ProcessRequest(std::string& request) override { request += _letter; }
+  void PostProcessRequest(std::string& request) override { request += '!'; }
+
+ private:
+  char _letter;
+};
+
+TEST(ChainTest, TheFirstThatCanTakesTheRequest) {
+  ChainManager<std::string> chain;
+  std::string b = "b", x = "x";
+  chain.Process(b);
+  for (char letter : {'a', 'b', 'b'}) chain.AddHandler(std::make_shared<Taker>(letter));
+  for (std::string* request : {&b, &x}) {
+    chain.Process(*request);
+    chain.PostProcess(*request);
+  }
+  EXPECT_EQ(b, "bb!");
+  EXPECT_EQ(x, "x");
 }
 
 class Factory_Test : public ConfigAssetSingleton<Factory_Test> {

@@ -71,6 +71,8 @@ struct PoolTest : testing::Test {
                   {"bare.json", Config(R"("_prefab": "bare.template.json", "_poolPrewarm": 1)")},
                   {"empty.json", Config(R"("_poolPrewarm": 1)")},
                   {"slow.json", Config(R"("_prefab": "slow.template.json")")},
+                  {"slow_kept.json", Config(R"("_prefab": "slow.template.json",
+                                                "_persistAcrossScenes": true)")},
                   {"small.json", Config(R"("_prefab": "hit.template.json",
                                             "_poolPrewarm": 5, "_poolCapacityMax": 3)")},
                   {"kept.json", Config(R"("_prefab": "hit.template.json",
@@ -214,6 +216,50 @@ TEST_F(PoolTest, AConfigurationWithoutATemplateLeavesNoPool) {
   EXPECT_THROW(PoolPrefabGlobal::GetPool(empty), std::logic_error);
   Go("b");
   EXPECT_TRUE(PoolPrefabGlobal::Get(Load("hit")));
+}
+
+TEST_F(PoolTest, ASceneChangeCompletesPendingReturns) {
+  Shared<PoolPrefabConfig> kept = Load("slow_kept");
+  Ref<PoolPrefabItem> first = PoolPrefabGlobal::Get(kept), second = PoolPrefabGlobal::Get(kept);
+  PoolPrefabGlobal::Release(kept, first);
+  PoolPrefabGlobal::Release(kept, second);
+  Go("b");
+  EXPECT_TRUE(PoolPrefabGlobal::IsPending(first));  // its hook is running
+  EXPECT_TRUE(PoolPrefabGlobal::IsReleased(second));
+  game.Seconds(101);
+  EXPECT_TRUE(PoolPrefabGlobal::IsReleased(first));
+}
+
+// Returns its effect as late as it can.
+class Carrier : public Component {
+ public:
+  Shared<PoolPrefabConfig> config;
+  Ref<PoolPrefabItem> effect;
+  void OnDestroy() override { PoolPrefabGlobal::Release(config, effect); }
+};
+
+TEST_F(PoolTest, WhatEndsWithItsParentIsMadeAnew) {
+  for (const char* name : {"hit", "kept"}) {
+    for (bool endsWithScene : {false, true}) {
+      Shared<PoolPrefabConfig> config = Load(name);
+      Ref<Carrier> owner = SceneObject::Create("Owner")->Add<Carrier>();
+      owner->config = config;
+      owner->effect = PoolPrefabGlobal::Get(config);
+      owner->effect->GetTransform().SetParent(&owner->GetTransform());
+      Ref<PoolPrefabItem> effect = owner->effect;
+      if (endsWithScene)
+        Go("b");
+      else
+        Destroy(Ref<SceneObject>(&owner->Owner()));
+      game.Frame();
+      EXPECT_FALSE(effect);
+      EXPECT_EQ(PoolPrefabGlobal::ActiveCount(), 0);
+      Ref<PoolPrefabItem> next = PoolPrefabGlobal::Get(config);
+      game.Frame();
+      EXPECT_TRUE(next && next->Owner().ActiveInHierarchy());
+      PoolPrefabGlobal::Release(config, next);
+    }
+  }
 }
 
 class Receiver : public Component, public Game::IPoolCallbackReceiver {
