@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/core/services/app_store.h"
+#include "base/core/services/internet_settings.h"
 #include "base/core/services/main_thread_dispatcher.h"
 #include "base/core/services/routine_global.h"
 #include "base/core/services/timer.h"
@@ -91,6 +92,13 @@ TEST(AppStoreTest, OnlyTheLastCallShowsAnything) {
   AppStore::Review();
   game.Frames(5);
   EXPECT_EQ(opened, std::vector<std::string>{"https://example.org/app?id=keyfield"});
+}
+
+TEST(InternetSettingsTest, ReadsAsItsDefaultsWithoutAFile) {
+  TestGame game;
+  game.ExpectError("InternetSettings.json is missing");
+  EXPECT_EQ(Internet::InternetSettings::Url(), "");
+  EXPECT_EQ(Internet::InternetSettings::RequestTimeout(), 5);
 }
 
 }  // namespace
