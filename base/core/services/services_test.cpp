@@ -69,6 +69,29 @@ TEST(RoutineGlobalTest, RunsForThoseWithoutAComponent) {
   EXPECT_EQ(late, 2);
 }
 
+class Waiter : public MonoBase {
+ public:
+  std::shared_ptr<int> held = std::make_shared<int>(0);
+
+  Task<> WaitAndCount() {
+    std::shared_ptr<int> local = held;
+    co_await WaitSeconds(0.1);
+    ++*local;
+  }
+};
+
+TEST(TaskTest, EndsWithItsComponent) {
+  TestGame game;
+  Ref<Waiter> waiter = SceneObject::Create("Waiter")->Add<Waiter>();
+  std::shared_ptr<int> count = waiter->held;
+  waiter->WaitAndCount();
+  EXPECT_EQ(count.use_count(), 3);
+  Destroy(Ref<Component>(waiter));
+  game.Seconds(0.5);
+  EXPECT_EQ(*count, 0);
+  EXPECT_EQ(count.use_count(), 1);
+}
+
 TEST(AppStoreTest, OnlyTheLastCallShowsAnything) {
   using AppStore::AppStore;
   TestGame game({.files = {{"a.scene.json", R"({"objects": []})"},
