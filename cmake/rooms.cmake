@@ -72,7 +72,6 @@ function(keyfield_link program room)
 endfunction()
 
 function(keyfield_finish)
-  enable_testing()
   include(GoogleTest)
   get_property(rooms GLOBAL PROPERTY keyfield_rooms)
   set(rules "")
