@@ -99,7 +99,11 @@ const Quat& Motor::TransientRotation() const {
   return _state->pose.rotation;
 }
 
-Vec3 Motor::Up() const { return TransientRotation() * Vec3(0, 1, 0); }
+Vec3 Motor::Up() const {
+  const Quat& q = TransientRotation();
+  return {2 * (q.x * q.y - q.w * q.z), 1 - 2 * (q.x * q.x + q.z * q.z),
+          2 * (q.y * q.z + q.w * q.x)};
+}
 Vec3 Motor::Forward() const { return TransientRotation() * Vec3(0, 0, 1); }
 Vec3 Motor::Right() const { return TransientRotation() * Vec3(1, 0, 0); }
 
@@ -140,7 +144,7 @@ void Motor::SetBaseVelocity(const Vec3& velocity) {
 }
 
 Vec3 Motor::TangentToSurface(const Vec3& velocity, const Vec3& normal) const {
-  return Normalized(glm::cross(normal, glm::cross(velocity, Up())));
+  return Unit(glm::cross(normal, glm::cross(velocity, Up())));
 }
 
 GroundReport& Motor::Ground() { return _state->ground; }
@@ -176,7 +180,11 @@ bool Motor::Feels(Collider& other) {
   }
 }
 
-Vec3 Motor::SpeedBeforeContact(const Vec3&) const { return _state->speedBeforeContact; }
+Vec3 Motor::SpeedBeforeContact(const Vec3& point) const {
+  if (IsActiveAndEnabled()) return _state->speedBeforeContact;
+  Ref<RigidBody> body = Get<RigidBody>();
+  return body ? body->SpeedBeforeContact(point) : Vec3(0);
+}
 
 float Motor::ContactMass() const {
   Ref<RigidBody> body = Get<RigidBody>();

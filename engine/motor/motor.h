@@ -92,7 +92,7 @@ class Motor : public ColliderCarrier {
   void SetUsesGrounding(bool on) { _usesGrounding = on; }
   LayerMask StableGroundLayers() const { return _stableGroundLayers; }
   void SetStableGroundLayers(LayerMask mask) { _stableGroundLayers = mask; }
-  LayerMask CollidableLayers() const;  // those that the object's own layer meets
+  LayerMask CollidableLayers() const;           // those that the object's own layer meets
   float MaxSlope() const { return _maxSlope; }  // degrees
   void SetMaxSlope(float degrees);
   bool ClimbsSteps() const { return _climbsSteps; }

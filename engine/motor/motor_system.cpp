@@ -41,7 +41,8 @@ bool Start() {
   FrameLoop::Add(FrameSlot::StepBegin, [] { MotorSystem::Get().BeginStep(); });
   FrameLoop::Add(FrameSlot::Movers, [] { MotorSystem::Get().StepMovers(); });
   FrameLoop::Add(FrameSlot::Motors, [] { MotorSystem::Get().StepMotors(); });
-  FrameLoop::Add(FrameSlot::Navigation, [] { MotorSystem::Get().Draw(); }, -100);
+  FrameLoop::Add(
+      FrameSlot::Navigation, [] { MotorSystem::Get().Draw(); }, -100);
   return true;
 }
 
@@ -51,16 +52,26 @@ const EngineModule s_module(31, "motor", &Start, [] {});
 
 MotorSystem& MotorSystem::Get() { return *s_system; }
 
+// The same trouble in every step is said once.
+void MotorSystem::Complain(const std::string& text, const Object* about) {
+  if (_state->lastError == text) return;
+  _state->lastError = text;
+  Log::Error(text, about);
+}
+
+// False when the callback threw: then nothing that it has changed counts.
 template <class Call>
-void MotorSystem::Ask(Call&& call) {
-  if (!_state->controllerComponent) return;
+bool MotorSystem::Ask(Call&& call) {
+  if (!_state->controllerComponent) return false;
   try {
     call(*_state->controller);
+    return true;
   } catch (const std::exception& error) {
-    Log::Error(error.what(), _state->controllerComponent.Get());
+    Complain(error.what(), _state->controllerComponent.Get());
   } catch (...) {
-    Log::Error("something unknown was thrown", _state->controllerComponent.Get());
+    Complain("something unknown was thrown", _state->controllerComponent.Get());
   }
+  return false;
 }
 
 void MotorSystem::BeginStep() {
@@ -94,14 +105,15 @@ void MotorSystem::StepMovers() {
       try {
         controller->UpdateMovement(position, rotation, delta);
       } catch (const std::exception& error) {
-        Log::Error(error.what(), mover);
+        if (!std::exchange(state.hasComplained, true)) Log::Error(error.what(), mover);
         position = oldPosition;
         rotation = oldRotation;
       }
     }
     if (!movers[i]) continue;  // switched off by its own controller
     if (!IsFinite(position) || !IsFinite(rotation) || glm::length(rotation) < 1e-6f) {
-      Log::Error("a mover's goal that is not finite is refused", mover);
+      if (!std::exchange(state.hasComplained, true))
+        Log::Error("a mover's goal that is not finite is refused", mover);
       position = oldPosition;
       rotation = oldRotation;
     }
@@ -131,7 +143,9 @@ void MotorSystem::Carry(Mover& mover, const Vec3& oldPosition, const Quat& oldRo
     Vec3 way = goal - state.pose.position;
     if (motor->SolvesMovement()) {
       TakeCapsule(*motor);
-      Gather(*motor, way, 0.02f, &mover);
+      _room = 0.02f;
+      _without = &mover;
+      Gather(way);
       MoveSwept(way);
     } else {
       state.pose.position = goal;
@@ -146,6 +160,7 @@ void MotorSystem::TakeCapsule(const Motor& motor) {
   _motor = const_cast<Motor*>(&motor);
   _state = motor._state.get();
   const CapsuleCollider& capsule = *_state->capsule;
+  CollisionWorld::Get().Flush();  // its size may have changed just now
   _up = _state->pose.rotation * Vec3(0, 1, 0);
   float scale = 1;
   if (const ColliderShape* shape = capsule.Shape(); shape && capsule.Radius() > 0)
@@ -159,7 +174,7 @@ void MotorSystem::TakeCapsule(const Motor& motor) {
 }
 
 // What stands around the motor's way, with some room beside it.
-void MotorSystem::Gather(Motor& motor, const Vec3& way, float room, const Mover* without) {
+void MotorSystem::Gather(const Vec3& way) {
   _obstacles.clear();
   _triangles.clear();
   CollisionWorld& world = CollisionWorld::Get();
@@ -167,8 +182,9 @@ void MotorSystem::Gather(Motor& motor, const Vec3& way, float room, const Mover*
   const Vec3& position = _state->pose.position;
   Vec3 low = position + glm::min(_toLower, _toUpper) - (_radius + kSkin);
   Vec3 high = position + glm::max(_toLower, _toUpper) + (_radius + kSkin);
-  _gatheredLow = glm::min(low, low + way) - room;
-  _gatheredHigh = glm::max(high, high + way) + room;
+  _gatheredLow = glm::min(low, low + way) - _room;
+  _gatheredHigh = glm::max(high, high + way) + _room;
+  Motor& motor = *_motor;
   int layer = motor.Owner().Layer();
   const Transform& transform = motor.GetTransform();
   auto visit = [&](ColliderShape& shape) {
@@ -183,7 +199,7 @@ void MotorSystem::Gather(Motor& motor, const Vec3& way, float room, const Mover*
           !shape.object.GetInParents<Mover>())
         return;
     }
-    if (without && shape.object.GetTransform().IsBelow(without->GetTransform())) return;
+    if (_without && shape.object.GetTransform().IsBelow(_without->GetTransform())) return;
     if (!motor.Feels(shape.collider)) return;
     if (shape.kind != ColliderShape::Kind::Triangles) {
       _obstacles.push_back({&shape, -1, shape.low, shape.high});
@@ -203,16 +219,18 @@ void MotorSystem::Gather(Motor& motor, const Vec3& way, float room, const Mover*
       _triangles.push_back(placed);
     });
   };
-  world.VisitAll(_gatheredLow, _gatheredHigh, visit);
+  world.VisitAll(*_state->capsule->Shape(), _gatheredLow, _gatheredHigh, visit);
 }
 
-bool MotorSystem::IsGathered(const Vec3& way) const {
-  float length = glm::length(way) + _radius;
+// A way may turn at a wall and lead out of what was gathered.
+void MotorSystem::GatherMore(const Vec3& way) {
   Vec3 position = _state->pose.position;
-  Vec3 low = position + glm::min(_toLower, _toUpper) - length;
-  Vec3 high = position + glm::max(_toLower, _toUpper) + length;
-  return glm::all(glm::greaterThanEqual(low, _gatheredLow)) &&
-         glm::all(glm::lessThanEqual(high, _gatheredHigh));
+  float reach = _radius + kSkin + _room * 0.75f;
+  Vec3 low = position + glm::min(_toLower, _toUpper) + glm::min(way, Vec3(0)) - reach;
+  Vec3 high = position + glm::max(_toLower, _toUpper) + glm::max(way, Vec3(0)) + reach;
+  if (!glm::all(glm::greaterThanEqual(low, _gatheredLow)) ||
+      !glm::all(glm::lessThanEqual(high, _gatheredHigh)))
+    Gather(way);
 }
 
 Gap MotorSystem::GapTo(const Obstacle& obstacle, const Vec3& shift) const {
@@ -228,16 +246,14 @@ Gap MotorSystem::GapTo(const Obstacle& obstacle, const Vec3& shift) const {
 bool MotorSystem::Sweep(const Vec3& shift, const Vec3& way, float length, float keep,
                         Hit& hit) const {
   Vec3 start = _state->pose.position + shift, end = start + way * length;
-  Vec3 low = glm::min(glm::min(start, end) + _toLower, glm::min(start, end) + _toUpper) -
-             (_radius + keep);
-  Vec3 high = glm::max(glm::max(start, end) + _toLower, glm::max(start, end) + _toUpper) +
-              (_radius + keep);
+  Vec3 low =
+      glm::min(glm::min(start, end) + _toLower, glm::min(start, end) + _toUpper) - (_radius + keep);
+  Vec3 high =
+      glm::max(glm::max(start, end) + _toLower, glm::max(start, end) + _toUpper) + (_radius + keep);
   hit.distance = length;
   hit.obstacle = nullptr;
   for (const Obstacle& obstacle : _obstacles) {
-    if (obstacle.low.x > high.x || obstacle.high.x < low.x || obstacle.low.z > high.z ||
-        obstacle.high.z < low.z || obstacle.low.y > high.y || obstacle.high.y < low.y)
-      continue;
+    if (!BoxesTouch(obstacle.low, obstacle.high, low, high)) continue;
     float at = 0;
     for (int round = 0; round < 32; ++round) {
       Gap gap = GapTo(obstacle, shift + way * at);
@@ -282,7 +298,8 @@ bool MotorSystem::IsStandable(const Vec3& normal, int layer) const {
 void MotorSystem::StepMotors() {
   float delta = Clock::StepLength();
   for (size_t i = 0; i < motors.size(); ++i)
-    if (motors[i] && motors[i]->Controller() && motors[i]->_state->capsule)
+    if (motors[i] && motors[i]->Controller() && motors[i]->_state->capsule &&
+        motors[i]->_state->capsule->Shape())
       Step(*motors[i], delta);
 }
 
@@ -294,11 +311,13 @@ void MotorSystem::Step(Motor& motor, float delta) {
   if (!state.isListed) return;  // switched off in the callback
 
   TakeCapsule(motor);
-  // Enough room for the probe, a step up and the way at the last speed.
-  float room = std::max(_radius, motor.MaxStepHeight()) + 0.1f;
+  // Fast runners look further down, so that they keep to a slope.
   Vec3 expected = state.baseVelocity * delta;
+  _probe = std::max({_radius, motor.MaxStepHeight(), glm::length(expected) * 0.5f});
+  _room = _probe + 0.1f;
+  _without = nullptr;
   if (state.moveTo) expected += *state.moveTo - state.pose.position;
-  Gather(motor, expected, room, nullptr);
+  Gather(expected);
 
   if (state.moveTo) {
     Vec3 way = *state.moveTo - state.pose.position;
@@ -312,7 +331,10 @@ void MotorSystem::Step(Motor& motor, float delta) {
   state.previousGround = state.ground;
   state.ground = GroundReport();
   state.ground.normal = _up;
-  if (motor.SolvesMovement()) PushOut();
+  if (motor.SolvesMovement())
+    PushOut();
+  else
+    FeelAround();
   Ref<Mover> lastMover = state.mover;
   bool mayStand = motor.UsesGrounding() && Clock::StepTime() > state.groundedFrom - 1e-4;
   state.mover = nullptr;
@@ -321,27 +343,28 @@ void MotorSystem::Step(Motor& motor, float delta) {
     Ask([&](IMotorController& controller) { controller.PostGrounding(delta); });
 
   Quat rotation = state.pose.rotation;
-  Ask([&](IMotorController& controller) { controller.UpdateRotation(rotation, delta); });
-  if (IsFinite(rotation) && glm::length(rotation) > 1e-6f)
+  if (!Ask([&](IMotorController& controller) { controller.UpdateRotation(rotation, delta); }))
+    rotation = state.pose.rotation;
+  if (!IsFinite(rotation) || glm::length(rotation) < 1e-6f) {
+    Complain("a rotation that is not finite is refused", &motor);
+  } else if (rotation != state.pose.rotation) {
     state.pose.rotation = glm::normalize(rotation);
-  else
-    Log::Error("a rotation that is not finite is refused", &motor);
+    TakeCapsule(motor);
+  }
 
   Vec3 velocity = state.baseVelocity;
-  Ask([&](IMotorController& controller) { controller.UpdateVelocity(velocity, delta); });
+  if (!Ask([&](IMotorController& controller) { controller.UpdateVelocity(velocity, delta); }))
+    velocity = state.baseVelocity;
   if (!IsFinite(velocity)) {
-    Log::Error("a velocity that is not finite is refused", &motor);
+    Complain("a velocity that is not finite is refused", &motor);
     velocity = state.baseVelocity;
   }
   if (!state.isListed) return;
   state.speedBeforeContact = velocity;
-  if (motor.SolvesMovement()) {
-    TakeCapsule(motor);
-    if (!IsGathered(velocity * delta)) Gather(motor, velocity * delta, room, nullptr);
+  if (motor.SolvesMovement())
     Slide(velocity, delta);
-  } else {
+  else
     state.pose.position += velocity * delta;
-  }
   // Who leaves a mover takes its speed along. In this step it has been carried already.
   if (Mover* left = lastMover.Get();
       left && (state.mover.Get() != left || Clock::StepTime() < state.groundedFrom - 1e-4)) {
@@ -353,20 +376,36 @@ void MotorSystem::Step(Motor& motor, float delta) {
   if (state.isListed) state.pose.Write(motor.GetTransform());
 }
 
+// Everything the capsule nearly touches where it is now.
+void MotorSystem::FeelAround() {
+  _near.clear();
+  const Vec3& position = _state->pose.position;
+  float reach = _radius + 2 * kSkin;
+  Vec3 low = position + glm::min(_toLower, _toUpper) - reach;
+  Vec3 high = position + glm::max(_toLower, _toUpper) + reach;
+  for (size_t i = 0; i < _obstacles.size(); ++i)
+    if (BoxesTouch(_obstacles[i].low, _obstacles[i].high, low, high))
+      _near.push_back({i, GapTo(_obstacles[i], Vec3(0))});
+}
+
 void MotorSystem::PushOut() {
   for (int round = 0; round < 4; ++round) {
+    FeelAround();
     bool isFree = true;
-    for (const Obstacle& obstacle : _obstacles) {
-      Gap gap = GapTo(obstacle, Vec3(0));
+    for (const Near& near : _near) {
+      if (near.gap.distance >= 0) continue;
+      // An earlier push may have helped here, too.
+      Gap gap = isFree ? near.gap : GapTo(_obstacles[near.obstacle], Vec3(0));
       if (gap.distance >= 0) continue;
       _state->pose.position += gap.normal * (kSkin - gap.distance);
       isFree = false;
     }
     if (isFree) return;
   }
-  for (size_t i = 0; i < _obstacles.size(); ++i) {
-    if (GapTo(_obstacles[i], Vec3(0)).distance >= 0) continue;
-    Collider& collider = _obstacles[i].shape->collider;
+  FeelAround();
+  for (size_t i = 0; i < _near.size(); ++i) {
+    if (_near[i].gap.distance >= 0) continue;
+    Collider& collider = _obstacles[_near[i].obstacle].shape->collider;
     Ask([&](IMotorController& controller) { controller.DiscreteCollision(collider); });
   }
 }
@@ -376,6 +415,7 @@ void MotorSystem::MoveSwept(const Vec3& way) {
   if (length < 1e-7f) return;
   Vec3 direction = way / length;
   for (int slide = 0; slide < 4 && length > 1e-6f; ++slide) {
+    GatherMore(direction * length);
     Hit hit;
     bool isBlocked = Sweep(Vec3(0), direction, length, kBlock, hit);
     _state->pose.position += direction * hit.distance;
@@ -392,25 +432,31 @@ void MotorSystem::MoveSwept(const Vec3& way) {
 void MotorSystem::ProbeGround(float delta) {
   Motor::State& state = *_state;
   bool wasStable = state.previousGround.stable;
-  float reach = kAirProbe;
-  if (wasStable) {
-    float travelled = glm::length(state.baseVelocity) * delta;
-    reach = std::max({_radius, _motor->MaxStepHeight(), travelled * 0.5f});
-  }
-  Hit hit;
-  if (!Sweep(Vec3(0), -_up, reach + kSkin, kSkin, hit)) return;
+  float reach = wasStable ? _probe : kAirProbe;
   Vec3 before = state.pose.position;
-  // Also up, when something has pushed the capsule closer than it keeps.
-  float rise = std::max(0.0f, kSkin - hit.gap.distance) /
-               std::max(0.2f, glm::dot(hit.gap.normal, _up));
-  if (hit.distance > kSettled || rise > kSettled)
-    state.pose.position += _up * (hit.distance > kSettled ? -hit.distance : rise);
+  bool stands = false;  // already as high as it should
+  bool isNear = true;
+  for (const Near& near : _near)
+    stands |=
+        std::abs(near.gap.distance - kSkin) < kSettled && glm::dot(near.gap.normal, _up) > 0.1f;
+  if (!stands) {
+    Hit hit;
+    if (!Sweep(Vec3(0), -_up, reach + kSkin, kSkin, hit)) return;
+    isNear = hit.distance <= kAirProbe + kClose;
+    // Also up, when something has pushed the capsule closer than it keeps.
+    float rise =
+        std::max(0.0f, kSkin - hit.gap.distance) / std::max(0.2f, glm::dot(hit.gap.normal, _up));
+    if (hit.distance > kSettled || rise > kSettled)
+      state.pose.position += _up * (hit.distance > kSettled ? -hit.distance : rise);
+    FeelAround();
+  }
 
   // Everything underfoot; the best of it counts.
   _underfoot.clear();
   const ColliderShape* stood = nullptr;
-  for (const Obstacle& obstacle : _obstacles) {
-    Gap gap = GapTo(obstacle, Vec3(0));
+  for (const Near& near : _near) {
+    const Obstacle& obstacle = _obstacles[near.obstacle];
+    const Gap& gap = near.gap;
     if (gap.distance > kSkin + 3 * kClose || glm::dot(gap.normal, _up) < 0.01f) continue;
     bool wasBetter = state.ground.stable;
     JudgeGround(obstacle, gap, wasStable);
@@ -420,7 +466,6 @@ void MotorSystem::ProbeGround(float delta) {
     for (const MotorHit& known : _underfoot) isKnown |= &known.collider == &found.collider;
     if (!isKnown) _underfoot.push_back(found);
   }
-  bool isNear = hit.distance <= kAirProbe + kClose;
   if (!state.ground.stable) state.pose.position = before;
   if (!state.ground.stable && !isNear) {
     state.ground = GroundReport();
@@ -457,7 +502,7 @@ void MotorSystem::JudgeGround(const Obstacle& obstacle, const Gap& gap, bool was
     Vec3 side = ProjectOnPlane(LowerEnd() - gap.point, _up);
     Surface below = SurfaceBelow(LowerEnd(), depth);
     if (!below.found && SquaredLength(side) > 1e-10f)
-      below = SurfaceBelow(LowerEnd() + Normalized(side) * (_radius * 0.7f), depth);
+      below = SurfaceBelow(LowerEnd() + Unit(side) * (_radius * 0.7f), depth);
     if (below.found && IsStandable(below.normal, below.layer)) {
       isStable = true;
       normal = below.normal;
@@ -465,9 +510,9 @@ void MotorSystem::JudgeGround(const Obstacle& obstacle, const Gap& gap, bool was
   }
   // Rising past something is no landing.
   if (!wasStable && glm::dot(_state->baseVelocity, normal) > 0.5f) isStable = false;
-  bool isBetter = !ground.any || (isStable && !ground.stable) ||
-                  (isStable == ground.stable &&
-                   glm::dot(normal, _up) > glm::dot(ground.normal, _up) + 1e-4f);
+  bool isBetter =
+      !ground.any || (isStable && !ground.stable) ||
+      (isStable == ground.stable && glm::dot(normal, _up) > glm::dot(ground.normal, _up) + 1e-4f);
   if (!isBetter) return;
   ground.any = true;
   ground.stable = isStable;
@@ -511,6 +556,7 @@ void MotorSystem::Slide(Vec3& velocity, float delta) {
   for (int slide = 0; slide < kMostSlides && time > 1e-7f; ++slide) {
     float speed = glm::length(velocity);
     if (speed * time < 1e-7f) break;
+    GatherMore(velocity * time);
     Vec3 way = velocity / speed;
     Hit hit;
     bool isBlocked = Sweep(Vec3(0), way, speed * time, kBlock, hit);
@@ -521,10 +567,12 @@ void MotorSystem::Slide(Vec3& velocity, float delta) {
     const Obstacle obstacle = *hit.obstacle;
     Vec3 normal = hit.gap.normal;
     MotorHit found{obstacle.shape->collider, hit.gap.point, normal};
-    bool isStandable = IsStandable(normal, obstacle.shape->Layer()) &&
-                       (hit.gap.onFace || !_motor->ClimbsSteps());
+    bool isStandable =
+        IsStandable(normal, obstacle.shape->Layer()) && (hit.gap.onFace || !_motor->ClimbsSteps());
     Ask([&](IMotorController& controller) { controller.MovementHit(found); });
-    Ask([&](IMotorController& controller) { controller.HitStability(found, isStandable); });
+    bool answer = isStandable;
+    if (Ask([&](IMotorController& controller) { controller.HitStability(found, answer); }))
+      isStandable = answer;
 
     if (follows && isStandable) {
       ground = normal;
@@ -538,14 +586,14 @@ void MotorSystem::Slide(Vec3& velocity, float delta) {
     }
     if (follows) {
       // A wall: the rest of the way stays on the ground.
-      Vec3 level = Normalized(ProjectOnPlane(normal, ground));
+      Vec3 level = Unit(ProjectOnPlane(normal, ground));
       if (level != Vec3(0)) normal = level;
     }
     velocity -= normal * glm::dot(velocity, normal);
     // In a corner only the way along both walls is left.
     for (int i = 0; i < blockedCount; ++i) {
       if (glm::dot(velocity, blocked[i]) >= -1e-5f) continue;
-      Vec3 crease = Normalized(glm::cross(blocked[i], normal));
+      Vec3 crease = Unit(glm::cross(blocked[i], normal));
       velocity = crease * glm::dot(velocity, crease);
       for (int k = 0; k < blockedCount; ++k)
         if (k != i && glm::dot(velocity, blocked[k]) < -1e-5f) velocity = Vec3(0);
@@ -558,7 +606,7 @@ void MotorSystem::Slide(Vec3& velocity, float delta) {
 // Up, ahead and down again. What it lands on must not be higher than a step, and deep enough.
 bool MotorSystem::StepUp(const Vec3& way, float length, float& done) {
   float most = _motor->MaxStepHeight();
-  Vec3 ahead = Normalized(ProjectOnPlane(way, _up));
+  Vec3 ahead = Unit(ProjectOnPlane(way, _up));
   if (most <= 0 || ahead == Vec3(0)) return false;
   Hit hit;
   Sweep(Vec3(0), _up, most, kBlock, hit);

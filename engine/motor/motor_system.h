@@ -2,6 +2,7 @@
 
 #include <array>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/motor/motor.h"
@@ -26,6 +27,7 @@ struct Motor::State {
   uint32_t groundCollider = 0, moversSeen = 0;
   Ref<Mover> groundMover;  // of that collider
   bool isListed = false;
+  std::string lastError;
 };
 
 struct Mover::State {
@@ -33,6 +35,7 @@ struct Mover::State {
   Ref<Component> controllerComponent;
   StepPose pose;
   Vec3 velocity{0, 0, 0}, angularVelocity{0, 0, 0};
+  bool hasComplained = false;
 };
 
 // Runs movers and motors in every physics step.
@@ -61,6 +64,10 @@ class MotorSystem {
     Gap gap;
     const Obstacle* obstacle = nullptr;
   };
+  struct Near {
+    size_t obstacle;
+    Gap gap;
+  };
   struct Surface {
     bool found = false;
     float depth = 0;
@@ -71,8 +78,9 @@ class MotorSystem {
   void Step(Motor& motor, float delta);
   void Carry(Mover& mover, const Vec3& oldPosition, const Quat& oldRotation);
   void TakeCapsule(const Motor& motor);
-  void Gather(Motor& motor, const Vec3& way, float room, const Mover* without);
-  bool IsGathered(const Vec3& way) const;
+  void Gather(const Vec3& way);
+  void GatherMore(const Vec3& way);
+  void FeelAround();
   void PushOut();
   void ProbeGround(float delta);
   void JudgeGround(const Obstacle& obstacle, const Gap& gap, bool wasStable);
@@ -87,8 +95,9 @@ class MotorSystem {
   bool IsStandable(const Vec3& normal, int layer) const;
   Vec3 LowerEnd() const { return _state->pose.position + _toLower; }
 
+  void Complain(const std::string& text, const Object* about);
   template <class Call>
-  void Ask(Call&& call);
+  bool Ask(Call&& call);
 
   // The motor at work.
   Motor* _motor = nullptr;
@@ -97,6 +106,10 @@ class MotorSystem {
   Vec3 _up{0, 1, 0}, _toLower{0, 0, 0}, _toUpper{0, 0, 0};
   std::vector<Obstacle> _obstacles;
   std::vector<Triangle> _triangles;
+  std::vector<Near> _near;
+  float _probe = 0;  // how far below its feet it looks for the ground
+  float _room = 0;   // beside its way
+  const Mover* _without = nullptr;
   Vec3 _gatheredLow{0, 0, 0}, _gatheredHigh{0, 0, 0};
   std::vector<MotorHit> _underfoot;
 };

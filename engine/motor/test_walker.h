@@ -58,8 +58,7 @@ class TestWalker : public Component, public IMotorController, public IContactRec
         Vec3 level = ProjectOnPlane(velocity, motor.Up());
         Vec3 added = ClampLength(level + move * (1000 * delta), speed) - level;
         if (ground.any && glm::dot(velocity + added, added) > 0) {
-          Vec3 wall = Normalized(
-              glm::cross(glm::cross(motor.Up(), ground.normal), motor.Up()));
+          Vec3 wall = Normalized(glm::cross(glm::cross(motor.Up(), ground.normal), motor.Up()));
           added = ProjectOnPlane(added, wall);
         }
         velocity += added;

@@ -164,17 +164,31 @@ void BodySimulation::Remove(Joint& joint) {
   }
 }
 
+const ColliderCarrier* BodySimulation::MotorBeside(const RigidBody& body) {
+  RigidBody::State& state = *body._state;
+  const auto& components = body.Owner().Components();
+  if (state.componentsSeen != components.size()) {
+    state.componentsSeen = components.size();
+    state.motor = nullptr;
+    for (const auto& component : components)
+      if (auto* carrier = dynamic_cast<ColliderCarrier*>(component.get());
+          carrier && carrier->IsMotor())
+        state.motor = carrier;
+  }
+  return state.motor.Get();
+}
+
 bool BodySimulation::ShouldBeFree(const RigidBody& body) {
   if (body._state->isKinematic || !body.Owner().ActiveInHierarchy()) return false;
-  for (const Ref<ColliderCarrier>& carrier : body.Owner().GetAll<ColliderCarrier>())
-    if (carrier->IsMotor() && carrier->IsActiveAndEnabled()) return false;
-  return true;
+  const ColliderCarrier* motor = MotorBeside(body);
+  return !motor || (!motor->IsActiveAndEnabled() && body._state->isThrown);
 }
 
 void BodySimulation::RefreshFree(RigidBody& body) {
   RigidBody::State& state = *body._state;
   bool isFree = ShouldBeFree(body);
   if (isFree == state.isFree) return;
+  if (!isFree) state.isThrown = false;
   state.isFree = isFree;
   if (isFree) {
     const Transform& transform = body.GetTransform();
@@ -243,8 +257,8 @@ void BodySimulation::BuildSolid(RigidBody& body) {
   }
   for (Joint* joint : _joints) {
     Joint::Constraint& constraint = *joint->_constraint;
-    if (!constraint.tie || (constraint.tiedLimb != state.body.get() &&
-                            constraint.tiedParent != state.body.get()))
+    if (!constraint.tie ||
+        (constraint.tiedLimb != state.body.get() && constraint.tiedParent != state.body.get()))
       continue;
     _world->world.removeConstraint(constraint.tie.get());
     constraint.tie.reset();
@@ -335,7 +349,7 @@ void BodySimulation::Step() {
       state.rotation = transform.Rotation();
     }
     BuildSolid(*body);
-    bool isBesideMotor = body->Owner().GetAll<ColliderCarrier>().size() > 1;
+    bool isBesideMotor = MotorBeside(*body) != nullptr;
     if (state.usesGravity && !isBesideMotor) state.velocity += Physics::Gravity() * delta;
     state.velocity *= std::max(0.0f, 1 - state.drag * delta);
     state.angularVelocity *= std::max(0.0f, 1 - state.angularDrag * delta);
@@ -355,7 +369,7 @@ void BodySimulation::Step() {
     solid.updateInertiaTensor();
     Stand& stand = _world->stands[body];
     if (state.isInWorld && stand.layer != state.layer) Leave(state);
-    stand = {state.layer, nullptr, &transform};
+    stand = {state.layer, isBesideMotor ? &transform : nullptr, &transform};
     solid.setUserPointer(&stand);
     if (!state.isInWorld) _world->world.addRigidBody(&solid);
     solid.setGravity(btVector3(0, 0, 0));
@@ -385,8 +399,7 @@ void BodySimulation::Step() {
     state.position = position;
     state.rotation = rotation;
     state.velocity = FromBullet(state.body->getLinearVelocity());
-    state.angularVelocity =
-        ClampLength(FromBullet(state.body->getAngularVelocity()), kFastestTurn);
+    state.angularVelocity = ClampLength(FromBullet(state.body->getAngularVelocity()), kFastestTurn);
   }
   CloseJoints();
   for (RigidBody* body : _free) WritePose(*body, body->_state->position, body->_state->rotation);
@@ -451,9 +464,8 @@ void BodySimulation::TieJoints() {
     Joint::Constraint& constraint = *joint->_constraint;
     RigidBody *limb = constraint.limb.Get(), *parent = constraint.parent.Get();
     bool isOn = limb && parent && limb->_state->isInWorld && parent->_state->isInWorld;
-    if (constraint.tie &&
-        (!isOn || constraint.tiedLimb != limb->_state->body.get() ||
-         constraint.tiedParent != parent->_state->body.get())) {
+    if (constraint.tie && (!isOn || constraint.tiedLimb != limb->_state->body.get() ||
+                           constraint.tiedParent != parent->_state->body.get())) {
       _world->world.removeConstraint(constraint.tie.get());
       constraint.tie.reset();
     }
@@ -470,10 +482,10 @@ void BodySimulation::TieJoints() {
     tie.setLinearLowerLimit(btVector3(0, 0, 0));
     tie.setLinearUpperLimit(btVector3(0, 0, 0));
     auto radians = [](float degrees) { return degrees * kDegreesToRadians; };
-    tie.setAngularLowerLimit(btVector3(radians(joint->_lowTwist), -radians(joint->_swing1),
-                                       -radians(joint->_swing2)));
-    tie.setAngularUpperLimit(btVector3(radians(joint->_highTwist), radians(joint->_swing1),
-                                       radians(joint->_swing2)));
+    tie.setAngularLowerLimit(
+        btVector3(radians(joint->_lowTwist), -radians(joint->_swing1), -radians(joint->_swing2)));
+    tie.setAngularUpperLimit(
+        btVector3(radians(joint->_highTwist), radians(joint->_swing1), radians(joint->_swing2)));
     _world->world.addConstraint(&tie, true);
   }
 }

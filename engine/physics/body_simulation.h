@@ -22,6 +22,9 @@ struct RigidBody::State {
 
   // ---- While it is simulated
   bool isFree = false;
+  Ref<ColliderCarrier> motor;  // on the same object, as of the components counted
+  size_t componentsSeen = 0;
+  bool isThrown = false;  // beside a motor that is off only a push sets it free
   Vec3 position{0, 0, 0}, previousPosition{0, 0, 0};
   Quat rotation{1, 0, 0, 0}, previousRotation{1, 0, 0, 0};
   Vec3 writtenPosition{0, 0, 0}, writtenLocalPosition{0, 0, 0};
@@ -70,6 +73,7 @@ class BodySimulation {
   void Add(Joint& joint);
   void Remove(Joint& joint);
 
+  static const ColliderCarrier* MotorBeside(const RigidBody& body);  // none if there is none
   static bool ShouldBeFree(const RigidBody& body);
   void RefreshFree(RigidBody& body);
   void BuildSolid(RigidBody& body);

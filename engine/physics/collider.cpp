@@ -28,6 +28,7 @@ void Collider::Describe(Fields& fields) {
 }
 
 void Collider::OnEnable() {
+  if (const char* fault = Fault()) Log::Error(fault, this);
   if (!_shape) _shape = std::make_unique<ColliderShape>(*this);
   CollisionWorld::Get().Add(*_shape);
 }
@@ -43,7 +44,9 @@ void Collider::OnDisable() {
 }
 
 void Collider::ShapeChanged() {
-  if (_shape && _shape->isInWorld) CollisionWorld::Get().MarkDirty(*_shape);
+  if (!_shape) return;
+  _shape->isChanged = true;
+  CollisionWorld::Get().MarkDirty(*_shape);
 }
 
 void Collider::SetTrigger(bool isTrigger) {
@@ -52,17 +55,23 @@ void Collider::SetTrigger(bool isTrigger) {
   ShapeChanged();
 }
 
-Bounds Collider::WorldBounds() const {
-  if (!_shape || !_shape->isInWorld) return {GetTransform().Position(), Vec3(0)};
-  CollisionWorld::Get().Flush();
-  return Bounds::FromMinMax(_shape->low, _shape->high);
+// A disabled collider has a place, too, though nothing touches it.
+const ColliderShape& Collider::Current() const {
+  if (!_shape) _shape = std::make_unique<ColliderShape>(const_cast<Collider&>(*this));
+  if (_shape->isInWorld)
+    CollisionWorld::Get().Flush();
+  else
+    _shape->Refresh();
+  return *_shape;
 }
 
-Vec3 Collider::ClosestPoint(const Vec3& point) const {
-  if (!_shape || !_shape->isInWorld) return point;
-  CollisionWorld::Get().Flush();
-  return _shape->ClosestPoint(point);
+Bounds Collider::WorldBounds() const {
+  const ColliderShape& shape = Current();
+  if (shape.kind == ColliderShape::Kind::None) return {GetTransform().Position(), Vec3(0)};
+  return Bounds::FromMinMax(shape.low, shape.high);
 }
+
+Vec3 Collider::ClosestPoint(const Vec3& point) const { return Current().ClosestPoint(point); }
 
 Ref<ColliderCarrier> Collider::Carrier() const {
   if (_shape && _shape->isInWorld) {
@@ -75,6 +84,11 @@ Ref<ColliderCarrier> Collider::Carrier() const {
 Ref<RigidBody> Collider::Body() const {
   Ref<ColliderCarrier> carrier = Carrier();
   return carrier ? carrier->Get<RigidBody>() : Ref<RigidBody>();
+}
+
+const char* BoxCollider::Fault() const {
+  bool isSolid = _size.x > 0 && _size.y > 0 && _size.z > 0;
+  return isSolid ? nullptr : "a box without a size above 0 touches nothing";
 }
 
 void BoxCollider::SetCenter(const Vec3& center) {
@@ -95,6 +109,10 @@ void BoxCollider::Describe(Fields& fields) {
   fields("size", _size);
 }
 
+const char* SphereCollider::Fault() const {
+  return _radius > 0 ? nullptr : "a sphere without a radius above 0 touches nothing";
+}
+
 void SphereCollider::SetCenter(const Vec3& center) {
   if (_center == center) return;
   _center = center;
@@ -111,6 +129,10 @@ void SphereCollider::Describe(Fields& fields) {
   Collider::Describe(fields);
   fields("center", _center);
   fields("radius", _radius);
+}
+
+const char* CapsuleCollider::Fault() const {
+  return _radius > 0 ? nullptr : "a capsule without a radius above 0 touches nothing";
 }
 
 void CapsuleCollider::SetCenter(const Vec3& center) {
@@ -145,10 +167,16 @@ void CapsuleCollider::Describe(Fields& fields) {
   fields("direction", _direction);
 }
 
+const char* MeshCollider::Fault() const {
+  bool isReadable = _mesh && _mesh->IsReadable() && _mesh->VertexCount() > 2;
+  return isReadable ? nullptr : "a mesh collider without a readable mesh touches nothing";
+}
+
 const Shared<Mesh>& MeshCollider::GetMesh() const { return _mesh; }
 
 void MeshCollider::SetMesh(Shared<Mesh> mesh) {
   _mesh = std::move(mesh);
+  if (_mesh) MeshShape::Drop(*_mesh);
   ShapeChanged();
 }
 

@@ -52,15 +52,18 @@ class Collider : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  ColliderShape* Shape() const { return _shape.get(); }  // none before it was first enabled
+  ColliderShape* Shape() const { return _shape.get(); }  // none before somebody needed it
 
  protected:
   void ShapeChanged();
+  virtual const char* Fault() const { return nullptr; }  // why it can touch nothing
 
  private:
+  const ColliderShape& Current() const;
+
   bool _isTrigger = false;
   SurfaceMaterial _material;
-  std::unique_ptr<ColliderShape> _shape;  // in the world while enabled
+  mutable std::unique_ptr<ColliderShape> _shape;  // in the world while enabled
 };
 
 class BoxCollider : public Collider {
@@ -73,6 +76,8 @@ class BoxCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Vec3 _center{0, 0, 0};
   Vec3 _size{1, 1, 1};
 };
@@ -88,6 +93,8 @@ class SphereCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Vec3 _center{0, 0, 0};
   float _radius = 0.5f;
 };
@@ -109,6 +116,8 @@ class CapsuleCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Vec3 _center{0, 0, 0};
   float _radius = 0.5f;
   float _height = 2;
@@ -125,6 +134,8 @@ class MeshCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Shared<Mesh> _mesh;
   bool _isConvex = false;
 };

@@ -33,7 +33,8 @@ Ref<SceneObject> FindUnderMouse() {
   Ref<Camera> camera = Camera::Main();
   if (!camera) return {};
   Ray ray = camera->ScreenToRay(Input::MousePosition());
-  if (Ref<Collider2D> flat = Physics2D::RayIntersection(ray.origin, ray.direction, camera->Layers()))
+  if (Ref<Collider2D> flat =
+          Physics2D::RayIntersection(ray.origin, ray.direction, camera->Layers()))
     return &flat->Owner();
   auto hit = Physics::Raycast(ray.origin, ray.direction, camera->Far(), camera->Layers(),
                               Triggers::Include);

@@ -34,8 +34,8 @@ btTransform PoseOf(const BoxCore& box, const Vec3& shift) {
 }
 
 // The gap between two convex shapes with corners.
-Gap CornerGap(const btConvexShape& first, const btTransform& firstPose,
-              const btConvexShape& second, const btTransform& secondPose) {
+Gap CornerGap(const btConvexShape& first, const btTransform& firstPose, const btConvexShape& second,
+              const btTransform& secondPose) {
   Gap gap;
   btGjkEpaSolver2::sResults results;
   btVector3 between = firstPose.getOrigin() - secondPose.getOrigin();
@@ -94,6 +94,11 @@ std::shared_ptr<const MeshShape> MeshShape::Find(const Shared<Mesh>& mesh, const
   return shape;
 }
 
+void MeshShape::Drop(const Mesh& mesh) {
+  std::erase_if(*s_meshes,
+                [&](const auto& entry) { return std::get<0>(entry.first) == mesh.Id(); });
+}
+
 MeshShape::MeshShape(const Mesh& source, const Vec3& scale, bool convex) : isConvex(convex) {
   for (const Vec3& point : source.Positions()) _points.push_back(point * scale);
   if (_points.size() < 3) return;
@@ -122,7 +127,8 @@ MeshShape::MeshShape(const Mesh& source, const Vec3& scale, bool convex) : isCon
       const auto* first = &computer.edges[computer.faces[i]];
       const Vec3& start = corners[static_cast<size_t>(first->getSourceVertex())];
       const auto* edge = first->getNextEdgeOfFace();
-      for (; edge->getTargetVertex() != first->getSourceVertex(); edge = edge->getNextEdgeOfFace()) {
+      for (; edge->getTargetVertex() != first->getSourceVertex();
+           edge = edge->getNextEdgeOfFace()) {
         Vec3 b = corners[static_cast<size_t>(edge->getSourceVertex())];
         Vec3 c = corners[static_cast<size_t>(edge->getTargetVertex())];
         if (glm::dot(glm::cross(b - start, c - start), start - middle) < 0) std::swap(b, c);
@@ -173,8 +179,22 @@ void MeshShape::ForEachInTree(const Vec3& from, const Vec3& to,
 
 // ---- shapes
 
+namespace {
+
+ColliderShape::Source SourceOf(const Collider& collider) {
+  if (dynamic_cast<const BoxCollider*>(&collider)) return ColliderShape::Source::Box;
+  if (dynamic_cast<const SphereCollider*>(&collider)) return ColliderShape::Source::Sphere;
+  if (dynamic_cast<const CapsuleCollider*>(&collider)) return ColliderShape::Source::Capsule;
+  return ColliderShape::Source::Mesh;
+}
+
+}  // namespace
+
 ColliderShape::ColliderShape(Collider& owner)
-    : collider(owner), object(owner.Owner()), order(CollisionWorld::Get().nextOrder++) {}
+    : collider(owner),
+      object(owner.Owner()),
+      order(CollisionWorld::Get().nextOrder++),
+      source(SourceOf(owner)) {}
 
 ColliderShape::~ColliderShape() {
   if (isInWorld) CollisionWorld::Get().Remove(*this);
@@ -198,19 +218,19 @@ void ColliderShape::RefreshCarrier() {
   carrierId = found ? found.Id() : 0;
 }
 
-void ColliderShape::TakePose() {
-  const Transform& transform = object.GetTransform();
-  const Mat4& matrix = transform.WorldMatrix();
+void ColliderShape::TakePose(const Mat4& matrix) {
   Vec3 columns[3] = {Vec3(matrix[0]), Vec3(matrix[1]), Vec3(matrix[2])};
   Vec3 scale(glm::length(columns[0]), glm::length(columns[1]), glm::length(columns[2]));
   kind = Kind::None;
   auto toWorld = [&](const Vec3& point) { return Vec3(matrix * Vec4(point, 1)); };
 
-  if (auto* sphere = dynamic_cast<const SphereCollider*>(&collider)) {
+  if (source == Source::Sphere) {
+    const auto* sphere = static_cast<const SphereCollider*>(&collider);
     radius = sphere->Radius() * std::max({scale.x, scale.y, scale.z});
     a = b = toWorld(sphere->Center());
     if (radius > 0) kind = Kind::Round;
-  } else if (auto* capsule = dynamic_cast<const CapsuleCollider*>(&collider)) {
+  } else if (source == Source::Capsule) {
+    const auto* capsule = static_cast<const CapsuleCollider*>(&collider);
     int along = static_cast<int>(capsule->Direction());
     radius = capsule->Radius() * std::max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
     float half = std::max(0.0f, capsule->Height() * scale[along] / 2 - radius);
@@ -234,17 +254,18 @@ void ColliderShape::TakePose() {
   box.isAligned = std::abs(x.x - 1) < 1e-6f && std::abs(y.y - 1) < 1e-6f;
   if (box.isAligned) box.axes = Mat3(1);
 
-  if (auto* cube = dynamic_cast<const BoxCollider*>(&collider)) {
+  if (source == Source::Box) {
+    const auto* cube = static_cast<const BoxCollider*>(&collider);
     const Vec3& size = cube->Size();
     box.center = toWorld(cube->Center());
     box.half = size * scale * 0.5f;
     if (size.x > 0 && size.y > 0 && size.z > 0) kind = Kind::Box;
-  } else if (auto* meshed = dynamic_cast<const MeshCollider*>(&collider)) {
+  } else {
+    const auto* meshed = static_cast<const MeshCollider*>(&collider);
     box.center = Vec3(matrix[3]);
     if (isMirrored) scale.z = -scale.z;
     mesh = nullptr;
-    if (meshed->GetMesh())
-      mesh = MeshShape::Find(meshed->GetMesh(), scale, meshed->IsConvex());
+    if (meshed->GetMesh()) mesh = MeshShape::Find(meshed->GetMesh(), scale, meshed->IsConvex());
     if (mesh) {
       kind = mesh->isConvex ? Kind::Hull : Kind::Triangles;
       Vec3 middle = (mesh->low + mesh->high) * 0.5f, half = (mesh->high - mesh->low) * 0.5f;
@@ -261,15 +282,19 @@ void ColliderShape::TakePose() {
   high = box.center + extents;
 }
 
-void ColliderShape::Refresh() {
+bool ColliderShape::Refresh() {
   RefreshCarrier();
+  const Mat4& matrix = object.GetTransform().WorldMatrix();
+  if (!isChanged && matrix == _matrix) return false;
+  _matrix = matrix;
+  isChanged = false;
   isTrigger = collider.IsTrigger();
-  TakePose();
+  TakePose(matrix);
+  return true;
 }
 
-Gap ColliderShape::GapToRound(const Vec3& first, const Vec3& second, float roundRadius,
-                              float reach) const {
-  if (kind == Kind::Box) return RoundToBox(first, second, roundRadius, box);
+Gap ColliderShape::GapToOtherRound(const Vec3& first, const Vec3& second, float roundRadius,
+                                   float reach) const {
   if (kind == Kind::Round) return RoundToRound(first, second, roundRadius, a, b, radius);
   if (kind == Kind::None) return {};
   Vec3 from = glm::min(first, second) - (roundRadius + reach);
@@ -342,9 +367,8 @@ Gap ColliderShape::GapToConvex(const btConvexShape& other, const btTransform& ot
   Gap nearest;
   btTransform pose = PoseOf(box, Vec3(0));
   if (kind != Kind::Triangles) {
-    WithConvex(*this, [&](const btConvexShape& own) {
-      nearest = CornerGap(other, otherPose, own, pose);
-    });
+    WithConvex(*this,
+               [&](const btConvexShape& own) { nearest = CornerGap(other, otherPose, own, pose); });
     return nearest;
   }
   Vec3 localFrom, localTo;
@@ -407,7 +431,7 @@ CollisionWorld& CollisionWorld::Get() { return *s_world; }
 void CollisionWorld::Add(ColliderShape& shape) {
   if (shape.isInWorld) return;
   shape.isInWorld = true;
-  shape.carrierIsStale = true;
+  shape.carrierIsStale = shape.isChanged = true;
   shape.object.GetTransform().AddWatch(shape);
   MarkDirty(shape);
 }
@@ -416,7 +440,7 @@ void CollisionWorld::Remove(ColliderShape& shape) {
   if (!shape.isInWorld) return;
   shape.isInWorld = false;
   shape.object.GetTransform().RemoveWatch(shape);
-  if (shape.isDirty) std::erase(_dirty, &shape);
+  if (shape.isDirty) _dirty[shape.placeInDirty] = nullptr;
   shape.isDirty = false;
   Leave(shape);
 }
@@ -424,6 +448,7 @@ void CollisionWorld::Remove(ColliderShape& shape) {
 void CollisionWorld::MarkDirty(ColliderShape& shape) {
   if (shape.isDirty || !shape.isInWorld) return;
   shape.isDirty = true;
+  shape.placeInDirty = _dirty.size();
   _dirty.push_back(&shape);
 }
 
@@ -437,59 +462,81 @@ void CollisionWorld::CarriersChanged(SceneObject& top) {
 }
 
 void CollisionWorld::Leave(ColliderShape& shape) {
-  if (!shape.tree) return;
-  shape.tree->remove(shape.leaf);
-  if (shape.tree == &carried) {
-    carriedShapes.back()->placeInCarried = shape.placeInCarried;
-    carriedShapes[shape.placeInCarried] = carriedShapes.back();
-    carriedShapes.pop_back();
-  } else {
+  if (shape.place == ColliderShape::Place::Static) {
+    _statics.remove(shape.leaf);
     ++staticsVersion;
+  } else if (shape.place == ColliderShape::Place::Carried) {
+    ColliderShape& last = *carriedShapes.back();
+    _boxes.Clear(last.placeInCarried);
+    if (&last != &shape) {
+      last.placeInCarried = shape.placeInCarried;
+      carriedShapes[shape.placeInCarried] = &last;
+      _boxes.Set(last.placeInCarried, last.low, last.high);
+    }
+    carriedShapes.pop_back();
   }
-  shape.tree = nullptr;
+  shape.place = ColliderShape::Place::Nowhere;
 }
 
-void CollisionWorld::Enter(ColliderShape& shape) {
-  shape.tree = shape.carrier ? &carried : &statics;
-  btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
-  shape.leaf = shape.tree->insert(volume, &shape);
-  if (shape.tree == &carried) {
-    shape.placeInCarried = carriedShapes.size();
-    carriedShapes.push_back(&shape);
-    shape.stepStart = shape.Center();
-  } else {
+void CollisionWorld::Enter(ColliderShape& shape, ColliderShape::Place place) {
+  shape.place = place;
+  if (place == ColliderShape::Place::Static) {
+    btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
+    shape.leaf = _statics.insert(volume, &shape);
     ++staticsVersion;
     ++_insertedSinceBalance;
+  } else if (place == ColliderShape::Place::Carried) {
+    shape.placeInCarried = carriedShapes.size();
+    carriedShapes.push_back(&shape);
+    _boxes.Set(shape.placeInCarried, shape.low, shape.high);
+    shape.stepStart = shape.Center();
   }
+}
+
+void CollisionWorld::LookAround(Neighbourhood& near, const Vec3& from, const Vec3& to) const {
+  // Where things change all the time a wide look would be wasted; else it reaches ahead as far as
+  // the asker has come since the last one.
+  Vec3 middle = (from + to) * 0.5f, ahead(0);
+  float room = 0.2f;
+  if (near.version == staticsVersion) {
+    room = 0.6f;
+    ahead = ClampLength((middle - near.middle) * 1.5f, 4);
+  }
+  near.version = staticsVersion;
+  near.middle = middle;
+  near.low = glm::min(from, from + ahead) - room;
+  near.high = glm::max(to, to + ahead) + room;
+  near.statics.clear();
+  VisitStatics(near.low, near.high, [&](ColliderShape& shape) {
+    if (shape.Overlaps(near.low, near.high))
+      near.statics.push_back({shape.low, shape.high, &shape});
+  });
 }
 
 void CollisionWorld::RefreshDirty() {
   // A refresh may mark others, which then join this round.
   for (size_t i = 0; i < _dirty.size(); ++i) {
+    if (!_dirty[i]) continue;
     ColliderShape& shape = *_dirty[i];
     shape.isDirty = false;
-    Vec3 low = shape.low, high = shape.high;
-    shape.Refresh();
-    btDbvt* wanted = shape.kind == ColliderShape::Kind::None ? nullptr
-                     : shape.carrier                         ? &carried
-                                                             : &statics;
-    if (wanted != shape.tree) {
+    bool isMoved = shape.Refresh();
+    auto wanted = shape.kind == ColliderShape::Kind::None ? ColliderShape::Place::Nowhere
+                  : shape.carrier                         ? ColliderShape::Place::Carried
+                                                          : ColliderShape::Place::Static;
+    if (wanted != shape.place) {
       Leave(shape);
-      if (wanted) Enter(shape);
-      continue;
-    }
-    if (!wanted) continue;
-    btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
-    if (wanted == &carried) {
-      carried.update(shape.leaf, volume, 0.2f);
-    } else {
+      Enter(shape, wanted);
+    } else if (isMoved && wanted == ColliderShape::Place::Carried) {
+      _boxes.Set(shape.placeInCarried, shape.low, shape.high);
+    } else if (isMoved && wanted == ColliderShape::Place::Static) {
+      btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
+      _statics.update(shape.leaf, volume);
       ++staticsVersion;
-      if (low != shape.low || high != shape.high) statics.update(shape.leaf, volume);
     }
   }
   _dirty.clear();
-  if (_insertedSinceBalance > 64 + statics.m_leaves / 2) {
-    statics.optimizeTopDown();
+  if (_insertedSinceBalance > 64 + _statics.m_leaves / 2) {
+    _statics.optimizeTopDown(4);
     _insertedSinceBalance = 0;
   }
 }

@@ -62,6 +62,14 @@ float ImpulseOf(const ColliderShape& first, const ColliderShape& second, const G
   return closing * (mass > 0 ? mass : otherMass);
 }
 
+// A character does not bump into its own limbs.
+bool AreOneCharacter(const ColliderShape& first, const ColliderShape& second) {
+  const ColliderCarrier *a = first.carrier.Get(), *b = second.carrier.Get();
+  if (!a || !b) return false;
+  return (a->IsMotor() && b->GetTransform().IsBelow(a->GetTransform())) ||
+         (b->IsMotor() && a->GetTransform().IsBelow(b->GetTransform()));
+}
+
 bool IsPresent(const Ref<Collider>& collider) {
   return collider && collider->IsActiveAndEnabled() && !collider->Owner().IsDestroyPending();
 }
@@ -128,7 +136,7 @@ void Contacts::Compare(ColliderShape& shape) {
     to = glm::max(to, to - way);
   }
   int layer = shape.Layer();
-  world.VisitAll(from, to, [&](ColliderShape& other) {
+  world.VisitAll(shape, from, to, [&](ColliderShape& other) {
     if (!other.Overlaps(from, to) || !Layers::Meet(layer, other.Layer())) return;
     if (shape.carrierId == other.carrierId) return;
     Vec3 otherWay(0);
@@ -148,6 +156,7 @@ void Contacts::Compare(ColliderShape& shape) {
     auto known = std::ranges::find(keeper.touches, &kept, &Touch::other);
     bool isKnown = known != keeper.touches.end() && known->isTrigger == isTrigger;
     if (isKnown && known->seenStep == _step) return;
+    if (!isTrigger && AreOneCharacter(shape, other)) return;
     if (!isTrigger && ((shape.carrier && !shape.carrier->Feels(other.collider)) ||
                        (other.carrier && !other.carrier->Feels(shape.collider))))
       return;

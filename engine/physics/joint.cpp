@@ -58,8 +58,7 @@ void Joint::OnEnable() {
     }
     constraint.limbAxes = glm::quat_cast(Mat3(twist, swing, glm::cross(twist, swing)));
     constraint.limbAnchor = glm::inverse(limb.Rotation()) * (anchor - limb.Position());
-    constraint.parentAxes =
-        glm::inverse(parent.Rotation()) * limb.Rotation() * constraint.limbAxes;
+    constraint.parentAxes = glm::inverse(parent.Rotation()) * limb.Rotation() * constraint.limbAxes;
     constraint.parentAnchor = glm::inverse(parent.Rotation()) * (anchor - parent.Position());
   }
   BodySimulation::Get().Add(*this);
@@ -71,6 +70,6 @@ float Joint::Opening() const {
   const Constraint& constraint = *_constraint;
   if (!constraint.limb || !constraint.parent) return 0;
   const RigidBody &limb = *constraint.limb, &parent = *constraint.parent;
-  return glm::length(limb.Position() + limb.Rotation() * constraint.limbAnchor -
-                     parent.Position() - parent.Rotation() * constraint.parentAnchor);
+  return glm::length(limb.Position() + limb.Rotation() * constraint.limbAnchor - parent.Position() -
+                     parent.Rotation() * constraint.parentAnchor);
 }

@@ -9,6 +9,7 @@
 #include "engine/physics/body_simulation.h"
 #include "engine/physics/collision_world.h"
 #include "engine/physics/contacts.h"
+#include "engine/render/particle_system.h"
 #include "engine/scene/application.h"
 #include "engine/scene/frame_loop.h"
 
@@ -64,8 +65,7 @@ std::span<RayHit> Cast(const Vec3& origin, const Vec3& direction, float distance
     hit.collider = &shape.collider;
     hits.Add(hit);
   };
-  world.VisitRay(world.statics, origin, way, margin, hits.furthest, visit);
-  world.VisitRay(world.carried, origin, way, margin, hits.furthest, visit);
+  world.VisitRay(origin, way, margin, hits.furthest, visit);
   return buffer.first(hits.count);
 }
 
@@ -93,9 +93,8 @@ bool Advance(const ColliderShape& other, const Vec3& way, RayHit& hit, Measure&&
 }
 
 template <class Measure>
-std::span<Ref<Collider>> Overlap(const Vec3& from, const Vec3& to,
-                                 std::span<Ref<Collider>> buffer, LayerMask mask,
-                                 Triggers triggers, Measure&& measure) {
+std::span<Ref<Collider>> Overlap(const Vec3& from, const Vec3& to, std::span<Ref<Collider>> buffer,
+                                 LayerMask mask, Triggers triggers, Measure&& measure) {
   if (buffer.empty() || !IsFinite(from) || !IsFinite(to)) return {};
   CollisionWorld& world = CollisionWorld::Get();
   world.Flush();
@@ -116,12 +115,41 @@ std::span<Ref<Collider>> Overlap(const Vec3& from, const Vec3& to,
   return buffer.first(count);
 }
 
+// What a particle's flight hits first, and who on that object hears of it.
+bool FindParticleHit(const Vec3& from, const Vec3& to, LayerMask layers, ParticleSystem::Hit& hit) {
+  Vec3 way = to - from;
+  auto found = Physics::Raycast(from, way, glm::length(way), layers);
+  if (!found) return false;
+  hit = {&found->collider->Owner(), found->point, found->normal};
+  return true;
+}
+
+void TellParticleHit(const Ref<SceneObject>& object, const Ref<SceneObject>& particles) {
+  if (!object) return;
+  auto receivers = object->GetAll<IParticleReceiver>();
+  Ref<ColliderCarrier> carrier = object->GetInParents<ColliderCarrier>(true);
+  if (carrier && &carrier->Owner() != object.Get())
+    for (auto& receiver : carrier->Owner().GetAll<IParticleReceiver>())
+      receivers.push_back(receiver);
+  for (const Ref<IParticleReceiver>& receiver : receivers) {
+    if (!receiver) continue;
+    try {
+      receiver->OnParticleCollision(particles);
+    } catch (const std::exception& error) {
+      Log::Error(error.what(), object.Get());
+    }
+  }
+}
+
 bool Start() {
+  ParticleSystem::SetPhysics(&FindParticleHit, &TellParticleHit);
   FrameLoop::Add(FrameSlot::StepBegin, [] { BodySimulation::Get().BeginStep(); });
-  FrameLoop::Add(FrameSlot::StepBegin, [] { Contacts::Get().BeginStep(); }, 100);
+  FrameLoop::Add(
+      FrameSlot::StepBegin, [] { Contacts::Get().BeginStep(); }, 100);
   FrameLoop::Add(FrameSlot::Bodies, [] { BodySimulation::Get().Step(); });
   FrameLoop::Add(FrameSlot::Contacts, [] { Contacts::Get().EndStep(); });
-  FrameLoop::Add(FrameSlot::Navigation, [] { BodySimulation::Get().Draw(); }, -100);
+  FrameLoop::Add(
+      FrameSlot::Navigation, [] { BodySimulation::Get().Draw(); }, -100);
   return true;
 }
 
@@ -137,8 +165,7 @@ void Physics::SetGravity(const Vec3& gravity) {
 }
 
 std::span<RayHit> Physics::RaycastAll(const Vec3& origin, const Vec3& direction, float distance,
-                                      std::span<RayHit> buffer, LayerMask mask,
-                                      Triggers triggers) {
+                                      std::span<RayHit> buffer, LayerMask mask, Triggers triggers) {
   return Cast(origin, direction, distance, Vec3(0), buffer, mask, triggers,
               [&](const ColliderShape& shape, const Vec3& way, RayHit& hit) {
                 if (!shape.Raycast(origin, way, hit.distance, hit.normal)) return false;
@@ -156,8 +183,8 @@ std::optional<RayHit> Physics::Raycast(const Vec3& origin, const Vec3& direction
 }
 
 std::optional<RayHit> Physics::BoxCast(const Vec3& center, const Vec3& halfExtents,
-                                       const Quat& rotation, const Vec3& direction,
-                                       float distance, LayerMask mask, Triggers triggers) {
+                                       const Quat& rotation, const Vec3& direction, float distance,
+                                       LayerMask mask, Triggers triggers) {
   if (!(halfExtents.x > 0 && halfExtents.y > 0 && halfExtents.z > 0)) return std::nullopt;
   BoxCore box{center, glm::mat3_cast(rotation), halfExtents, false};
   RayHit found;
@@ -195,8 +222,7 @@ std::span<Ref<Collider>> Physics::OverlapSphere(const Vec3& center, float radius
 std::span<Ref<Collider>> Physics::OverlapCapsule(const Vec3& first, const Vec3& second,
                                                  float radius, std::span<Ref<Collider>> buffer,
                                                  LayerMask mask, Triggers triggers) {
-  return Overlap(glm::min(first, second) - radius, glm::max(first, second) + radius, buffer, mask,
-                 triggers, [&](const ColliderShape& shape) {
-                   return shape.GapToRound(first, second, radius, 0);
-                 });
+  return Overlap(
+      glm::min(first, second) - radius, glm::max(first, second) + radius, buffer, mask, triggers,
+      [&](const ColliderShape& shape) { return shape.GapToRound(first, second, radius, 0); });
 }

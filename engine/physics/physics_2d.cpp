@@ -176,8 +176,9 @@ bool BoxCollider2D::Contains(const Vec2& point) const {
 Rect BoxCollider2D::WorldBounds() const {
   Vec2 corners[4];
   Corners(corners);
-  return Rect::FromMinMax(glm::min(glm::min(corners[0], corners[1]), glm::min(corners[2], corners[3])),
-                          glm::max(glm::max(corners[0], corners[1]), glm::max(corners[2], corners[3])));
+  return Rect::FromMinMax(
+      glm::min(glm::min(corners[0], corners[1]), glm::min(corners[2], corners[3])),
+      glm::max(glm::max(corners[0], corners[1]), glm::max(corners[2], corners[3])));
 }
 
 void CircleCollider2D::Describe(Fields& fields) {

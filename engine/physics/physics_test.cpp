@@ -4,8 +4,8 @@
 
 #include "engine/core/clock.h"
 #include "engine/physics/contact.h"
-#include "engine/physics/joint.h"
 #include "engine/physics/physics_2d.h"
+#include "engine/physics/test_figure.h"
 #include "engine/render/mesh.h"
 #include "engine/testing/test_game.h"
 
@@ -51,15 +51,15 @@ TEST(Physics, RaysHitEveryShapeWhereItStands) {
     float height;
     Vec3 normal;
   };
-  auto sphere = Make({10, 0, 0})->Add<SphereCollider>([](SphereCollider& made) { made.SetRadius(1); });
+  auto sphere =
+      Make({10, 0, 0})->Add<SphereCollider>([](SphereCollider& made) { made.SetRadius(1); });
   auto capsule = Make({20, 0, 0})->Add<CapsuleCollider>();
   auto hull = Make({30, 0, 0})->Add<MeshCollider>([](MeshCollider& made) {
     made.SetMesh(Tetrahedron());
     made.SetConvex(true);
   });
-  auto mesh = Make({40, 0, 0})->Add<MeshCollider>([](MeshCollider& made) {
-    made.SetMesh(Tetrahedron());
-  });
+  auto mesh =
+      Make({40, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Tetrahedron()); });
   float third = 1 / std::sqrt(3.0f);
   Case cases[] = {{Box({0, 0, 0}, {2, 3, 2}), 1.5f, kUp},
                   {sphere, 1, kUp},
@@ -110,6 +110,8 @@ TEST(Physics, AnswersWithTheWorldAsItWasJustWritten) {
   EXPECT_FALSE(Physics::Raycast({0, 10, 0}, -kUp, 100, LayerMask::Of(0)));
   box->SetEnabled(false);
   EXPECT_FLOAT_EQ(top(), -1);
+  box->SetSize({2, 2, 2});
+  EXPECT_EQ(box->WorldBounds().extents, Vec3(1, 2, 1));
 }
 
 TEST(Physics, BuffersGetTheNearestHitsAndTheOldestOverlaps) {
@@ -164,66 +166,30 @@ TEST(Physics, ForcesMeanWhatTheirModesSay) {
     return body->Velocity();
   };
   EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddForce({100, 0, 0}); }).x, 0.5f, 1e-3f);
-  EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddForce({8, 0, 0}, ForceMode::Impulse); }).x, 2, 1e-3f);
-  EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddForce({3, 0, 0}, ForceMode::VelocityChange); }).x, 3,
-              1e-3f);
-  EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddExplosionForce(1000, {-5, 0, 0}, 10); }).x, 2.5f,
-              1e-3f);
-  EXPECT_NEAR(speedAfter([](RigidBody& b) { b.AddExplosionForce(1000, {-11, 0, 0}, 10); }).x, 0, 1e-3f);
+  EXPECT_NEAR(speedAfter([](RigidBody& b) {
+                b.AddForce({8, 0, 0}, ForceMode::Impulse);
+              }).x,
+              2, 1e-3f);
+  EXPECT_NEAR(speedAfter([](RigidBody& b) {
+                b.AddForce({3, 0, 0}, ForceMode::VelocityChange);
+              }).x,
+              3, 1e-3f);
+  EXPECT_NEAR(speedAfter([](RigidBody& b) {
+                b.AddExplosionForce(1000, {-5, 0, 0}, 10);
+              }).x,
+              2.5f, 1e-3f);
+  EXPECT_NEAR(speedAfter([](RigidBody& b) {
+                b.AddExplosionForce(1000, {-11, 0, 0}, 10);
+              }).x,
+              0, 1e-3f);
   game.ExpectError("not finite");
   EXPECT_EQ(speedAfter([](RigidBody& b) { b.AddForce({NAN, 0, 0}); }).x, 0);
 }
 
-namespace {
-
-// A figure of 12 limbs: a trunk of three, a head, and arms and legs of two each.
-struct Figure {
-  Ref<SceneObject> root;
-  std::vector<Ref<RigidBody>> limbs;
-  std::vector<Ref<Joint>> joints;
-
-  explicit Figure(const Vec3& position) {
-    root = Make(position);
-    int hips = Limb(-1, {0, 1, 0}, {0.3f, 0.2f, 0.2f});
-    int belly = Limb(hips, {0, 1.2f, 0}, {0.3f, 0.2f, 0.2f});
-    int chest = Limb(belly, {0, 1.4f, 0}, {0.35f, 0.25f, 0.2f});
-    Limb(chest, {0, 1.7f, 0}, {0.2f, 0.25f, 0.2f});
-    for (float side : {-1.0f, 1.0f}) {
-      int arm = Limb(chest, {side * 0.35f, 1.4f, 0}, {0.3f, 0.1f, 0.1f});
-      Limb(arm, {side * 0.65f, 1.4f, 0}, {0.3f, 0.1f, 0.1f});
-      int leg = Limb(hips, {side * 0.12f, 0.7f, 0}, {0.12f, 0.4f, 0.12f});
-      Limb(leg, {side * 0.12f, 0.3f, 0}, {0.12f, 0.4f, 0.12f});
-    }
-  }
-
-  int Limb(int parent, const Vec3& at, const Vec3& size) {
-    Transform* above = parent < 0 ? &root->GetTransform() : &limbs[parent]->GetTransform();
-    Vec3 place = root->GetTransform().Position() + at;
-    Ref<SceneObject> object = Make(place, above);
-    object->Add<BoxCollider>([&](BoxCollider& box) { box.SetSize(size); });
-    object->Get<BoxCollider>()->SetEnabled(false);
-    limbs.push_back(object->Add<RigidBody>([](RigidBody& body) {
-      body.SetMass(3);
-      body.SetKinematic(true);
-    }));
-    if (parent >= 0) joints.push_back(object->Add<Joint>());
-    return static_cast<int>(limbs.size()) - 1;
-  }
-
-  void Switch(bool on) {
-    for (auto& limb : limbs) {
-      limb->Get<Collider>()->SetEnabled(on);
-      limb->SetKinematic(!on);
-    }
-  }
-};
-
-}  // namespace
-
 TEST(Ragdoll, HoldsTogetherComesToRestAndGetsUp) {
   TestGame game;
   Box({0, -0.5f, 0}, {200, 1, 200});
-  Figure figure({0, 0, 0});
+  TestFigure figure({0, 0, 0});
   ASSERT_EQ(figure.limbs.size(), 12u);
   game.Frames(5, 0.02);
   std::vector<Vec3> places;
@@ -233,8 +199,7 @@ TEST(Ragdoll, HoldsTogetherComesToRestAndGetsUp) {
     turns.push_back(limb->GetTransform().LocalRotation());
   }
   figure.Switch(true);
-  for (auto& limb : figure.limbs)
-    limb->AddForceAt({0, 5, 30}, {0, 0, 0}, ForceMode::Impulse);
+  for (auto& limb : figure.limbs) limb->AddForceAt({0, 5, 30}, {0, 0, 0}, ForceMode::Impulse);
   float widest = 0;
   for (int i = 0; i < 200; ++i) {
     game.Frame(0.02);
@@ -260,7 +225,7 @@ TEST(Ragdoll, HoldsTogetherComesToRestAndGetsUp) {
 TEST(Ragdoll, FliesApartWhenItExplodes) {
   TestGame game;
   Box({0, -0.5f, 0}, {200, 1, 200});
-  Figure figure({0, 0, 0});
+  TestFigure figure({0, 0, 0});
   game.Frames(5, 0.02);
   for (auto& joint : figure.joints) DestroyNow(Ref<Component>(joint));
   std::vector<Vec3> before;
@@ -298,4 +263,18 @@ TEST(Physics2D, OverlapsRaiseEnterAndExitOnce) {
   EXPECT_EQ(ears->entered, 1);
   EXPECT_EQ(ears->left, 1);
   EXPECT_FALSE(Physics2D::RayIntersection({0.55f, 0, -5}, kForward));
+}
+
+TEST(Physics, FaultyThingsAreOffAndTheRestGoesOn) {
+  TestGame game;
+  for (const char* error : {"box without a size", "without a readable mesh", "needs two bodies"})
+    game.ExpectError(error);
+  Ref<BoxCollider> flat = Box({0, 0, 0}, {1, 0, 1});
+  Ref<SceneObject> object = Make({0, 0, 0});
+  object->Add<MeshCollider>();
+  object->Add<Joint>();
+  game.Frames(3, 0.02);
+  EXPECT_FALSE(Physics::Raycast({0, 10, 0}, -kUp));
+  flat->SetSize({1, 1, 1});
+  EXPECT_TRUE(Physics::Raycast({0, 10, 0}, -kUp));
 }

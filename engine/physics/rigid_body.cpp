@@ -66,18 +66,28 @@ void RigidBody::SetCenterOfMass(const Vec3& center) {
   _state->centerOfMass = center;
 }
 
+// Whether it takes a push now.
+bool RigidBody::BecomeFree() {
+  if (!IsActiveAndEnabled()) return false;
+  _state->isThrown = true;
+  BodySimulation::Get().RefreshFree(*this);
+  if (_state->isFree) BodySimulation::Get().BuildSolid(*this);
+  if (!_state->isFree) _state->isThrown = false;
+  return _state->isFree;
+}
+
 Vec3 RigidBody::Velocity() const { return _state->velocity; }
 
 void RigidBody::SetVelocity(const Vec3& velocity) {
   if (!IsFinite(velocity)) return Log::Error("a velocity that is not finite is refused", this);
-  if (BodySimulation::ShouldBeFree(*this)) _state->velocity = velocity;
+  if (BecomeFree()) _state->velocity = velocity;
 }
 
 Vec3 RigidBody::AngularVelocity() const { return _state->angularVelocity; }
 
 void RigidBody::SetAngularVelocity(const Vec3& velocity) {
   if (!IsFinite(velocity)) return Log::Error("a velocity that is not finite is refused", this);
-  if (BodySimulation::ShouldBeFree(*this)) _state->angularVelocity = ClampLength(velocity, 10);
+  if (BecomeFree()) _state->angularVelocity = ClampLength(velocity, 10);
 }
 
 Vec3 RigidBody::VelocityAt(const Vec3& point) const {
@@ -112,16 +122,15 @@ Quat RigidBody::Rotation() const {
 }
 
 void RigidBody::AddForce(const Vec3& force, ForceMode mode) {
-  AddForceAt(force, Position() + Rotation() * CenterOfMass(), mode);
+  if (!IsFinite(force)) return Log::Error("a force that is not finite is refused", this);
+  if (!BecomeFree()) return;
+  AddForceAt(force, Position() + Rotation() * _state->massCenter, mode);
 }
 
 void RigidBody::AddForceAt(const Vec3& force, const Vec3& point, ForceMode mode) {
   if (!IsFinite(force) || !IsFinite(point))
     return Log::Error("a force that is not finite is refused", this);
-  if (!IsActiveAndEnabled()) return;
-  BodySimulation::Get().RefreshFree(*this);
-  if (!_state->isFree) return;
-  BodySimulation::Get().BuildSolid(*this);
+  if (!BecomeFree()) return;
   bool isLasting = mode == ForceMode::Force || mode == ForceMode::Acceleration;
   bool countsMass = mode == ForceMode::Force || mode == ForceMode::Impulse;
   Vec3 impulse = force * (isLasting ? Clock::StepLength() : 1) * (countsMass ? 1 : _state->mass);
@@ -133,10 +142,7 @@ void RigidBody::AddForceAt(const Vec3& force, const Vec3& point, ForceMode mode)
 
 void RigidBody::AddTorque(const Vec3& torque, ForceMode mode) {
   if (!IsFinite(torque)) return Log::Error("a torque that is not finite is refused", this);
-  if (!IsActiveAndEnabled()) return;
-  BodySimulation::Get().RefreshFree(*this);
-  if (!_state->isFree) return;
-  BodySimulation::Get().BuildSolid(*this);
+  if (!BecomeFree()) return;
   bool isLasting = mode == ForceMode::Force || mode == ForceMode::Acceleration;
   Vec3 turn = torque * (isLasting ? Clock::StepLength() : 1);
   if (mode == ForceMode::Force || mode == ForceMode::Impulse)
@@ -146,8 +152,8 @@ void RigidBody::AddTorque(const Vec3& torque, ForceMode mode) {
 }
 
 void RigidBody::AddExplosionForce(float force, const Vec3& center, float radius, ForceMode mode) {
-  if (!(radius > 0)) return;
-  Vec3 own = Position() + Rotation() * CenterOfMass();
+  if (!(radius > 0) || !BecomeFree()) return;
+  Vec3 own = Position() + Rotation() * _state->massCenter;
   Vec3 way = own - center;
   float distance = glm::length(way);
   if (distance >= radius) return;

@@ -35,7 +35,7 @@ class RigidBody : public ColliderCarrier {
 
   float Mass() const;
   void SetMass(float mass);
-  Vec3 CenterOfMass() const;  // from the object's origin, in its own axes
+  Vec3 CenterOfMass() const;                 // from the object's origin, in its own axes
   void SetCenterOfMass(const Vec3& center);  // until then: the middle of its colliders
   Vec3 Velocity() const;
   void SetVelocity(const Vec3& velocity);
@@ -77,5 +77,7 @@ class RigidBody : public ColliderCarrier {
  private:
   friend class BodySimulation;
   struct State;
+  bool BecomeFree();
+
   std::unique_ptr<State> _state;
 };

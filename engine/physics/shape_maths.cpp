@@ -2,8 +2,6 @@
 
 namespace {
 
-constexpr float kTouching = 1e-6f;
-
 float Excess(float value, float half) {
   return value > half ? value - half : value < -half ? value + half : 0.0f;
 }
@@ -45,40 +43,6 @@ float NearestShareToBox(const Vec3& a, const Vec3& b, const Vec3& half) {
   return share;
 }
 
-Gap RoundToBox(const Vec3& a, const Vec3& b, float radius, const BoxCore& box) {
-  Vec3 first = box.ToLocal(a), last = box.ToLocal(b);
-  Vec3 nearest = first;
-  if (a != b) nearest = first + (last - first) * NearestShareToBox(first, last, box.half);
-  Vec3 onBox = glm::clamp(nearest, -box.half, box.half);
-  Vec3 way = nearest - onBox;
-  float squared = glm::dot(way, way);
-  Gap gap;
-  if (squared > kTouching * kTouching) {
-    float length = std::sqrt(squared);
-    gap.distance = length - radius;
-    gap.normal = box.DirectionToWorld(way / length);
-    gap.onFace = (way.x != 0) + (way.y != 0) + (way.z != 0) == 1;
-  } else {
-    // The middle line itself is inside: out by the nearest face that clears all of it.
-    float least = std::numeric_limits<float>::infinity();
-    Vec3 normal{0, 1, 0};
-    for (int i = 0; i < 3; ++i) {
-      float up = box.half[i] - std::min(first[i], last[i]);
-      float down = box.half[i] + std::max(first[i], last[i]);
-      float shorter = std::min(up, down);
-      if (shorter >= least) continue;
-      least = shorter;
-      normal = Vec3(0);
-      normal[i] = up <= down ? 1.0f : -1.0f;
-    }
-    gap.distance = -least - radius;
-    gap.normal = box.DirectionToWorld(normal);
-    gap.onFace = true;
-  }
-  gap.point = box.center + box.DirectionToWorld(onBox);
-  return gap;
-}
-
 Vec3 NearestOnSegment(const Vec3& point, const Vec3& a, const Vec3& b) {
   Vec3 way = b - a;
   float squared = glm::dot(way, way);
@@ -115,14 +79,14 @@ void NearestOnSegments(const Vec3& a, const Vec3& b, const Vec3& c, const Vec3& 
   onSecond = c + second * t;
 }
 
-Gap RoundToRound(const Vec3& a, const Vec3& b, float radius, const Vec3& otherA,
-                 const Vec3& otherB, float otherRadius) {
+Gap RoundToRound(const Vec3& a, const Vec3& b, float radius, const Vec3& otherA, const Vec3& otherB,
+                 float otherRadius) {
   Vec3 own, other;
   NearestOnSegments(a, b, otherA, otherB, own, other);
   Vec3 way = own - other;
   float length = glm::length(way);
   Gap gap;
-  if (length > kTouching) {
+  if (length > kTouchingLines) {
     gap.normal = way / length;
   } else {
     // The middle lines cross: out sideways, as far as the shapes are apart at all.
@@ -201,7 +165,7 @@ Gap RoundToTriangle(const Vec3& a, const Vec3& b, float radius, const Triangle& 
   Vec3 way = own - other;
   if (glm::dot(way, triangle.normal) < 0) return Gap();
   float length = std::sqrt(best);
-  gap.normal = length > kTouching && !gap.onFace ? way / length : triangle.normal;
+  gap.normal = length > kTouchingLines && !gap.onFace ? way / length : triangle.normal;
   gap.distance = length - radius;
   gap.point = other;
   return gap;
@@ -210,9 +174,10 @@ Gap RoundToTriangle(const Vec3& a, const Vec3& b, float radius, const Triangle& 
 bool RayToBox(const Vec3& origin, const Vec3& direction, const BoxCore& box, float& distance,
               Vec3& normal) {
   Vec3 from = box.ToLocal(origin);
-  Vec3 way = box.isAligned ? direction
-                           : Vec3(glm::dot(box.axes[0], direction), glm::dot(box.axes[1], direction),
-                                  glm::dot(box.axes[2], direction));
+  Vec3 way = box.isAligned
+                 ? direction
+                 : Vec3(glm::dot(box.axes[0], direction), glm::dot(box.axes[1], direction),
+                        glm::dot(box.axes[2], direction));
   float enter = -std::numeric_limits<float>::infinity(), leave = -enter;
   int side = 0;
   for (int i = 0; i < 3; ++i) {

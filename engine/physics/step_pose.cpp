@@ -42,10 +42,9 @@ void StepPose::Write(Transform& transform) {
 void StepPose::Draw(Transform& transform, float share) {
   if (_previousPosition == position && _previousRotation == rotation && !_isDrawnBetween) return;
   if (!IsAsRemembered(transform)) return;  // moved by hand since the last step
-  transform.SetPositionAndRotation(LerpUnclamped(_previousPosition, position, share),
-                                   _previousRotation == rotation
-                                       ? rotation
-                                       : Slerp(_previousRotation, rotation, share));
+  transform.SetPositionAndRotation(
+      LerpUnclamped(_previousPosition, position, share),
+      _previousRotation == rotation ? rotation : Slerp(_previousRotation, rotation, share));
   _isDrawnBetween = true;
   Remember(transform);
 }

@@ -13,8 +13,8 @@ class StepPose {
   // At a step's start the transform goes back to the simulated pose. True when somebody has moved
   // it since: then that is the new pose.
   bool Begin(Transform& transform);
-  void Write(Transform& transform);               // the simulated pose
-  void Draw(Transform& transform, float share);   // 0: the step before, 1: the simulated pose
+  void Write(Transform& transform);              // the simulated pose
+  void Draw(Transform& transform, float share);  // 0: the step before, 1: the simulated pose
 
  private:
   void Remember(const Transform& transform);

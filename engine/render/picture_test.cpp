@@ -2,7 +2,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/capture.h"
-#include "engine/render/picture_scene.h"
+#include "engine/testing/picture_scene.h"
 #include "engine/render/renderer.h"
 
 namespace {

@@ -118,6 +118,7 @@ std::vector<Ref<Scene>> Scenes::Loaded() {
   return all;
 }
 
+bool Scenes::IsLoading() { return !s_scenes->requests.empty(); }
 bool Scenes::IsTearingDown() { return s_scenes->tearingDown; }
 Event<Ref<Scene>>& Scenes::Unloaded() { return s_scenes->unloaded; }
 Event<Ref<Scene>, Ref<Scene>>& Scenes::ActiveChanged() { return s_scenes->activeChanged; }
@@ -172,6 +173,7 @@ Scene& Scenes::Surviving() {
 
 void SceneObject::SurviveSceneChanges() {
   Transform& root = _transform->Root();
+  if (root.Owner().GetScene() == &Scenes::Surviving()) return;
   if (&root != _transform)
     Log::Warning("only objects at the top survive scene changes; the top object was marked", this);
   World::Place(root.Owner(), nullptr, &Scenes::Surviving());
