@@ -2,7 +2,7 @@
   "name": "Key/Field",
   "properties": {
     "_BaseColor": "#FFFFFF", "_Letters": "black", "_LetterColor": "#26315C",
-    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 0.55, "_Gloss": 0.2
+    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 0.95, "_Gloss": 0.2
   }
 }
 === vertex
@@ -11,7 +11,7 @@ out vec3 v_Normal;
 out vec2 v_Letter;
 out vec2 v_Face;
 out vec3 v_Color;
-out float v_Pressed;
+out vec2 v_State;  // how far it is pressed, how high the place is on its key
 
 // One texel per key. Reading it by its whole number keeps it from its neighbours.
 float PressOf(float place) {
@@ -20,8 +20,8 @@ float PressOf(float place) {
 }
 
 void main() {
-  v_Pressed = PressOf(a_Uv2.x);
-  v_World = ToWorld(a_Position + a_Uv3 * (v_Pressed * _PressDepth));
+  v_State = vec2(PressOf(a_Uv2.x), clamp(a_Position.y * 2.0, 0.0, 1.0));
+  v_World = ToWorld(a_Position + a_Uv3 * (v_State.x * _PressDepth));
   v_Normal = WorldNormal();
   v_Letter = a_Uv1;
   v_Face = a_Uv4;
@@ -35,7 +35,7 @@ in vec3 v_Normal;
 in vec2 v_Letter;
 in vec2 v_Face;
 in vec3 v_Color;
-in float v_Pressed;
+in vec2 v_State;
 
 void main() {
   vec3 normal = normalize(v_Normal);
@@ -45,9 +45,9 @@ void main() {
     color *= mix(0.82, 1.0, smoothstep(0.03, 0.14, min(edge.x, edge.y)));
     color = mix(color, _LetterColor.rgb, texture(_Letters, v_Letter).a);
   } else {
-    color *= mix(0.5, 0.78, v_Face.y);
+    color *= mix(0.5, 0.8, v_State.y);
   }
   vec3 light = Lit(color, normal, SunReaching());
-  light += v_Color * (v_Pressed * _Glow);
+  light += color * (v_State.x * _Glow);
   o_Color = vec4(Hazed(light, v_World), 1.0);
 }

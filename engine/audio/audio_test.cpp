@@ -215,3 +215,19 @@ TEST(Audio, WavFilesAreReadAndBrokenOnesRefused) {
     EXPECT_FALSE(Resources::Load<AudioClip>(path)) << path;
   }
 }
+
+TEST(Audio, EverySoundOfTheGameCanBePlayed) {
+  std::string folder = KEYFIELD_SOURCE "/content/sounds";
+  std::map<std::string, std::string> files;
+  for (const std::string& name : Files::List(folder))
+    if (name.ends_with(".ogg")) files[name] = Files::ReadText(folder + "/" + name).value_or("");
+  ASSERT_FALSE(files.empty());
+  TestGame game({.files = files});
+  for (const auto& [name, bytes] : files) {
+    auto clip = Resources::Load<AudioClip>(name);
+    ASSERT_TRUE(clip) << name;
+    EXPECT_GT(clip->Length(), 0.01f) << name;
+    EXPECT_TRUE(std::ranges::any_of(clip->Samples(), [](int sample) { return sample > 1000; }))
+        << name;
+  }
+}

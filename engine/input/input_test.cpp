@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <csignal>
@@ -139,6 +140,52 @@ TEST(Input, SignalsQuitTheGame) {
     game.Frame();
     EXPECT_TRUE(Application::IsQuitting()) << signal;
   }
+}
+
+TEST(Input, ReadsTheWindowsEvents) {
+  TestGame game({.screen = ScreenMode::OffScreen, .width = 800, .height = 600});
+  game.Frame();
+  SDL_Event event = {};
+  auto push = [&](Uint32 type) {
+    event.type = type;
+    SDL_PushEvent(&event);
+  };
+  event.key.keysym.scancode = SDL_SCANCODE_W;
+  push(SDL_KEYDOWN);
+  event = {};
+  event.button.button = SDL_BUTTON_RIGHT;
+  event.button.x = 10;
+  event.button.y = 0;
+  push(SDL_MOUSEBUTTONDOWN);
+  event = {};
+  event.tfinger.fingerId = 77;
+  event.tfinger.x = 0.5f;
+  event.tfinger.y = 0.25f;
+  push(SDL_FINGERDOWN);
+  game.Frame();
+  EXPECT_TRUE(Input::WentDown(KeyCode::W));
+  EXPECT_TRUE(Input::IsHeld(MouseButton::Right));
+  EXPECT_EQ(Input::MousePosition(), Vec2(10, 599));
+  ASSERT_EQ(Input::Touches().size(), 1u);
+  EXPECT_EQ(Input::Touches()[0].position, Vec2(400, 450));
+
+  event = {};
+  auto pushWindow = [&](Uint8 kind) {
+    event.window.event = kind;
+    push(SDL_WINDOWEVENT);
+    game.Frame();
+  };
+  pushWindow(SDL_WINDOWEVENT_FOCUS_LOST);
+  EXPECT_FALSE(Application::IsFocused());
+  EXPECT_FALSE(Application::IsPaused());
+  pushWindow(SDL_WINDOWEVENT_MINIMIZED);
+  EXPECT_TRUE(Application::IsPaused());
+  pushWindow(SDL_WINDOWEVENT_RESTORED);
+  EXPECT_FALSE(Application::IsPaused());
+  EXPECT_FALSE(Application::IsFocused());
+  EXPECT_FALSE(Application::IsQuitting());
+  pushWindow(SDL_WINDOWEVENT_CLOSE);
+  EXPECT_TRUE(Application::IsQuitting());
 }
 
 TEST(Haptics, PulsesAreRecordedUnlessSwitchedOff) {

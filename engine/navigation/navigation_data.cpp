@@ -104,7 +104,7 @@ class Baker {
     bounds = Bounds::FromMinMax(low, high);
 
     _config.cs = cell;
-    _config.ch = cell * 2 / 3;
+    _config.ch = std::max(cell / 3, (high.y - low.y + 10) / RC_SPAN_MAX_HEIGHT);
     _config.walkableSlopeAngle = _source.slopeLimit;
     _config.walkableHeight = static_cast<int>(std::ceil(_source.height / _config.ch - 1e-3f));
     _config.walkableClimb = static_cast<int>(std::floor(_source.stepHeight / _config.ch + 1e-3f));

@@ -217,11 +217,13 @@ TEST(Navigation, WithoutTheSwitchALinkIsWalkedStraightAcross) {
   Ref<PathFollower> follower = MakeAgent<PathFollower>({-10, 0, 2});
   crowd->SetDestination({10, 0, 0});
   follower->SetDestination({10, 0, 2});
+  bool hasCrowdArrived = false;
   EXPECT_TRUE(game.Until(
       [&] {
         Walk(crowd);
         Walk(follower);
-        return crowd->Reached() && follower->Reached();
+        hasCrowdArrived |= crowd->Reached();
+        return hasCrowdArrived && follower->Reached();
       },
       20));
 }

@@ -30,7 +30,7 @@ class DetourAvoidance {
 
 namespace {
 
-constexpr int kPlansPerFrame = 16;
+constexpr int kPlansPerFrame = 8;
 constexpr float kSlowest = 0.2f;  // below, an AI takes it for no velocity at all
 constexpr float kArrival = 0.2f;
 constexpr float kPushedAway = 1;  // from where it had arrived

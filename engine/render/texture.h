@@ -26,6 +26,7 @@ class Texture : public Asset {
   static const Shared<Texture>& White();      // one white texel
   static const Shared<Texture>& Black();
   static const Shared<Texture>& Checkered();  // stands in for what is missing or broken
+  static const Shared<Texture>& StandIn() { return Checkered(); }
 
   int Width() const { return _width; }
   int Height() const { return _height; }
