@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/type_registry.h"
 #include "engine/testing/test_game.h"
 #include "engine/ui/canvas_group.h"
 
@@ -92,6 +93,34 @@ TEST(AnimationSequenceTest, EnableActionsCombine) {
   box->Owner().SetActive(true);  // a new one, from there on
   game.Seconds(1.2);
   EXPECT_NEAR(box->GetTransform().LocalPosition().y, 1.5f, 0.02f);
+}
+
+// As in a library that leaves the targets alone until the sequence plays.
+class OtherSequence : public Component {
+ public:
+  AnimationSequencePlan plan{*this,
+                             {.pausesWhenBuilt = false,
+                              .buildsOnEnable = false,
+                              .leavesTargetsAtEnd = false,
+                              .transformsAlwaysStart = false,
+                              .measuresTheWay = false}};
+  void Describe(Fields& fields) override { plan.Describe(fields); }
+  void OnEnable() override { plan.OnEnable(); }
+};
+REGISTER_TYPE(OtherSequence, "Test.OtherSequence");
+
+TEST(AnimationSequenceTest, AnotherLibraryHasItsOwnRules) {
+  TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Box", "position": [0, 5, 0],
+    "components": [{"type": "Test.OtherSequence", "_steps": [
+      {"type": "AnimationSequenceStepTransformMove", "_value": [0, 2, 0], "_isSpeedBased": true,
+       "_duration": 2}]}]}]})"}}});
+  game.Frame();
+  Ref<OtherSequence> box = game.Get<OtherSequence>("Box");
+  EXPECT_FALSE(box->plan.Current().IsAlive());
+  EXPECT_NEAR(box->plan.Get().Duration(), 1.5f, 1e-4f);
+  EXPECT_FLOAT_EQ(box->GetTransform().LocalPosition().y, 5);
+  game.Seconds(1.6);
+  EXPECT_FLOAT_EQ(box->GetTransform().LocalPosition().y, 7);
 }
 
 }  // namespace

@@ -16,9 +16,9 @@ void PopupAnimationBackground::Describe(Fields& fields) {
   fields("_color", _color);
 }
 
-Tween PopupAnimationBackground::GetTween(Popup& popup, float duration) {
-  Transform& place = popup.GetTransform();
-  _objBG = SceneObject::CreateRect(popup.Owner().Name() + " Background", place.Parent());
+Tween PopupAnimationBackground::GetTween(PopupBody& popup, float duration) {
+  Transform& place = popup.Self().GetTransform();
+  _objBG = SceneObject::CreateRect(popup.Self().Owner().Name() + " Background", place.Parent());
   RectTransform& rect = *_objBG->GetRect();
   rect.SetAnchors({0, 0}, {1, 1});
   rect.SetAnchoredPosition({0, 0});
@@ -30,14 +30,14 @@ Tween PopupAnimationBackground::GetTween(Popup& popup, float duration) {
 }
 
 // Only now: the second half of a double click on the opening button must not close it again.
-void PopupAnimationBackground::OnPopupOpened(Popup& popup) {
+void PopupAnimationBackground::OnPopupOpened(PopupBody& popup) {
   if (!_closeOnClick || !_objBG) return;
-  _objBG->Add<Button>()->clicked.Add(&popup, &Popup::Close);
+  _objBG->Add<Button>()->clicked.Add(&popup, &PopupBody::Close);
 }
 
 void PopupAnimationBackground::OnPopupGone() { Destroy(_objBG); }
 
-Tween PopupAnimationFade::GetTween(Popup& popup, float duration) {
+Tween PopupAnimationFade::GetTween(PopupBody& popup, float duration) {
   Ref<CanvasGroup> group = popup.CanvasGroup();
   if (!group) return {};
   group->SetAlpha(0);
@@ -52,8 +52,8 @@ void PopupAnimationScale::Describe(Fields& fields) {
   fields("_ease", _ease);
 }
 
-Tween PopupAnimationScale::GetTween(Popup& popup, float duration) {
-  Transform& target = _target ? *_target : popup.GetTransform();
+Tween PopupAnimationScale::GetTween(PopupBody& popup, float duration) {
+  Transform& target = _target ? *_target : popup.Self().GetTransform();
   target.SetLocalScale(Vec3(_scaleStart));
   return Tween::Scale(target, _scaleEnd, duration).SetEase(_ease);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_core.h"
 #include "engine/ui/pointer_event.h"
 
 namespace Parlex {
@@ -8,25 +8,27 @@ namespace Parlex {
 // Dims what lies behind the popup, and closes it when that is tapped.
 class PopupAnimationBackground : public PopupAnimation {
  public:
-  Tween GetTween(Popup& popup, float duration) override;
-  void OnPopupOpened(Popup& popup) override;
+  Tween GetTween(PopupBody& popup, float duration) override;
+  void OnPopupOpened(PopupBody& popup) override;
   void OnPopupGone() override;
   void Describe(Fields& fields) override;
 
- private:
-  bool _closeOnClick = true;
+ protected:
   Color _color{0, 0, 0, 0.94f};
   Ref<SceneObject> _objBG;
+
+ private:
+  bool _closeOnClick = true;
 };
 
 class PopupAnimationFade : public PopupAnimation {
  public:
-  Tween GetTween(Popup& popup, float duration) override;
+  Tween GetTween(PopupBody& popup, float duration) override;
 };
 
 class PopupAnimationScale : public PopupAnimation {
  public:
-  Tween GetTween(Popup& popup, float duration) override;
+  Tween GetTween(PopupBody& popup, float duration) override;
   void Describe(Fields& fields) override;
 
  private:

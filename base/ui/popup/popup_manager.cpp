@@ -15,40 +15,24 @@ REGISTER_TYPE(PopupRootSetter, "Parlex.UIPopup.PopupRootSetter", Component);
 namespace {
 
 struct State {
-  std::vector<Ref<Popup>> stack;  // the top one last
+  PopupStack<Popup> stack;
   Ref<Transform> root;
   Ref<::Canvas> canvas;
   Event<> rootUndefine;
-  Event<const Ref<Popup>&> opened, closed;
 };
 RunStatic<State> s_popups;
 
 }  // namespace
 
 Event<>& PopupManager::EventRootUndefine() { return s_popups->rootUndefine; }
-Event<const Ref<Popup>&>& PopupManager::EventPopupOpened() { return s_popups->opened; }
-Event<const Ref<Popup>&>& PopupManager::EventPopupClosed() { return s_popups->closed; }
+Event<const Ref<Popup>&>& PopupManager::EventPopupOpened() { return s_popups->stack.opened; }
+Event<const Ref<Popup>&>& PopupManager::EventPopupClosed() { return s_popups->stack.closed; }
 
-int PopupManager::Count() { return static_cast<int>(s_popups->stack.size()); }
-Ref<Popup> PopupManager::Top() {
-  return s_popups->stack.empty() ? Ref<Popup>() : s_popups->stack.back();
-}
+int PopupManager::Count() { return s_popups->stack.Count(); }
+Ref<Popup> PopupManager::Top() { return s_popups->stack.Top(); }
 
-void PopupManager::PushToStack(const Ref<Popup>& popup) {
-  if (Ref<Popup> top = Top()) top->SetEnabledForBackKey(false);
-  s_popups->stack.push_back(popup);
-  popup->SetEnabledForBackKey(true);
-  s_popups->opened.Raise(popup);
-}
-
-void PopupManager::PopFromStack(const Ref<Popup>& popup) {
-  auto& stack = s_popups->stack;
-  bool isTop = Top() == popup;
-  std::erase(stack, popup);
-  if (!isTop) return;
-  if (Ref<Popup> top = Top()) top->SetEnabledForBackKey(true);
-  s_popups->closed.Raise(popup);
-}
+void PopupManager::PushToStack(const Ref<Popup>& popup) { s_popups->stack.Push(popup); }
+void PopupManager::PopFromStack(const Ref<Popup>& popup) { s_popups->stack.Pop(popup); }
 
 Ref<Popup> PopupManager::Create(const Ref<SceneObject>& popupTemplate) {
   Ref<Transform> root = Root();

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "base/core/components/mono_cached.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/type_registry.h"
 #include "engine/input/input_script.h"
 #include "engine/scene/template.h"
 #include "engine/testing/test_game.h"
@@ -142,6 +144,47 @@ TEST_F(PopupTest, ForcedItIsGoneAtOnce) {
   EXPECT_EQ(closed, 1);
   game.ExpectError("needs a Popup");
   EXPECT_FALSE(PopupManager::Create(Template::Load("bare.template.json")));
+}
+
+// Another library's popups, with every rule turned round.
+struct OtherRules {
+  static constexpr float kDuration = 0.2f;
+  static constexpr float kShortestPause = 0.05f;
+  static constexpr bool kStartsAtZero = true;
+  static constexpr bool kRemembersClose = false;
+  static constexpr bool kKeepsSpeed = true;
+};
+class OtherPopup : public BasicPopup<MonoCached, OtherRules> {
+ public:
+  OtherPopup() { _deactiveOnClosed = _ignoreTimeScale = true; }
+  void SetLocked(bool locked) { _isLocked = locked; }
+
+ protected:
+  void JoinStack() override {}
+  void LeaveStack() override {}
+};
+REGISTER_TYPE(OtherPopup, "Test.OtherPopup", MonoCached);
+
+TEST(PopupRulesTest, AnotherLibraryHasItsOwn) {
+  TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Ask", "components": [
+      {"type": "Test.OtherPopup", "_closeDuration": 0.4}]}]})"}}});
+  Ref<OtherPopup> popup = game.Get<OtherPopup>("Ask");
+  popup->Close();
+  game.Seconds(0.3);
+  EXPECT_TRUE(popup->IsOpen()) << "a close during the opening is forgotten";
+  popup->SetLocked(true);
+  popup->Close();
+  game.Seconds(0.5);
+  EXPECT_TRUE(popup->IsOpen());
+  popup->CloseForced(false);
+  game.Seconds(0.5);
+  ASSERT_TRUE(popup);
+  EXPECT_FALSE(popup->Owner().ActiveSelf());
+  popup->Owner().SetActive(true);
+  game.Seconds(0.3);
+  EXPECT_FALSE(popup->IsOpen()) << "it opens as slowly as it closed";
+  game.Seconds(0.15);
+  EXPECT_TRUE(popup->IsOpen());
 }
 
 }  // namespace

@@ -6,33 +6,9 @@
 
 namespace Parlex {
 
-// Holds the stack of views over all scenes. The views of a scene end with it.
-class ViewContainer : public MonoSingleton<ViewContainer> {
+class ViewContainer : public BasicViewContainer<MonoSingleton<ViewContainer>, View> {
  public:
-  // Loads a view's template and opens it on top. None while another push is under way, for a
-  // file without a View, and when the scene changes or the token is cancelled meanwhile.
-  Task<Ref<View>> PushAsync(std::string viewAsset, CancelToken token = {});
-
-  Ref<View> GetTopView() const;
-  int Count() const { return static_cast<int>(_views.size()); }
-
-  bool PersistAcrossScenes() const override { return true; }
   void OnCreate() override;
-
- private:
-  struct Entry {
-    Ref<View> view;
-    bool isBlocked = false;  // by a view above
-  };
-  class Transit;
-
-  void OnViewClosing(const Ref<View>& view);
-  void RevealTopView();
-  void OnActiveSceneChanged(Ref<Scene> previous, Ref<Scene> next);
-
-  std::vector<Entry> _views;  // the top one last
-  bool _isTransiting = false;
-  CancelToken _sceneToken;  // ends the pushes of a scene that is left
 };
 
 class ParlexViewHelper {

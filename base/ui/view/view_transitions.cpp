@@ -21,8 +21,8 @@ void ViewExtraBackground::Describe(Fields& fields) {
   fields("_color", _color);
 }
 
-Tween ViewExtraBackground::GetTween(View& view, float duration) {
-  Transform& place = view.GetTransform();
+Tween ViewExtraBackground::GetTween(ViewBody& view, float duration) {
+  Transform& place = view.Self().GetTransform();
   _objBG = SceneObject::CreateRect("View/Background", place.Parent());
   RectTransform& rect = *_objBG->GetRect();
   rect.SetAnchors({0, 0}, {1, 1});
@@ -33,7 +33,7 @@ Tween ViewExtraBackground::GetTween(View& view, float duration) {
     made.SetSprite(_sprite);
     made.SetColor(_color.WithAlpha(0));
   });
-  if (_closeOnClick) _objBG->Add<Button>()->clicked.Add(&view, &View::Close);
+  if (_closeOnClick) _objBG->Add<Button>()->clicked.Add(&view, &ViewBody::Close);
   return Tween::Fade(image, _color.a, duration).SetEase(Ease::Linear);
 }
 
@@ -45,8 +45,8 @@ void ViewTransitionCanvasGroup::Describe(Fields& fields) {
   fields("_alphaStart", _alphaStart);
 }
 
-Tween ViewTransitionCanvasGroup::GetTween(ViewTransitionEntity& entity, float duration) {
-  Ref<CanvasGroup> group = entity.Get<CanvasGroup>();
+Tween ViewTransitionCanvasGroup::GetTween(Component& part, float duration) {
+  Ref<CanvasGroup> group = part.Get<CanvasGroup>();
   if (!group) return {};
   float now = group->Alpha();
   return Tween::Fade(group, _keepEnd ? now : _alphaEnd, duration)
@@ -62,8 +62,8 @@ void ViewTransitionTransform::Describe(Fields& fields) {
   fields("_valueStart", _valueStart);
 }
 
-Tween ViewTransitionTransformMove::GetTween(ViewTransitionEntity& entity, float duration) {
-  RectTransform* rect = entity.GetRect();
+Tween ViewTransitionTransformMove::GetTween(Component& part, float duration) {
+  RectTransform* rect = part.GetRect();
   if (!rect) return {};
   Vec3 now = rect->AnchoredPosition3D();
   return Tween::AnchoredMove3D(rect, EndOr(now), duration).From(StartOr(now)).SetEase(_ease);
@@ -74,18 +74,16 @@ void ViewTransitionTransformRotate::Describe(Fields& fields) {
   fields("_rotateMode", _rotateMode);
 }
 
-Tween ViewTransitionTransformRotate::GetTween(ViewTransitionEntity& entity, float duration) {
-  Vec3 now = entity.GetTransform().LocalEulerAngles();
-  return Tween::LocalRotate(entity.GetTransform(), EndOr(now), duration, _rotateMode)
+Tween ViewTransitionTransformRotate::GetTween(Component& part, float duration) {
+  Vec3 now = part.GetTransform().LocalEulerAngles();
+  return Tween::LocalRotate(part.GetTransform(), EndOr(now), duration, _rotateMode)
       .From(StartOr(now))
       .SetEase(_ease);
 }
 
-Tween ViewTransitionTransformScale::GetTween(ViewTransitionEntity& entity, float duration) {
-  Vec3 now = entity.GetTransform().LocalScale();
-  return Tween::Scale(entity.GetTransform(), EndOr(now), duration)
-      .From(StartOr(now))
-      .SetEase(_ease);
+Tween ViewTransitionTransformScale::GetTween(Component& part, float duration) {
+  Vec3 now = part.GetTransform().LocalScale();
+  return Tween::Scale(part.GetTransform(), EndOr(now), duration).From(StartOr(now)).SetEase(_ease);
 }
 
 }  // namespace Parlex

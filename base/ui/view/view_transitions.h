@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/ui/view/view.h"
+#include "base/ui/view/view_core.h"
 #include "engine/render/sprite.h"
 
 namespace Parlex {
@@ -8,7 +8,7 @@ namespace Parlex {
 // Dims what lies behind the view, and closes it when that is tapped.
 class ViewExtraBackground : public ViewExtra {
  public:
-  Tween GetTween(View& view, float duration) override;
+  Tween GetTween(ViewBody& view, float duration) override;
   void OnViewClosed() override { Destroy(_objBG); }
   void Describe(Fields& fields) override;
 
@@ -22,7 +22,7 @@ class ViewExtraBackground : public ViewExtra {
 // In these, "keep" means the value that the part has when the view is made.
 class ViewTransitionCanvasGroup : public ViewTransition {
  public:
-  Tween GetTween(ViewTransitionEntity& entity, float duration) override;
+  Tween GetTween(Component& part, float duration) override;
   void Describe(Fields& fields) override;
 
  private:
@@ -48,12 +48,12 @@ class ViewTransitionTransform : public ViewTransition {
 
 class ViewTransitionTransformMove : public ViewTransitionTransform {
  public:
-  Tween GetTween(ViewTransitionEntity& entity, float duration) override;
+  Tween GetTween(Component& part, float duration) override;
 };
 
 class ViewTransitionTransformRotate : public ViewTransitionTransform {
  public:
-  Tween GetTween(ViewTransitionEntity& entity, float duration) override;
+  Tween GetTween(Component& part, float duration) override;
   void Describe(Fields& fields) override;
 
  private:
@@ -62,7 +62,7 @@ class ViewTransitionTransformRotate : public ViewTransitionTransform {
 
 class ViewTransitionTransformScale : public ViewTransitionTransform {
  public:
-  Tween GetTween(ViewTransitionEntity& entity, float duration) override;
+  Tween GetTween(Component& part, float duration) override;
 };
 
 }  // namespace Parlex

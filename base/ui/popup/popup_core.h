@@ -1,0 +1,223 @@
+#pragma once
+
+#include "engine/core/authored_event.h"
+#include "engine/core/clock.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/canvas_group.h"
+
+// How popups open, close and lie on each other, for both libraries that have them.
+namespace Parlex {
+
+// What a popup's animations see of it.
+class PopupBody {
+ public:
+  virtual ~PopupBody() = default;
+  virtual Component& Self() = 0;
+  virtual Ref<::CanvasGroup> CanvasGroup() = 0;
+  virtual void Close() = 0;
+};
+
+// One movement of a popup's opening. Closing plays it backwards.
+class PopupAnimation : public Object {
+ public:
+  virtual Tween GetTween(PopupBody&, float /*duration*/) { return {}; }
+  virtual void OnPopupOpened(PopupBody&) {}  // taps count from now on
+  virtual void OnPopupGone() {}
+
+  const Vec2& DurationRange() const { return _durationRange; }
+  void Describe(Fields& fields) override { fields("_durationRange", _durationRange); }
+
+ private:
+  Vec2 _durationRange{0, 1};  // shares of the opening
+};
+
+struct PopupRules {
+  static constexpr float kDuration = 0.1f;       // of opening and closing, unless a file says so
+  static constexpr float kShortestPause = 0;     // of an opening without animations
+  static constexpr bool kStartsAtZero = false;   // an animation without a start of its own begins
+                                                 // with the opening, else with the one before it
+  static constexpr bool kRemembersClose = true;  // a close while it opens, else it is ignored
+  static constexpr bool kKeepsSpeed = false;     // the next opening runs as fast as the last close
+};
+
+// It opens whenever its object is enabled; Close plays that backwards and removes it.
+template <class Base, class Rules>
+class BasicPopup : public Base, public PopupBody {
+ public:
+  AuthoredEvent<> OnOpenStart, OnOpenEnd, OnCloseStart;
+  AuthoredEvent<> OnCloseEnd;  // once for each opening, when it has left the stack
+
+  void Close() override {
+    if (!_isLocked) RequestClose();
+  }
+  // A locked one, too; immediately: it is gone when this returns.
+  void CloseForced(bool immediately) {
+    if (!immediately) return RequestClose();
+    if (_stage == Stage::Gone) return;
+    if (_stage != Stage::Closing) OnCloseStart.Raise();
+    DestroyNow(Ref<SceneObject>(&this->Owner()));
+  }
+
+  float OpenDuration() const { return _openDuration; }
+  float CloseDuration() const { return _closeDuration; }
+  bool IgnoreTimeScale() const { return _ignoreTimeScale; }
+  bool IsOpen() const { return _stage == Stage::Open; }
+  Component& Self() override { return *this; }
+  Ref<::CanvasGroup> CanvasGroup() override {
+    if (!_canvasGroup) _canvasGroup = this->template Get<::CanvasGroup>();
+    return _canvasGroup;
+  }
+  // A press belongs to the popup that was on top when the frame began.
+  void SetEnabledForBackKey(bool enabled) {
+    _obeysBackKeySince = enabled ? Clock::Frame() + 1 : INT64_MAX;
+  }
+
+  void Describe(Fields& fields) override {
+    fields("_canvasGroup", _canvasGroup);
+    fields("_openDuration", _openDuration);
+    fields("_closeDuration", _closeDuration);
+    fields("_animations", _animations);
+    fields("_onOpenStart", OnOpenStart);
+    fields("_onOpenEnd", OnOpenEnd);
+    fields("_onCloseStart", OnCloseStart);
+    fields("_onCloseEnd", OnCloseEnd);
+  }
+  void OnCreate() override { CanvasGroup(); }
+  void OnEnable() override {
+    _stage = Stage::Opening;
+    _closeRequested = false;
+    JoinStack();
+    OnOpenStart.Raise();
+    if (_stage != Stage::Opening) return;
+    BuildSequence();
+    PlaySound(true);
+  }
+  void OnUpdate() override {
+    if (Clock::Frame() >= _obeysBackKeySince &&
+        (Input::WentDown(KeyCode::Escape) || Input::WentDown(KeyCode::Back)))
+      Close();
+  }
+  void OnDisable() override {
+    if (_stage == Stage::Gone) return;
+    _stage = Stage::Gone;
+    _sequence.Kill();
+    LeaveStack();
+    for (const Owned<PopupAnimation>& animation : _animations)
+      if (animation) animation->OnPopupGone();
+    OnCloseEnd.Raise();
+  }
+
+ protected:
+  virtual void JoinStack() = 0;
+  virtual void LeaveStack() = 0;
+  virtual void PlaySound(bool /*isOpening*/) {}
+
+  bool _ignoreTimeScale = false;
+  bool _isLocked = false;
+  bool _deactiveOnClosed = false;  // else it is destroyed
+
+ private:
+  enum class Stage { Gone, Opening, Open, Closing };
+
+  void BuildSequence() {
+    _sequence = Sequence::Make(this);
+    _sequence.SetAutoKill(false);
+    _sequence.SetUnscaled(_ignoreTimeScale);
+    if (Rules::kKeepsSpeed) _sequence.SetTimeScale(_speed);
+    if (_animations.empty())
+      _sequence.AppendInterval(std::max(_openDuration, Rules::kShortestPause));
+    for (const Owned<PopupAnimation>& animation : _animations) {
+      if (!animation) continue;
+      const Vec2& range = animation->DurationRange();
+      Tween tween =
+          animation->GetTween(*this, std::max(_openDuration * (range.y - range.x), 0.01f));
+      if (!tween.IsAlive()) continue;
+      float start = _openDuration * range.x;
+      if (start > 0 || Rules::kStartsAtZero)
+        _sequence.Insert(start, tween);
+      else
+        _sequence.Join(tween);
+    }
+    _sequence.OnComplete([this] { OnOpened(); });
+    _sequence.OnRewind([this] {
+      if (_deactiveOnClosed)
+        this->Owner().SetActive(false);
+      else
+        Destroy(Ref<SceneObject>(&this->Owner()));
+    });
+  }
+
+  void OnOpened() {
+    if (_stage != Stage::Opening) return;
+    _stage = Stage::Open;
+    OnOpenEnd.Raise();
+    if (_stage != Stage::Open) return;
+    if (_closeRequested) return BeginClosing();
+    SetInteractable(true);
+    for (const Owned<PopupAnimation>& animation : _animations)
+      if (animation) animation->OnPopupOpened(*this);
+  }
+
+  void RequestClose() {
+    if (_stage == Stage::Open) return BeginClosing();
+    if (_stage != Stage::Opening || !Rules::kRemembersClose) return;
+    _closeRequested = true;
+    SetInteractable(false);
+  }
+
+  void BeginClosing() {
+    _stage = Stage::Closing;
+    SetInteractable(false);
+    OnCloseStart.Raise();
+    if (_stage != Stage::Closing) return;
+    PlaySound(false);
+    if (_openDuration > 0 && _closeDuration > 0) _speed = _openDuration / _closeDuration;
+    _sequence.SetTimeScale(_speed);
+    _sequence.PlayBackwards();
+  }
+
+  void SetInteractable(bool interactable) {
+    if (Ref<::CanvasGroup> group = CanvasGroup()) group->SetInteractable(interactable);
+  }
+
+  Ref<::CanvasGroup> _canvasGroup;
+  float _openDuration = Rules::kDuration, _closeDuration = Rules::kDuration;  // seconds
+  std::vector<Owned<PopupAnimation>> _animations;
+
+  Stage _stage = Stage::Gone;
+  bool _closeRequested = false;
+  float _speed = 1;
+  int64_t _obeysBackKeySince = INT64_MAX;  // the first frame whose key press is its own
+  Sequence _sequence;
+};
+
+// One library's open popups, the top one last. Only that one obeys the back key.
+template <class Popup>
+class PopupStack {
+ public:
+  Event<const Ref<Popup>&> opened, closed;  // closed: the top one only
+
+  int Count() const { return static_cast<int>(_popups.size()); }
+  Ref<Popup> Top() const { return _popups.empty() ? Ref<Popup>() : _popups.back(); }
+
+  void Push(const Ref<Popup>& popup) {
+    if (Ref<Popup> top = Top()) top->SetEnabledForBackKey(false);
+    _popups.push_back(popup);
+    popup->SetEnabledForBackKey(true);
+    opened.Raise(popup);
+  }
+  void Pop(const Ref<Popup>& popup) {
+    bool isTop = Top() == popup;
+    std::erase(_popups, popup);
+    if (!isTop) return;
+    if (Ref<Popup> top = Top()) top->SetEnabledForBackKey(true);
+    closed.Raise(popup);
+  }
+
+ private:
+  std::vector<Ref<Popup>> _popups;
+};
+
+}  // namespace Parlex
