@@ -62,16 +62,16 @@ bool Read(int count, char** words, Arguments& arguments) {
 
 bool HasScreen() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
-// A run of so many frames without a screen is the same each time: every frame lasts 1/60 s.
-void Play(const Arguments& arguments) {
+// False when the first scene cannot be loaded. A run of so many frames without a screen is the
+// same each time: every frame lasts 1/60 s.
+bool Play(const Arguments& arguments) {
   bool steady = arguments.frames >= 0 && arguments.start.screen == ScreenMode::OffScreen;
-  if (steady) {
-    Clock::Current().handTurnedRealTime = 0;
-    while (!Scenes::Active() && !Application::IsQuitting()) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      FrameLoop::RunFrame(0);
-    }
+  if (steady) Clock::Current().handTurnedRealTime = 0;
+  while (Scenes::IsLoading() && !Application::IsQuitting()) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    FrameLoop::RunFrame(0);
   }
+  if (!Scenes::Active()) return Application::IsQuitting();
   Stopwatch watch;
   for (int64_t frame = 0; frame != arguments.frames && !Application::IsQuitting(); ++frame) {
     if (Application::IsPaused()) {
@@ -92,6 +92,7 @@ void Play(const Arguments& arguments) {
     // What a scene switch took is nobody's time: fades and bars do not jump.
     if (Scenes::Active() != before) watch.Restart();
   }
+  return true;
 }
 
 }  // namespace
@@ -104,8 +105,8 @@ int main(int count, char** words) {
   }
   if (!HasScreen()) arguments.start.screen = ScreenMode::OffScreen;
   if (!Application::Start(arguments.start)) return 1;
-  Play(arguments);
+  bool played = Play(arguments);
   bool saved = arguments.shot.empty() || Capture::Frame().SavePng(arguments.shot);
   Application::Stop();
-  return saved ? 0 : 1;
+  return played && saved ? 0 : 1;
 }

@@ -1,3 +1,4 @@
+cmake_minimum_required(VERSION 3.25)
 # Fails when a file includes from a room that its own room may not use.
 file(STRINGS ${RULES} rules)
 set(bad "")

@@ -2,7 +2,9 @@
 #   room_sources(text.cpp)  room_tests(text_test.cpp)  room_benchmarks(bench_text.cpp)
 
 add_library(keyfield_options INTERFACE)
-target_compile_options(keyfield_options INTERFACE -Wall -Wextra -Wshadow -Werror -ffp-contract=off)
+target_compile_options(keyfield_options INTERFACE -Wall -Wextra -Wshadow -Werror
+  -Wno-missing-field-initializers  # leaving out what has a default is the point of {.field = value}
+  -ffp-contract=off)
 target_include_directories(keyfield_options INTERFACE ${CMAKE_SOURCE_DIR})
 target_link_libraries(keyfield_options INTERFACE glm json boost Threads::Threads)
 
@@ -70,7 +72,6 @@ function(keyfield_link program room)
 endfunction()
 
 function(keyfield_finish)
-  enable_testing()
   include(GoogleTest)
   get_property(rooms GLOBAL PROPERTY keyfield_rooms)
   set(rules "")

@@ -31,8 +31,8 @@ class AnimationClip : public Asset {
   float Length() const { return _length; }  // seconds, of the last key
   void SetParts(std::vector<Part> parts);
 
-  // Every clip of a model file below the content folder, each under its own name. Read once
-  // while anybody uses them; empty when the file cannot be read.
+  // Every clip of a .glb file below the content folder, each under its own name. Read once a run;
+  // empty when the file cannot be read.
   static std::vector<Shared<AnimationClip>> LoadAll(const std::string& modelPath);
 
  private:

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,6 +8,8 @@
 #include "engine/animation/animation_clip.h"
 #include "engine/core/enum_names.h"
 #include "engine/core/fields.h"
+
+class AnimationPlan;
 
 // The number that stands for the name of a parameter or state. 0 is no name.
 constexpr int AnimationId(std::string_view name) {
@@ -25,7 +27,7 @@ ENUM_NAMES(AnimationParameterKind, Float, Bool, Trigger)
 class AnimationController : public Asset {
  public:
   struct Parameter {
-    std::string name;
+    std::string name = {};
     AnimationParameterKind kind = AnimationParameterKind::Float;
     float value = 0;  // at the start; a truth value is 0 or 1
     void Describe(Fields& fields);
@@ -33,40 +35,41 @@ class AnimationController : public Asset {
 
   // One clip of a state. Several are mixed by where they stand among the blend parameters.
   struct Motion {
-    std::string clip;
+    std::string clip = {};
     Vec2 at{0, 0};
     float speed = 1;
     void Describe(Fields& fields);
   };
 
   struct State {
-    std::string name;
-    std::string clip;  // short for one motion
-    std::vector<Motion> motions;
-    std::string blendX, blendY;  // float parameters
+    std::string name = {};
+    std::string clip = {};  // short for one motion
+    std::vector<Motion> motions = {};
+    std::string blendX = {}, blendY = {};  // float parameters
     float speed = 1;
-    std::string speedParameter;  // multiplies the speed
+    std::string speedParameter = {};  // multiplies the speed
     bool loop = true;
     void Describe(Fields& fields);
   };
 
   struct Transition {
-    std::string from;  // empty: from any state
-    std::string to;
-    std::vector<std::string> when;  // "IsJumping", "!IsJumping", "VelocityZ > 0.1"; all must hold
-    float blend = 0.1f;             // seconds
+    std::string from = {};  // empty: from any state
+    std::string to = {};
+    std::vector<std::string> when =
+        {};                 // "IsJumping", "!IsJumping", "VelocityZ > 0.1"; all must hold
+    float blend = 0.1f;     // seconds
     float exitTime = -1;    // not before this share of the clip, 1 its end; below 0: any time
     bool toItself = false;  // for "from any state"
     void Describe(Fields& fields);
   };
 
   struct Layer {
-    std::string name;
+    std::string name = {};
     float weight = 1;
-    std::vector<std::string> parts;  // with all below them; empty: the whole figure
-    std::string start;               // state, else the first
-    std::vector<State> states;
-    std::vector<Transition> transitions;
+    std::vector<std::string> parts = {};  // with all below them; empty: the whole figure
+    std::string start = {};               // state, else the first
+    std::vector<State> states = {};
+    std::vector<Transition> transitions = {};
     void Describe(Fields& fields);
   };
 
@@ -81,44 +84,10 @@ class AnimationController : public Asset {
   void AddClip(Shared<AnimationClip> clip) { _clips.push_back(std::move(clip)); }
   Shared<AnimationClip> FindClip(std::string_view name) const;
 
-  // Conditions as the animator reads them.
-  struct Condition {
-    enum class Test { Is, IsNot, Greater, Less };
-    int parameter = -1;  // place in the list
-    Test test = Test::Is;
-    float value = 0;
-  };
-  // The layers with every name resolved.
-  struct ReadyMotion {
-    Shared<AnimationClip> clip;
-    Vec2 at{0, 0};
-    float speed = 1;
-  };
-  struct ReadyTransition {
-    int to = -1;
-    std::vector<Condition> conditions;
-    float blend = 0, exitTime = -1;
-    bool toItself = true;
-  };
-  struct ReadyState {
-    std::string name;
-    int id = 0;
-    std::vector<ReadyMotion> motions;
-    int blendX = -1, blendY = -1, speedParameter = -1;
-    float speed = 1;
-    bool loop = true;
-    std::vector<ReadyTransition> transitions;  // from any state first
-  };
-  struct ReadyLayer {
-    std::string name;
-    float weight = 1;
-    std::vector<std::string> parts;
-    int start = -1;
-    std::vector<ReadyState> states;
-  };
-  const std::vector<ReadyLayer>& ReadyLayers() const { return _ready; }
+  // The same with every name looked up; what animators run on.
+  const AnimationPlan& Plan() const;
 
  private:
   std::vector<Shared<AnimationClip>> _clips;
-  std::vector<ReadyLayer> _ready;
+  std::shared_ptr<const AnimationPlan> _plan;
 };

@@ -8,6 +8,8 @@
 #include "engine/animation/animation_controller.h"
 #include "engine/scene/component.h"
 
+class AnimatorRun;
+
 // Moves the parts of the figure below its object as its controller says, after the tweens of each
 // frame, in game time. Switched off it leaves them alone. States, parameters and layers that the
 // controller lacks, or has as another kind, are no error: nothing happens.
@@ -51,15 +53,14 @@ class Animator : public Component {
   float ClipLength(std::string_view clip) const;  // seconds; 0 if there is none
 
   void Describe(Fields& fields) override;
-  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
 
  private:
-  struct Run;
-  Run& Running();
+  friend class AnimatorRun;
+  AnimatorRun* Run() const;  // none without a controller
 
   Shared<AnimationController> _controller;
   float _speed = 1;
-  std::unique_ptr<Run> _run;
+  mutable std::unique_ptr<AnimatorRun> _run;
 };

@@ -10,8 +10,8 @@ class CameraDriver : public Component {
   float BlendTime() const { return _blendTime; }  // seconds
   void SetBlendTime(float seconds) { _blendTime = seconds; }
 
-  Ref<CameraView> ActiveView() const;
-  bool IsBlending() const { return _blendPassed < _blendLength; }
+  const Ref<CameraView>& ActiveView() const { return _view; }
+  bool IsBlending() const { return _blendPassed + 1e-6 < _blendLength; }
 
   void Describe(Fields& fields) override;
   void OnEnable() override;
@@ -19,11 +19,11 @@ class CameraDriver : public Component {
 
  private:
   friend class CameraViews;
-  void Drive(float delta);
+  void Drive(const Ref<CameraView>& view, const std::optional<CameraPose>& pose, float delta);
   void Show(const CameraPose& pose);
 
   float _blendTime = 2;
   Ref<CameraView> _view;
   CameraPose _from, _shown;
-  float _blendPassed = 0, _blendLength = 0;
+  double _blendPassed = 0, _blendLength = 0;
 };

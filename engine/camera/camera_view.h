@@ -1,12 +1,14 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/core/maths.h"
 #include "engine/scene/component.h"
 
 struct CameraLens {
   float fieldOfView = 60;  // degrees, vertical
   float nearClip = 0.1f;
-  float farClip = 1000;
+  float farClip = 500;
   void Describe(Fields& fields);
 };
 
@@ -26,8 +28,9 @@ class CameraView : public Component {
   void SetFarClip(float distance) { _lens.farClip = distance; }
   const CameraLens& Lens() const { return _lens; }
 
-  // Where this view puts the camera. Called once a frame while it is enabled.
-  virtual CameraPose Place(float delta);
+  // Where this view puts the camera; none leaves the camera where it is. Called once a frame
+  // while it is enabled, after all late ticks.
+  virtual std::optional<CameraPose> Place(float delta);
 
   void Describe(Fields& fields) override;
   void OnEnable() override;

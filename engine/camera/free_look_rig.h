@@ -33,7 +33,7 @@ class FreeLookRig : public CameraView {
   int OrbitCount() const { return kOrbitCount; }
   const CameraOrbit& Orbit(int index) const { return _orbits.at(static_cast<size_t>(index)); }
   void SetOrbit(int index, const CameraOrbit& orbit);  // other indexes are ignored
-  Ref<OrbitNoise> Noise(int orbit) const;              // made by the rig when not authored
+  Ref<OrbitNoise> Noise(int orbit);                    // made by the rig when not authored
 
   // Look input, used once by the next frame's camera. It turns by value x axis speed, whatever the
   // length of the frame.
@@ -54,14 +54,17 @@ class FreeLookRig : public CameraView {
   const Vec3& FinalPosition() const { return _position; }
   const Quat& FinalRotation() const { return _rotation; }
 
-  CameraPose Place(float delta) override;
+  std::optional<CameraPose> Place(float delta) override;
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnEnable() override;
 
  private:
-  CameraOrbit At(float height) const;
-  CameraPose WithNoise(CameraPose pose, float delta);
+  CameraOrbit OrbitAt(float height) const;
+  void FollowPoint(const Vec3& point, float delta);
+  void Turn();
+  CameraPose WithNoise(const CameraPose& pose, float delta);
 
   Ref<Transform> _follow;
   std::array<CameraOrbit, kOrbitCount> _orbits{{{4.5f, 1.75f}, {2.5f, 3}, {0.4f, 1.3f}}};
@@ -76,8 +79,9 @@ class FreeLookRig : public CameraView {
   float _horizontalInput = 0, _verticalInput = 0;
   std::array<Ref<OrbitNoise>, kOrbitCount> _noises;
   bool _placed = false;
+  bool _complained = false;
   Vec3 _followed{0, 0, 0};  // the point as the damped camera sees it
   Vec3 _position{0, 0, 0};
   Quat _rotation{1, 0, 0, 0};
-  double _noiseTime = 0;
+  float _noiseTime = 0;
 };

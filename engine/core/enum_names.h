@@ -35,6 +35,14 @@ struct EnumName {
     return std::to_array<EnumName<E>>({ENUM_NAMES_EXPAND(ENUM_NAMES_EACH(E, __VA_ARGS__))}); \
   }
 
+// For an enumeration inside a class, written below that class: the values are named by a using.
+//   ENUM_NAMES_IN_CLASS(Keyboard::LayoutMode, Grid, Surface)
+#define ENUM_NAMES_IN_CLASS(E, ...)                                           \
+  [[maybe_unused]] constexpr auto NamesOfEnum(E) {                            \
+    using Values = E;                                                         \
+    return std::to_array<EnumName<E>>({ENUM_NAMES_EXPAND(ENUM_NAMES_EACH(Values, __VA_ARGS__))}); \
+  }
+
 template <class E>
 concept NamedEnum = std::is_enum_v<E> && requires { NamesOfEnum(E{}); };
 

@@ -270,6 +270,20 @@ struct FieldTypeOf<Vec4> : FloatsField<Vec4, 4> {
   FieldTypeOf() : FloatsField("Vec4") {}
 };
 template <>
+struct FieldTypeOf<IVec2> : TypedField<IVec2> {  // in files two whole numbers
+  FieldTypeOf() : TypedField(FieldKind::Floats, "IVec2") {}
+  int FloatCount() const override { return 2; }
+  void GetFloats(const void* value, float* floats) const override {
+    for (int i = 0; i < 2; ++i) floats[i] = static_cast<float>(In(value)[i]);
+  }
+  bool SetFloats(void* value, const float* floats, int count) const override {
+    if (count != 2 || floats[0] != std::floor(floats[0]) || floats[1] != std::floor(floats[1]))
+      return false;
+    In(value) = IVec2(floats[0], floats[1]);
+    return true;
+  }
+};
+template <>
 struct FieldTypeOf<Rect> : FloatsField<Rect, 4> {
   FieldTypeOf() : FloatsField("Rect") {}
 };

@@ -21,7 +21,7 @@ Json NumberToJson(double value, bool isDouble) {
   if (isDouble) return value;
   // The shortest text of the float, unless reading it through a double would round twice.
   float narrow = static_cast<float>(value);
-  double shown = std::strtod(NumberText::Shortest(narrow).c_str(), nullptr);
+  double shown = *NumberText::Parse(NumberText::Shortest(narrow));
   return static_cast<float>(shown) == narrow ? shown : value;
 }
 
@@ -263,13 +263,19 @@ class Reader {
         }
         return;
       }
-      case FieldKind::Optional:
-        if (json.is_null())
+      case FieldKind::Optional: {
+        if (json.is_null()) {
           type.Clear(value);
-        else
-          ReadValue(json, path, type.Element(),
-                    type.Value(value) ? type.Value(value) : type.MakeValue(value));
+          return;
+        }
+        bool isNew = !type.Value(value);
+        size_t before = problems.size();
+        ReadValue(json, path, type.Element(), isNew ? type.MakeValue(value) : type.Value(value));
+        // A simple value that could not be read leaves none, as if it had not been there.
+        if (isNew && problems.size() > before && type.Element().kind < FieldKind::List)
+          type.Clear(value);
         return;
+      }
       case FieldKind::Record:
         ReadObject(json, path, [&](Fields& fields) { type.Describe(value, fields); });
         return;

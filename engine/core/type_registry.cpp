@@ -96,7 +96,7 @@ double TypeInfo::ToNumber(const OperationArgument& given) {
   if (auto* number = std::get_if<int64_t>(&given)) return static_cast<double>(*number);
   if (auto* number = std::get_if<double>(&given)) return *number;
   if (auto* truth = std::get_if<bool>(&given)) return *truth;
-  if (auto* text = std::get_if<std::string>(&given)) return std::strtod(text->c_str(), nullptr);
+  if (auto* text = std::get_if<std::string>(&given)) return NumberText::Parse(*text).value_or(0);
   return 0;
 }
 

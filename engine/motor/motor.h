@@ -92,7 +92,7 @@ class Motor : public ColliderCarrier {
   void SetUsesGrounding(bool on) { _usesGrounding = on; }
   LayerMask StableGroundLayers() const { return _stableGroundLayers; }
   void SetStableGroundLayers(LayerMask mask) { _stableGroundLayers = mask; }
-  LayerMask CollidableLayers() const;  // those that the object's own layer meets
+  LayerMask CollidableLayers() const;           // those that the object's own layer meets
   float MaxSlope() const { return _maxSlope; }  // degrees
   void SetMaxSlope(float degrees);
   bool ClimbsSteps() const { return _climbsSteps; }
@@ -108,6 +108,11 @@ class Motor : public ColliderCarrier {
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroy() override;
+
+  bool IsMotor() const override { return true; }
+  bool Feels(Collider& other) override;
+  Vec3 SpeedBeforeContact(const Vec3& point) const override;
+  float ContactMass() const override;
 
  private:
   friend class MotorSystem;

@@ -1,34 +1,37 @@
 #pragma once
 
-#include <limits>
+#include <memory>
 #include <optional>
 
 #include "engine/scene/component.h"
+
+class Route;
 
 // Leads a character to a goal and round the other agents. It moves nobody: its owner reads the
 // velocity and tells after every frame where the character really is.
 class CrowdAgent : public Component {
  public:
+  CrowdAgent();
+  ~CrowdAgent() override;
   void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnDisable() override;
 
   // As in PathFollower.
   void SetDestination(const Vec3& destination);
-  const std::optional<Vec3>& Destination() const { return _destination; }
+  const std::optional<Vec3>& Destination() const;
   void ClearDestination();
 
   Vec3 DesiredVelocity() const { return _desiredVelocity; }
-  // The largest float while it is stopped or has no path.
-  float RemainingDistance() const { return _remaining; }
+  float RemainingDistance() const;  // the largest float while it is stopped or has no path
+  bool Reached() const { return RemainingDistance() <= 0.5f; }
   bool IsStopped() const { return _stopped; }  // begins a frame after the arrival
-  bool Reached() const { return _remaining <= 0.5f; }
 
   float MaxSpeed() const { return _maxSpeed; }
   void SetMaxSpeed(float speed) { _maxSpeed = speed; }
 
-  void SetPosition(const Vec3& position) { _position = position; }  // where the character is
-  void SetVelocity(const Vec3& velocity) { _velocity = velocity; }
+  void SetPosition(const Vec3& position);  // where the character is; unless told: its transform
+  void SetVelocity(const Vec3& velocity);
 
   // With the switch on, the agent stops at a link and waits until the game has carried the
   // character across and ends the crossing. Without it the agent walks straight on.
@@ -41,18 +44,18 @@ class CrowdAgent : public Component {
 
  private:
   friend class NavigationWorld;
+  Vec3 Position() const;
+
   float _maxSpeed = 3.5f;
   float _radius = 0.3f;
   float _height = 1.7f;
   bool _handsOverLinks = false;
 
-  std::optional<Vec3> _destination;
-  std::optional<Vec3> _position;  // none: that of its transform
+  std::unique_ptr<Route> _route;
+  std::optional<Vec3> _position;
   Vec3 _velocity{0, 0, 0};
   Vec3 _desiredVelocity{0, 0, 0};
-  float _remaining = std::numeric_limits<float>::max();
-  bool _stopped = false;
+  bool _arrived = false, _stopped = false;
   bool _traversingLink = false;
   Vec3 _linkStart{0, 0, 0}, _linkEnd{0, 0, 0};
-  int _index = -1;  // in the crowd
 };

@@ -1,16 +1,19 @@
 #pragma once
 
-#include <limits>
+#include <memory>
 #include <optional>
-#include <vector>
 
 #include "engine/scene/component.h"
+
+class Route;
 
 // Knows the way to a goal from wherever its object is. Somebody else reads the velocity and
 // moves, or the follower moves its own object. It plans anew by itself after a knock or a
 // teleport and keeps its goal while disabled.
 class PathFollower : public Component {
  public:
+  PathFollower();
+  ~PathFollower() override;
   void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnDisable() override;
@@ -18,11 +21,11 @@ class PathFollower : public Component {
   // Off the mesh it counts as the nearest point on it; out of reach as the nearest reachable
   // one. The same goal again changes nothing.
   void SetDestination(const Vec3& destination);
-  const std::optional<Vec3>& Destination() const { return _destination; }
+  const std::optional<Vec3>& Destination() const;
   void ClearDestination();
 
   Vec3 DesiredVelocity() const { return _desiredVelocity; }
-  float RemainingDistance() const { return _remaining; }  // the largest float without a path
+  float RemainingDistance() const;  // the largest float without a path
   bool Reached() const { return _reached; }
 
   float MaxSpeed() const { return _maxSpeed; }
@@ -32,18 +35,14 @@ class PathFollower : public Component {
 
  private:
   friend class NavigationWorld;
+  void Move(float seconds);
+
   float _maxSpeed = 3.5f;
-  float _reachDistance = 0.2f;
   float _turnSpeed = 360;  // degrees a second, when it moves its object
   bool _movesObject = false;
 
-  std::optional<Vec3> _destination;
+  std::unique_ptr<Route> _route;
   Vec3 _desiredVelocity{0, 0, 0};
-  float _remaining = std::numeric_limits<float>::max();
-  bool _reached = false;
-  std::vector<Vec3> _corners;
-  size_t _nextCorner = 0;
   Vec3 _lastPosition{0, 0, 0};
-  uint32_t _meshVersion = 0;
-  double _plannedAt = 0;
+  bool _reached = false;
 };

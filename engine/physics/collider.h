@@ -5,6 +5,7 @@
 #include "engine/core/enum_names.h"
 #include "engine/scene/component.h"
 
+class Collider;
 class ColliderShape;
 class Mesh;
 class RigidBody;
@@ -19,7 +20,15 @@ struct SurfaceMaterial {
 
 // What a collider belongs to and moves with: a RigidBody, or a character's Motor. It carries the
 // colliders on its object and below, down to the next carrier. Colliders without one are static.
-class ColliderCarrier : public Component {};
+class ColliderCarrier : public Component {
+ public:
+  // ---- What the physics step asks
+  virtual bool IsMotor() const { return false; }  // comes before a body on the same object
+  virtual bool IsFree() const { return false; }   // moved by forces alone
+  virtual bool Feels(Collider&) { return true; }  // false: no solid contact with this one
+  virtual Vec3 SpeedBeforeContact(const Vec3& /*point*/) const { return {0, 0, 0}; }
+  virtual float ContactMass() const { return 1; }
+};
 
 // A solid or a trigger in the world. It follows its object's pose and scale; every change, also
 // one of a transform above it, counts from the next query on.
@@ -43,16 +52,18 @@ class Collider : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
+  ColliderShape* Shape() const { return _shape.get(); }  // none before somebody needed it
+
  protected:
   void ShapeChanged();
+  virtual const char* Fault() const { return nullptr; }  // why it can touch nothing
 
  private:
-  friend class CollisionWorld;
-  friend class ColliderShape;
+  const ColliderShape& Current() const;
 
   bool _isTrigger = false;
   SurfaceMaterial _material;
-  std::unique_ptr<ColliderShape> _shape;  // in the world while enabled
+  mutable std::unique_ptr<ColliderShape> _shape;  // in the world while enabled
 };
 
 class BoxCollider : public Collider {
@@ -65,6 +76,8 @@ class BoxCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Vec3 _center{0, 0, 0};
   Vec3 _size{1, 1, 1};
 };
@@ -80,6 +93,8 @@ class SphereCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Vec3 _center{0, 0, 0};
   float _radius = 0.5f;
 };
@@ -101,6 +116,8 @@ class CapsuleCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Vec3 _center{0, 0, 0};
   float _radius = 0.5f;
   float _height = 2;
@@ -117,6 +134,8 @@ class MeshCollider : public Collider {
   void Describe(Fields& fields) override;
 
  private:
+  const char* Fault() const override;
+
   Shared<Mesh> _mesh;
   bool _isConvex = false;
 };

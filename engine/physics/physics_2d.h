@@ -7,7 +7,7 @@
 
 class RigidBody2D;
 
-// A flat collider in the plane z = 0 of the world.
+// A flat collider: it lies across the z axis, at its object's depth.
 class Collider2D : public Component {
  public:
   bool IsTrigger() const { return _isTrigger; }
@@ -99,7 +99,7 @@ class IContactReceiver2D {
 
 class Physics2D {
  public:
-  // The first collider on a ray through the world, as a camera looks at the plane.
+  // The first collider on a ray through the world, as a camera looks at them.
   static Ref<Collider2D> RayIntersection(const Vec3& origin, const Vec3& direction,
                                          LayerMask mask = LayerMask::Everything());
   static Ref<Collider2D> OverlapPoint(const Vec2& point, LayerMask mask = LayerMask::Everything());

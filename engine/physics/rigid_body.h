@@ -35,7 +35,7 @@ class RigidBody : public ColliderCarrier {
 
   float Mass() const;
   void SetMass(float mass);
-  Vec3 CenterOfMass() const;  // from the object's origin, in its own axes
+  Vec3 CenterOfMass() const;                 // from the object's origin, in its own axes
   void SetCenterOfMass(const Vec3& center);  // until then: the middle of its colliders
   Vec3 Velocity() const;
   void SetVelocity(const Vec3& velocity);
@@ -70,8 +70,14 @@ class RigidBody : public ColliderCarrier {
   void OnEnable() override;
   void OnDisable() override;
 
+  bool IsFree() const override;
+  Vec3 SpeedBeforeContact(const Vec3& point) const override;
+  float ContactMass() const override;
+
  private:
   friend class BodySimulation;
   struct State;
+  bool BecomeFree();
+
   std::unique_ptr<State> _state;
 };

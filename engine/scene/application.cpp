@@ -123,7 +123,7 @@ bool Application::Start(const StartOptions& options) {
   Files::SetContentFolder(options.contentFolder);
   if (!options.dataFolder.empty()) Files::SetPersistentFolder(options.dataFolder);
   Random::ResetGlobal(options.seed ? *options.seed : StrongRandomSeed());
-  FindDeviceFacts();
+  if (!DeviceInfo::IsSupplied()) FindDeviceFacts();
   if (!options.deviceFile.empty() && !ReadDeviceFile(options.deviceFile)) return false;
 
   Template::AddKind();

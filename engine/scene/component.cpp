@@ -16,6 +16,11 @@ bool Component::IsActiveAndEnabled() const {
   return _enabled && _owner && _owner->ActiveInHierarchy();
 }
 
+Event<>& Component::Ending() {
+  if (!_ending) _ending = std::make_unique<Event<>>();
+  return *_ending;
+}
+
 void Component::OnUpdate() { World::NeverTicks(*this, World::Update); }
 void Component::OnLateUpdate() { World::NeverTicks(*this, World::LateUpdate); }
 void Component::OnFixedUpdate() { World::NeverTicks(*this, World::FixedUpdate); }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+
+#include "engine/core/event.h"
 #include "engine/core/fields.h"
 #include "engine/core/ref.h"
 
@@ -42,6 +45,9 @@ class Component : public Object {
   virtual void OnRectChanged() {}  // the size of the object's rectangle, by layout too
   virtual void OnAuthored() {}     // right after a file has set the fields; no other hook ran yet
 
+  // Raised right after OnDestroy, while everything can still be read.
+  Event<>& Ending();
+
   // Lower comes first, among new components and in every tick. Scene masters -100,
   // singletons -50.
   virtual int ExecutionOrder() const { return 0; }
@@ -59,4 +65,5 @@ class Component : public Object {
   bool _destroyPending = false;
   int _order = 0;
   int _places[3] = {-1, -1, -1};  // in the tick lists
+  std::unique_ptr<Event<>> _ending;
 };

@@ -118,6 +118,7 @@ std::vector<Ref<Scene>> Scenes::Loaded() {
   return all;
 }
 
+bool Scenes::IsLoading() { return !s_scenes->requests.empty(); }
 bool Scenes::IsTearingDown() { return s_scenes->tearingDown; }
 Event<Ref<Scene>>& Scenes::Unloaded() { return s_scenes->unloaded; }
 Event<Ref<Scene>, Ref<Scene>>& Scenes::ActiveChanged() { return s_scenes->activeChanged; }

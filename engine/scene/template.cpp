@@ -12,9 +12,12 @@ Template::~Template() {
   if (_root) World::Free(*_root);
 }
 
+void Template::Describe(Fields& fields) { fields("_self", _self); }
+
 Ref<SceneObject> Template::Load(const std::string& path) {
   Shared<Template> file = Resources::Load<Template>(path);
   if (!file) return {};
+  file->_self = file;
   if (!file->_root) Log::Error(path + ": templates are built on each other in a circle");
   return file->_root;
 }

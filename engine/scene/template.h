@@ -8,6 +8,7 @@
 class Template : public Asset {
  public:
   ~Template() override;
+  void Describe(Fields& fields) override;
 
   const Ref<SceneObject>& Root() const { return _root; }
   static Ref<SceneObject> Load(const std::string& path);  // its root, or none
@@ -15,4 +16,5 @@ class Template : public Asset {
 
  private:
   Ref<SceneObject> _root;
+  Shared<Template> _self;  // fields hold its objects, not itself, so it keeps itself loaded
 };

@@ -334,6 +334,11 @@ void World::EndTree(SceneObject& object) {
   object.EndLife();
 }
 
+void World::TellEnd(Component& component) {
+  CallHook(component, [&component] { component.OnDestroy(); });
+  if (component._ending) CallHook(component, [&component] { component._ending->Raise(); });
+}
+
 // Until EndTree everything can still be read. A hook may add objects; they go the same way.
 void World::DisableAndDestroy(const std::function<void(std::vector<Component*>&)>& collect) {
   std::vector<Component*> components;
@@ -354,7 +359,7 @@ void World::DisableAndDestroy(const std::function<void(std::vector<Component*>&)
   for (Component* component : components) {
     if (!component->_created || !component->IsAlive()) continue;
     component->_created = false;
-    CallHook(*component, [component] { component->OnDestroy(); });
+    TellEnd(*component);
   }
 }
 
@@ -404,7 +409,7 @@ void World::Destroy(Component& component) {
   if (component._running) Disable(component);
   if (component._created && component.IsAlive()) {
     component._created = false;
-    CallHook(component, [&component] { component.OnDestroy(); });
+    TellEnd(component);
   }
   if (!component.IsAlive()) return;
   component.EndLife();

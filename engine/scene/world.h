@@ -57,6 +57,7 @@ class World {
   static void Disable(Component& component);
   static void JoinTicks(Component& component);
   static void LeaveTicks(Component& component);
+  static void TellEnd(Component& component);
   static void EndTree(SceneObject& object);
   static void DisableAndDestroy(const std::function<void(std::vector<Component*>&)>& collect);
   static bool IsLeftOut(const Component& component);

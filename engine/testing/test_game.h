@@ -60,6 +60,7 @@ class TestGame {
   const std::string& DataFolder() const { return _dataFolder; }
   const std::string& ContentFolder() const { return _contentFolder; }
   void SetDate(int64_t utcMilliseconds);
+  void SetDevice(std::optional<DeviceFacts> device) { _setup.device = std::move(device); }  // from the next start on
 
  private:
   void Start();

@@ -112,21 +112,17 @@ void Locales::Select(std::string_view code) {
 
 Event<>& Locales::SelectedChanged() { return s_tables->selectedChanged; }
 
-std::string Locales::Get(std::string_view table, std::string_view key, std::string_view code) {
+std::string Locales::Get(std::string_view table, std::string_view key,
+                         const std::vector<TextArgument>& arguments, std::string_view code) {
   if (table != kTable) return {};
   if (code.empty()) code = All().selected;
   const Locale* locale = Find(code);
   for (size_t step = 0; locale && step < All().locales.size(); ++step) {
-    if (const std::string* text = FindText(key, locale->code)) return *text;
+    if (const std::string* text = FindText(key, locale->code)) return Fill(*text, arguments);
     locale = Find(locale->fallback);
   }
   const std::string* text = FindText(key, "en");
-  return text ? *text : std::string();
-}
-
-std::string Locales::Get(std::string_view table, std::string_view key,
-                         const std::vector<TextArgument>& arguments, std::string_view code) {
-  return Fill(Get(table, key, code), arguments);
+  return text ? Fill(*text, arguments) : std::string();
 }
 
 std::string Locales::Fill(std::string_view pattern, const std::vector<TextArgument>& arguments) {

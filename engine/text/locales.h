@@ -49,10 +49,10 @@ class Locales {
   static Event<>& SelectedChanged();          // reaches created components, inactive ones too
 
   // The text of a key, from the selected locale or the one given; where that has none, from its
-  // fallback, then English. Empty when nobody has it.
-  static std::string Get(std::string_view table, std::string_view key, std::string_view code = {});
-  // With {n} and {n:format} filled in. Without arguments a {0} stays as it is.
+  // fallback, then English. Empty when nobody has it. {n} and {n:format} are filled in; without
+  // arguments a {0} stays as it is.
   static std::string Get(std::string_view table, std::string_view key,
-                         const std::vector<TextArgument>& arguments, std::string_view code = {});
+                         const std::vector<TextArgument>& arguments = {},
+                         std::string_view code = {});
   static std::string Fill(std::string_view pattern, const std::vector<TextArgument>& arguments);
 };

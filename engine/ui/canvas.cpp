@@ -173,13 +173,13 @@ void Canvas::SetSortingOrder(int order) { _sortingOrder = order; }
 void Canvas::SetOverridesSorting(bool overrides) {
   if (_overridesSorting == overrides) return;
   _overridesSorting = overrides;
-  GraphicsJoinedOrLeft();
+  if (_content) GraphicsJoinedOrLeft();
 }
 
 void Canvas::SetReferenceSize(const Vec2& size, CanvasFit fit) {
   _referenceSize = size;
   _fit = fit;
-  CanvasPass::FitToScreen(*this);
+  if (_content) CanvasPass::FitToScreen(*this);
 }
 
 float Canvas::ScaleFactor() const {

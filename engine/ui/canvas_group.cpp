@@ -35,18 +35,27 @@ void CanvasGroup::SetAlpha(float alpha) {
   alpha = Clamp01(alpha);
   if (_alpha == alpha) return;
   _alpha = alpha;
-  if (Ref<Canvas> canvas = GetInParents<Canvas>(true)) canvas->GroupsChanged();
+  Changed();
 }
 
 void CanvasGroup::SetIgnoresParents(bool ignores) {
   _ignoresParents = ignores;
+  Changed();
+}
+
+void CanvasGroup::Changed() {
+  if (!_isOn) return;
   if (Ref<Canvas> canvas = GetInParents<Canvas>(true)) canvas->GroupsChanged();
 }
 
 void CanvasGroup::OnEnable() {
+  _isOn = true;
   if (Ref<Canvas> canvas = GetInParents<Canvas>(true)) canvas->GraphicsJoinedOrLeft();
 }
-void CanvasGroup::OnDisable() { OnEnable(); }
+void CanvasGroup::OnDisable() {
+  OnEnable();
+  _isOn = false;
+}
 
 float CanvasGroup::AlphaOf(const Transform& transform) {
   float alpha = 1;

@@ -24,6 +24,9 @@ class CanvasGroup : public Component {
   void OnDisable() override;
 
  private:
+  void Changed();
+
+  bool _isOn = false;
   float _alpha = 1;
   bool _interactable = true;
   bool _takesHits = true;

@@ -91,7 +91,7 @@ void AddPie(GraphicMesh& mesh, const Rect& box, const Rect& uv, float amount, bo
 void Image::Describe(Fields& fields) {
   Graphic::Describe(fields);
   fields("sprite", _sprite);
-  fields("type", _type);
+  fields("imageType", _type);  // "type" names the component itself
   fields("fillAmount", _fillAmount);
   fields("fillDirection", _fillDirection);
   fields("keepsAspect", _keepsAspect);

@@ -263,10 +263,18 @@ void LayoutElement::Describe(Fields& fields) {
 }
 void LayoutElement::SetPreferredSize(const Vec2& size) {
   _preferredSize = size;
-  LayoutPass::MarkAround(*this);
+  if (_isOn) LayoutPass::MarkAround(*this);
 }
 void LayoutElement::SetIgnoresLayout(bool ignores) {
   _ignoresLayout = ignores;
+  if (_isOn) LayoutPass::MarkAround(*this);
+}
+void LayoutElement::OnEnable() {
+  _isOn = true;
+  LayoutPass::MarkAround(*this);
+}
+void LayoutElement::OnDisable() {
+  _isOn = false;
   LayoutPass::MarkAround(*this);
 }
 
@@ -285,10 +293,16 @@ void AspectFitter::SetRatio(float ratio) {
   Apply();
 }
 
+void AspectFitter::OnEnable() {
+  _isOn = true;
+  Apply();
+}
+
 void AspectFitter::Apply() {
+  if (!_isOn) return;
   RectTransform* rect = GetRect();
   auto* parent = rect ? dynamic_cast<RectTransform*>(rect->Parent()) : nullptr;
-  if (!parent || _isApplying || !(_ratio > 0) || !IsActiveAndEnabled()) return;
+  if (!parent || _isApplying || !(_ratio > 0)) return;
   _isApplying = true;
   // Stretched over the parent its size changes whenever the parent's does.
   rect->SetAnchors({0, 0}, {1, 1});

@@ -84,8 +84,11 @@ class LayoutElement : public Component {
   void SetIgnoresLayout(bool ignores);
 
   void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
+  bool _isOn = false;
   Vec2 _preferredSize{-1, -1};
   bool _ignoresLayout = false;
 };
@@ -102,7 +105,8 @@ class AspectFitter : public Component {
   void SetRatio(float ratio);
 
   void Describe(Fields& fields) override;
-  void OnEnable() override { Apply(); }
+  void OnEnable() override;
+  void OnDisable() override { _isOn = false; }
   void OnRectChanged() override { Apply(); }
 
  private:
@@ -110,5 +114,6 @@ class AspectFitter : public Component {
 
   AspectMode _mode = AspectMode::CoverParent;
   float _ratio = 1;
+  bool _isOn = false;
   bool _isApplying = false;
 };

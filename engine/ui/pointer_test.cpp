@@ -74,8 +74,7 @@ TEST(PointerEvents, TenPixelsAreAClickAndElevenScrollTheList) {
     Ref<SceneObject> list = stage.MakeRect("List", {100, 100, 300, 200});
     Ref<SceneObject> content =
         stage.MakeRect("Content", {0, -200, 300, 400}, &list->GetTransform());
-    Ref<ScrollView> view =
-        list->Add<ScrollView>([&](ScrollView& made) { made.SetContent(content->GetRect()); });
+    list->Add<ScrollView>([&](ScrollView& made) { made.SetContent(content->GetRect()); });
     Ref<Button> button = stage.MakeButton("Buy", {0, 200, 300, 200}, &content->GetTransform());
     Ref<Listener> listener = button->Owner().Add<Listener>();
     float before = content->GetRect()->AnchoredPosition().y;
@@ -85,7 +84,7 @@ TEST(PointerEvents, TenPixelsAreAClickAndElevenScrollTheList) {
                        stage.game.Frame();
                        InputScript::TouchMove(0, {200, 150 + way});
                        stage.game.Frame();
-                       if (way > 10) EXPECT_EQ(listener->heard, "enter down up ");
+                       EXPECT_EQ(listener->heard, way > 10 ? "enter down up " : "enter down ");
                        InputScript::TouchUp(0);
                      }),
               clicks)

@@ -24,12 +24,13 @@ void SnapList::Describe(Fields& fields) {
 }
 
 void SnapList::OnEnable() {
-  if (Ref<ScrollView> view = View(); view && _endless) view->SetBounded(false);
+  _view = Get<ScrollView>();
+  if (_view && _endless) _view->SetBounded(false);
 }
 
 void SnapList::SetEndless(bool endless) {
   _endless = endless;
-  if (Ref<ScrollView> view = View()) view->SetBounded(!endless);
+  if (_view) _view->SetBounded(!endless);
 }
 
 Ref<ScrollView> SnapList::View() const {

@@ -1,4 +1,5 @@
 """The runner: a round wind-up toy of rigid parts, and its movements."""
+import json
 import math
 import pathlib
 
@@ -12,11 +13,10 @@ colours = {
     "Shirt": "#ff8272",
     "Trousers": "#5a7be8",
     "Shoes": "#fff4df",
-    "Face": "#2c2f57",
+    "Face": "#ffffff",
     "Hair": "#8a5a44",
-    "Cheeks": "#ff9d94",
-    "Glint": "#ffffff",
 }
+eyes, glint, cheeks = "Face:#2c2f57", "Face:#ffffff", "Face:#ff9d94"
 
 
 def on_head(x, y, lift=0.0):
@@ -79,13 +79,13 @@ def head():
     mesh.faces = [f for f in mesh.faces if not all(covered[i] for i in f[:3])]
     mesh.scale(*head_size)
     for side in (-1, 1):
-        mesh.add(patch(side * 0.15, -0.05, 0.054, 0.076, 0.014, "Face", 14))
-        mesh.add(patch(side * 0.15 + 0.018, -0.02, 0.019, 0.024, 0.022, "Glint", 8))
-        mesh.add(patch(side * 0.235, -0.14, 0.05, 0.032, 0.008, "Cheeks", 10))
+        mesh.add(patch(side * 0.15, -0.05, 0.054, 0.076, 0.014, eyes, 14))
+        mesh.add(patch(side * 0.15 + 0.018, -0.02, 0.019, 0.024, 0.022, glint, 8))
+        mesh.add(patch(side * 0.235, -0.14, 0.05, 0.032, 0.008, cheeks, 10))
         mesh.add(ball(0.045, 0.062, 0.04, "Skin", 8, 6).move(side * 0.39, -0.05, -0.01))
     smile = [on_head(x, -0.164 + 0.034 * (x / 0.055) ** 2, 0.002)[0]
              for x in (0.055 * (i / 4 - 1) for i in range(9))]
-    mesh.add(tube(smile, 0.0105, "Face", 5))
+    mesh.add(tube(smile, 0.0105, eyes, 5))
     return mesh.add(hair()).move(y=head_up)
 
 
@@ -297,7 +297,7 @@ struck = standing({"Hips": (4, -14, 0), "Torso": (22, -30, 0), "Head": (-14, 28,
 attack = through((0, rest), (0.28, raised), (0.48, struck), (0.66, struck), (1, rest))
 
 movements = (("Idle", 2.4, 16, idle), ("Run", 0.46, 16, run), ("Jump", 0.4, 10, jump), ("Fall", 0.6, 12, fall),
-             ("HeroLanding", 1.1, 22, landing), ("Death", 1.0, 22, death), ("Climb", 0.8, 12, climb), ("Fly", 1.6, 12, fly),
+             ("HeroLanding", 0.9, 22, landing), ("Death", 1.0, 22, death), ("Climb", 0.8, 12, climb), ("Fly", 1.6, 12, fly),
              ("Attack", 0.45, 16, attack), ("Sit", 3.0, 12, sit), ("Wave", 1.6, 16, greet), ("Dance", 1.0, 20, dance))
 
 
@@ -322,4 +322,7 @@ def clip(name, seconds, steps, pose):
 
 if __name__ == "__main__":
     write(out, root, colours, [clip(*m) for m in movements], crease=80)
+    for name, colour in colours.items():
+        material = {"shader": "Toon/Lit", "values": {"_BaseColor": colour.upper(), "_Gloss": 0.15 if name in ("Skin", "Hair") else 0.3}}
+        (out.parent / "materials" / f"{name.lower()}.material.json").write_text(json.dumps(material) + "\n")
     print(out.name, out.stat().st_size // 1024, "KB")

@@ -30,7 +30,8 @@ def linear(colour):
 
 
 def write(path, root, colours, clips=(), crease=50.0, roughness=0.6):
-    """colours: material name -> '#rrggbb'. clips: (name, times, {node: {"rotation" | "translation" | "scale":
+    """colours: material name -> '#rrggbb'. Faces of "Face:#ff9d94" belong to the material Face and have a colour of
+    their own, which the material's is multiplied with. clips: (name, times, {node: {"rotation" | "translation" | "scale":
     a value for each time}})."""
     data = bytearray()
     views, accessors, meshes, nodes, materials, animations = [], [], [], [], [], []
@@ -79,12 +80,22 @@ def write(path, root, colours, clips=(), crease=50.0, roughness=0.6):
         if any(node.turn):
             entry["rotation"] = [round(v, 6) for v in quaternion(*node.turn)]
         if node.mesh:
-            primitives = []
+            primitives, parts = [], {}
             for name, (positions, normals, indices) in node.mesh.corners(crease).items():
-                primitives.append({
-                    "attributes": {"POSITION": store(positions, "VEC3", "f", 34962, True),
-                                   "NORMAL": store(normals, "VEC3", "f", 34962)},
-                    "indices": store(indices, "SCALAR", "H", 34963), "material": material(name)})
+                name, _, colour = name.partition(":")
+                part = parts.setdefault(name, ([], [], [], []))
+                part[3].extend(i + len(part[0]) for i in indices)
+                part[0].extend(positions)
+                part[1].extend(normals)
+                part[2].extend([[round(v * 65535) for v in linear(colour or "#ffffff")]] * len(positions))
+            for name, (positions, normals, painted, indices) in parts.items():
+                attributes = {"POSITION": store(positions, "VEC3", "f", 34962, True),
+                              "NORMAL": store(normals, "VEC3", "f", 34962)}
+                if any(min(colour) < 65535 for colour in painted):
+                    attributes["COLOR_0"] = store(painted, "VEC4", "H", 34962)
+                    accessors[attributes["COLOR_0"]]["normalized"] = True
+                primitives.append({"attributes": attributes, "indices": store(indices, "SCALAR", "H", 34963),
+                                   "material": material(name)})
             known = [m["primitives"] for m in meshes]
             if primitives not in known:
                 known.append(primitives)

@@ -8,9 +8,10 @@ import json
 import math
 import struct
 import sys
-import zlib
 
 import numpy as np
+
+from png import save
 
 
 def load(path):
@@ -72,9 +73,12 @@ def triangles(document, data, clip, time):
                 points = read(document, data, part["attributes"]["POSITION"]) @ world[:3, :3].T + world[:3, 3]
                 normals = read(document, data, part["attributes"]["NORMAL"]) @ normal.T
                 normals /= np.linalg.norm(normals, axis=1, keepdims=True)
-                colour = document["materials"][part["material"]]["pbrMetallicRoughness"]["baseColorFactor"][:3]
+                base = document["materials"][part["material"]]["pbrMetallicRoughness"]["baseColorFactor"][:3]
+                colour = np.tile(base, (len(points), 1))
+                if "COLOR_0" in part["attributes"]:
+                    colour = colour * read(document, data, part["attributes"]["COLOR_0"])[:, :3] / 65535
                 index3 = read(document, data, part["indices"]).reshape(-1, 3)
-                out.append((points[index3], normals[index3], np.array(colour)))
+                out.append((points[index3], normals[index3], colour[index3]))
         for child in node.get("children", []):
             visit(child, world)
 
@@ -99,7 +103,7 @@ def draw(parts, size, yaw, pitch, height):
     up = turn @ np.array([0, 1, 0])
     for points, normals, colour in parts:
         screen = (points @ turn.T - middle) * np.array([scale, -scale, scale]) + np.array([size / 2, size / 2, 0])
-        for p, n in zip(screen, normals @ turn.T):
+        for p, n, c in zip(screen, normals @ turn.T, colour):
             area = (p[1, 0] - p[0, 0]) * (p[2, 1] - p[0, 1]) - (p[2, 0] - p[0, 0]) * (p[1, 1] - p[0, 1])
             if area >= 0:  # seen from behind
                 continue
@@ -121,20 +125,8 @@ def draw(parts, size, yaw, pitch, height):
             light = light + (normal @ up * 0.5 + 0.5)[..., None] * np.array([0.36, 0.42, 0.5]) + 0.1
             edge = (1 - np.clip(normal[..., 2], 0, 1))[..., None] ** 4 * 0.12
             depth[y0:y1, x0:x1][hit] = z[hit]
-            picture[y0:y1, x0:x1][hit] = (colour * light + edge)[hit]
+            picture[y0:y1, x0:x1][hit] = (c.mean(0) * light + edge)[hit]
     return picture
-
-
-def save(path, picture):
-    height, width, _ = picture.shape
-    rows = np.concatenate([np.zeros((height, 1), np.uint8), picture.reshape(height, -1)], axis=1).tobytes()
-
-    def chunk(kind, body):
-        return struct.pack(">I", len(body)) + kind + body + struct.pack(">I", zlib.crc32(kind + body))
-
-    with open(path, "wb") as file:
-        file.write(b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", struct.pack(">IIBBBBB", width, height, 8, 2, 0, 0, 0))
-                   + chunk(b"IDAT", zlib.compress(rows, 6)) + chunk(b"IEND", b""))
 
 
 def main(out, *words):

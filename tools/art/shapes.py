@@ -170,12 +170,15 @@ def tube(path, radius, material, segments=10, closed=False, flat=1.0):
     """A round bar along points; its ends are round too. flat squeezes it along z."""
     rings = []
     n = len(path)
+    side = None
     for i, p in enumerate(path):
         before = path[(i - 1) % n] if closed or i else p
         after = path[(i + 1) % n] if closed or i < n - 1 else p
         along = minus(after, before)
         along = times(along, 1 / length(along))
-        side = cross((0, 0, 1) if abs(along[2]) < 0.9 else (0, 1, 0), along)
+        if side is None:
+            side = cross((0, 0, 1) if abs(along[2]) < 0.9 else (0, 1, 0), along)
+        side = minus(side, times(along, dot(side, along)))  # carried on, so that the bar is not wrung
         side = times(side, 1 / length(side))
         up = cross(along, side)
         r = radius(i / (n - 1)) if callable(radius) else radius

@@ -98,11 +98,3 @@ void CloneFrom(const Ref<Collider>& target, const Ref<Collider>& source) {
 }
 
 }  // namespace ExtensionsCollider
-
-float ExtensionsAnimator::GetLength(const Animator& animator, std::string_view clipName) {
-  return animator.ClipLength(clipName);
-}
-
-void ExtensionsAnimator::Play(Animator& animator, const AnimationClip& clip, int layer) {
-  animator.Play(clip.Name(), layer);
-}

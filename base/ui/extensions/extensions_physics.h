@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string_view>
-
-#include "engine/animation/animator.h"
 #include "engine/physics/physics_2d.h"
 
 namespace ExtensionsRigidbody2D {
@@ -24,14 +21,3 @@ namespace ExtensionsCollider {
 // Shape, material and trigger flag of a collider of the same kind; else a warning.
 void CloneFrom(const Ref<Collider>& target, const Ref<Collider>& source);
 }  // namespace ExtensionsCollider
-
-namespace ExtensionsAnimator {
-float GetLength(const Animator& animator, std::string_view clipName);  // 0 if there is none
-void Play(Animator& animator, const AnimationClip& clip, int layer);
-}  // namespace ExtensionsAnimator
-
-namespace ExtensionsDiagnostic {
-// A place for a breakpoint.
-inline void LogCaller(const Object*, int /*line*/ = 0, std::string_view /*memberName*/ = {},
-                      std::string_view /*filePath*/ = {}) {}
-}  // namespace ExtensionsDiagnostic

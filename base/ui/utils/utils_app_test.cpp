@@ -50,16 +50,16 @@ TEST(UtilsApp, DirectionsAndFacts) {
 
 TEST(UtilsGUI, FindsCanvasAndCameraOfEachScene) {
   const char* scene = R"({"objects": [
-    {"name": "World", "rect": {}, "components": [{"type": "Canvas", "_mode": "World"}]},
+    {"name": "World", "rect": {}, "components": [{"type": "Canvas", "mode": "World"}]},
     {"name": "Overlay", "rect": {}, "components": [{"type": "Canvas"}]},
-    {"name": "Camera", "components": [{"type": "Camera", "_main": true, "_fieldOfView": 90}]}
+    {"name": "Camera", "components": [{"type": "Camera", "isMain": true, "fieldOfView": 90}]}
   ]})";
   TestGame game(
       {.files = {{"a.scene.json", scene}, {"b.scene.json", scene}}, .width = 1000, .height = 500});
   EXPECT_FALSE(UtilsGUI::MainCamera());
   EXPECT_EQ(UtilsGUI::WorldToAnchored({0, 0, 1}), Vec2(0));
   Scenes::Load("b");
-  game.Frames(3);
+  ASSERT_TRUE(game.UntilReal([] { return Scenes::Active()->Name() == "b"; }));
   ASSERT_TRUE(UtilsGUI::MainCamera());
   ASSERT_TRUE(UtilsGUI::Canvas());
   EXPECT_EQ(UtilsGUI::Canvas()->Owner().Name(), "Overlay");

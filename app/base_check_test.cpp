@@ -1,0 +1,68 @@
+#include <cstdlib>
+
+#include <gtest/gtest.h>
+
+#include "base/core/audio/audio_mixer_factory.h"
+#include "base/core/data/data_settings.h"
+#include "base/core/pool/pool_prefab.h"
+#include "engine/core/files.h"
+#include "engine/core/resources.h"
+#include "engine/input/input_script.h"
+#include "engine/render/capture.h"
+#include "engine/render/renderer.h"
+#include "engine/testing/test_game.h"
+
+namespace {
+
+using namespace Parlex;
+
+// A picture to look at, when KEYFIELD_PICTURES names a folder.
+void Keep(const char* name) {
+  if (const char* folder = std::getenv("KEYFIELD_PICTURES"))
+    Capture::Frame().SavePng(std::string(folder) + "/" + name + ".png");
+}
+
+TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
+  TestGame game({.gameContent = true,
+                 .scene = "scenes/dev_base.scene.json",
+                 .screen = ScreenMode::OffScreen,
+                 .developer = true});
+  game.Frames(3);
+  Ref<Renderer> left = game.Get<Renderer>("Left lamp"), right = game.Get<Renderer>("Right lamp");
+  EXPECT_EQ(left->SharedMaterial()->Name(), "lit.material");
+  EXPECT_EQ(right->SharedMaterial()->Name(), "lit.material");
+  EXPECT_EQ(Audio::AudioManager::ActiveCount(), 1);  // the track
+
+  InputScript::Click({640, 85});
+  game.Frames(12);
+  Keep("base_burst");
+  EXPECT_EQ(PoolPrefabGlobal::ActiveCount(), 1);
+  game.Seconds(1);
+  EXPECT_EQ(PoolPrefabGlobal::ActiveCount(), 0);
+  EXPECT_EQ(left->SharedMaterial()->Name(), "dark.material");
+
+  InputScript::Click({60, 660});
+  game.Frames(12);
+  EXPECT_EQ(Settings::DataSettings::MusicVolume().Value(), 0);
+  EXPECT_FALSE(game.Find("Canvas/Music/On")->ActiveSelf());
+  InputScript::Click({1118, 664});
+  game.Frames(2);
+  Keep("base_settings");
+  InputScript::Click({1118, 440});
+  game.Frames(2);
+  EXPECT_TRUE(Application::IsQuitting());
+  game.Restart();
+  EXPECT_EQ(Settings::DataSettings::MusicVolume().Value(), 1);
+}
+
+TEST(AudioContentTest, EverySoundOfTheGameCanBePlayed) {
+  TestGame game({.gameContent = true, .scene = "scenes/dev_base.scene.json"});
+  for (const std::string& file : Files::List(Files::ContentPath("audio")))
+    EXPECT_TRUE(Audio::AudioManager::Play(Resources::Load<Audio::AudioConfig>("audio/" + file)))
+        << file;
+  for (auto bus : {Audio::AudioBus::Music, Audio::AudioBus::UI, Audio::AudioBus::Sound,
+                   Audio::AudioBus::Voice, Audio::AudioBus::Ambience})
+    EXPECT_EQ(Audio::AudioMixerFactory::GetGroup(bus)->Name(), EnumText(bus));
+}
+
+}  // namespace

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <unordered_set>
+
+#include "base/core/components/mono_cached.h"
+#include "base/core/components/mono_singleton.h"
+#include "base/core/data/data_value.h"
+#include "base/core/pool/object_pool.h"
+#include "engine/audio/audio_source.h"
+#include "engine/core/task.h"
+#include "engine/tween/tween_handle.h"
+
+namespace Parlex::Audio {
+
+enum class AudioType { Sound = 0, Music = 1 };
+ENUM_NAMES(AudioType, Sound, Music)
+enum class AudioMode { Mode2D = 0, Mode3D = 1 };
+ENUM_NAMES(AudioMode, Mode2D, Mode3D)
+enum class AudioBus {
+  None = 0,
+  Master = 10,
+  Music = 20,
+  UI = 30,
+  Sound = 40,
+  Voice = 50,
+  Ambience = 60
+};
+ENUM_NAMES(AudioBus, None, Master, Music, UI, Sound, Voice, Ambience)
+
+// A sound and how it is heard.
+class AudioConfig : public Asset {
+ public:
+  const Shared<AudioClip>& Clip() const { return _clip; }
+  AudioType Type() const { return _type; }
+  AudioMode Mode() const { return _mode; }
+  const Vec2& EarsDistance() const { return _earsDistance; }
+  float Volume() const { return _volume; }
+  AudioBus Bus() const { return _bus; }
+
+  void Describe(Fields& fields) override;
+
+ private:
+  Shared<AudioClip> _clip;
+  AudioType _type = AudioType::Sound;
+  AudioMode _mode = AudioMode::Mode2D;
+  Vec2 _earsDistance{1, 10};  // least and greatest, in metres
+  float _volume = 1;
+  AudioBus _bus = AudioBus::Master;
+};
+
+// Plays one sound at a time for the AudioManager and goes back to it when a sound that does not
+// loop has ended. Who keeps a player asks with TryStop: it may play something else by now.
+class AudioScript : public MonoCached {
+ public:
+  void OnCreate() override;
+  void OnDisable() override;
+
+  const Shared<AudioConfig>& Config() const { return _config; }
+  Ref<::AudioSource> AudioSource();
+
+  void Play(const Shared<AudioConfig>& config, bool loop);
+  void Stop();
+  void TryStop(const Shared<AudioConfig>& config);
+  void TryStop(const Shared<AudioClip>& clip);
+
+  float GetVolume() const;  // the configured one times that of all sounds, or of all music
+  void UpdateVolume();      // in 0.1 s
+
+  // Over all other volumes, at once; 1 whenever the player is taken.
+  float Fade() const { return _fade; }
+  void SetFade(float fade);
+
+ private:
+  friend class AudioManager;
+  bool Init(const Shared<AudioConfig>& config, bool loop);
+  void OnVolumeChanged(const float&) { UpdateVolume(); }
+  void OnStopAll(AudioType type);
+  void SetLevel(float level);
+  Task<> StopAfter(float seconds);
+
+  Shared<AudioConfig> _config;
+  Ref<::AudioSource> _audioSource;
+  float _level = 1;
+  float _fade = 1;
+  TweenHandle _tweenVolume;
+  Task<> _end;
+};
+
+// Every sound and all music of the game:
+//   AudioManager::Play(config);
+//   Ref<AudioScript> track = AudioManager::Play(music, true);
+class AudioManager : public MonoSingleton<AudioManager> {
+ public:
+  // None without a clip, and once the game quits.
+  static Ref<AudioScript> Play(const Shared<AudioConfig>& config, bool loop = false);
+  static Ref<AudioScript> Play(const Shared<AudioConfig>& config, const Vec3& position,
+                               bool loop = false);
+  static void ForceStopAll(AudioType type) { EventStopAll().Raise(type); }
+  static void ReturnPool(const Ref<AudioScript>& audio);
+
+  static DataValue<float>& VolumnMusic();
+  static DataValue<float>& VolumeSound();
+  static Event<AudioType>& EventStopAll();
+
+  // Over everything that is heard; never stored.
+  static float MasterGain();
+  static void SetMasterGain(float gain);
+
+  static int ActiveCount();  // players in use
+  static int WaitingCount();
+
+  bool PersistAcrossScenes() const override { return true; }
+
+ private:
+  static Ref<AudioScript> Take(const Shared<AudioConfig>& config);
+
+  std::unordered_set<uint32_t> _actives;
+  ObjectPool<AudioScript> _pool{&AudioManager::CreatePlayer, 50};
+  static Ref<AudioScript> CreatePlayer();
+};
+
+// On a player that may be missing.
+class AudioExtensions {
+ public:
+  static void TryStop(const Ref<AudioScript>& audio, const Shared<AudioConfig>& config);
+  static bool IsClip(const Ref<AudioScript>& audio, const Shared<AudioConfig>& config);
+};
+
+}  // namespace Parlex::Audio

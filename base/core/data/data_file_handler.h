@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/core/data/block_folder.h"
+
+namespace Parlex {
+
+// The files of the save blocks, in the folder "Parlex.Data".
+class DataFileHandler {
+ public:
+  static BlockFolder& Folder();
+
+  static std::string GetDevicePath(const std::string& fileName) {
+    return Folder().PathOf(fileName);
+  }
+  static uint64_t ComputeHash(std::span<const uint8_t> bytes) {
+    return BlockFolder::ComputeHash(bytes);
+  }
+  // From then on nothing is saved until the game has ended.
+  static void DeleteAllInDevice();
+};
+
+}  // namespace Parlex

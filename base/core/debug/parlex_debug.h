@@ -1,0 +1,102 @@
+#pragma once
+
+#include <source_location>
+#include <sstream>
+#include <string>
+
+#include "engine/core/fields.h"
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+
+// The operations of ParlexDebug::Development. In release builds the whole call is gone, and its
+// arguments are not evaluated:
+//   PARLEX_DEBUG(LogWarning("Pool", "full", Color{0, 1, 0, 1}));
+//   PARLEX_DEBUG(LogCaller());
+#define PARLEX_DEBUG(...) DEVELOPMENT_ONLY(::Parlex::ParlexDebug::Development::__VA_ARGS__)
+
+namespace Parlex {
+
+// Messages with coloured headers. White colours nothing.
+class ParlexDebug {
+ public:
+  using Place = std::source_location;
+
+  template <class Message>
+  static std::string GetLog(const Message& message, const Color& color = Color::White) {
+    return Coloured(TextOf(message), color);
+  }
+  template <class Header, class Message>
+  requires(!std::is_same_v<Message, Color>) static std::string
+      GetLog(const Header& header, const Message& message, const Color& color = Color::White) {
+    return "[" + Coloured(TextOf(header), color) + "] " + TextOf(message);
+  }
+  static std::string GetCallerLog(const Place& place, const Color& color = Color::White);
+
+  template <class... Args>
+  static void LogRuntime(const Args&... args) {
+    Log::Info(GetLog(args...));
+  }
+  static void LogCallerAlways(const Color& color = Color::White, Place place = Place::current()) {
+    Log::Info(GetCallerLog(place, color));
+  }
+  static void LogWarningCallerAlways(const Color& color = Color::White,
+                                     Place place = Place::current()) {
+    Log::Warning(GetCallerLog(place, color));
+  }
+  static void LogErrorCallerAlways(const Color& color = Color::White,
+                                   Place place = Place::current()) {
+    Log::Error(GetCallerLog(place, color));
+  }
+
+  // Called through PARLEX_DEBUG. Log<T>(message) takes the name of T as its header.
+  class Development {
+   public:
+    template <class T = void, class... Args>
+    static void Log(const Args&... args) {
+      ::Log::Info(Text<T>(args...));
+    }
+    template <class T = void, class... Args>
+    static void LogWarning(const Args&... args) {
+      ::Log::Warning(Text<T>(args...));
+    }
+    template <class T = void, class... Args>
+    static void LogError(const Args&... args) {
+      ::Log::Error(Text<T>(args...));
+    }
+    static void LogCaller(const Color& color = Color::White, Place place = Place::current()) {
+      LogCallerAlways(color, place);
+    }
+    static void LogWarningCaller(const Color& color = Color::White,
+                                 Place place = Place::current()) {
+      LogWarningCallerAlways(color, place);
+    }
+    static void LogErrorCaller(const Color& color = Color::White, Place place = Place::current()) {
+      LogErrorCallerAlways(color, place);
+    }
+
+   private:
+    template <class T, class... Args>
+    static std::string Text(const Args&... args) {
+      if constexpr (std::is_void_v<T>)
+        return GetLog(args...);
+      else
+        return GetLog(FieldTypeName<T>(), args...);
+    }
+  };
+
+ private:
+  static std::string Coloured(std::string text, const Color& color);
+  template <class T>
+  static std::string TextOf(const T& value) {
+    if constexpr (std::is_floating_point_v<T>) {
+      return NumberText::Shortest(value);
+    } else {
+      std::ostringstream text;
+      text.imbue(std::locale::classic());
+      text << value;
+      return text.str();
+    }
+  }
+};
+
+}  // namespace Parlex

@@ -1,0 +1,87 @@
+#include "base/core/pool/pool_prefab_shared.h"
+
+#include <memory>
+#include <stdexcept>
+#include <unordered_map>
+
+#include "engine/core/run_static.h"
+
+namespace Game {
+namespace {
+
+constexpr int kMostWaiting = 10000;
+
+struct State {
+  std::unordered_map<uint32_t, std::shared_ptr<PoolPrefabShared::Pool>> byPrefab;
+  std::unordered_map<uint32_t, std::shared_ptr<PoolPrefabShared::Pool>> byInstance;
+};
+RunStatic<State> s_pools;
+
+void TellReceivers(const Ref<SceneObject>& object, void (IPoolCallbackReceiver::*call)()) {
+  for (const auto& receiver : object->GetAllInChildren<IPoolCallbackReceiver>())
+    if (receiver) ((*receiver).*call)();
+}
+
+std::shared_ptr<PoolPrefabShared::Pool>& PoolFor(const Ref<SceneObject>& prefab) {
+  if (!prefab) throw std::invalid_argument("prefab");
+  auto& pool = s_pools->byPrefab[prefab.Id()];
+  if (!pool)
+    pool =
+        std::make_shared<PoolPrefabShared::Pool>([prefab] { return Clone(prefab); }, kMostWaiting);
+  return pool;
+}
+
+}  // namespace
+
+Ref<SceneObject> PoolPrefabShared::Get(const Ref<SceneObject>& prefab) {
+  std::shared_ptr<Pool> pool = PoolFor(prefab);
+  Ref<SceneObject> object = pool->Get();
+  s_pools->byInstance[object.Id()] = pool;
+  TellReceivers(object, &IPoolCallbackReceiver::OnGet);
+  return object;
+}
+
+Ref<SceneObject> PoolPrefabShared::Get(const Ref<SceneObject>& prefab, Transform* parent) {
+  Ref<SceneObject> object = Get(prefab);
+  object->GetTransform().SetParent(parent);
+  return object;
+}
+
+Ref<SceneObject> PoolPrefabShared::Get(const Ref<SceneObject>& prefab, const Vec3& position,
+                                       const Quat& rotation, Transform* parent) {
+  Ref<SceneObject> object = Get(prefab, parent);
+  object->GetTransform().SetPositionAndRotation(position, rotation);
+  return object;
+}
+
+void PoolPrefabShared::Release(const Ref<SceneObject>& instance) {
+  if (!instance) throw std::invalid_argument("instance");
+  auto found = s_pools->byInstance.find(instance.Id());
+  if (found == s_pools->byInstance.end()) return;
+  std::shared_ptr<Pool> pool = std::move(found->second);
+  s_pools->byInstance.erase(found);
+  TellReceivers(instance, &IPoolCallbackReceiver::OnRelease);  // inactive ones are not found
+  pool->Release(instance);
+}
+
+void PoolPrefabShared::Prewarm(const Ref<SceneObject>& prefab, int count) {
+  PoolFor(prefab)->Prewarm(count);
+}
+
+PoolPrefabShared::Pool& PoolPrefabShared::GetOrCreatePool(const Ref<SceneObject>& prefab) {
+  return *PoolFor(prefab);
+}
+
+PoolPrefabShared::Pool* PoolPrefabShared::GetPool(const Ref<SceneObject>& prefab) {
+  auto found = s_pools->byPrefab.find(prefab.Id());
+  return found == s_pools->byPrefab.end() ? nullptr : found->second.get();
+}
+
+void PoolPrefabShared::ClearPool(const Ref<SceneObject>& prefab) {
+  auto found = s_pools->byPrefab.find(prefab.Id());
+  if (found == s_pools->byPrefab.end()) return;
+  found->second->Clear();
+  s_pools->byPrefab.erase(found);
+}
+
+}  // namespace Game

@@ -1,0 +1,91 @@
+#include "base/core/pool/pool_release_scheduler.h"
+
+#include <deque>
+
+#include "engine/core/log.h"
+
+namespace Parlex {
+namespace {
+
+struct State {
+  std::deque<Ref<PoolPrefabItem>> queue;
+  Ref<PoolPrefabItem> current;  // its hooks are running
+  Task<> serving;
+};
+RunStatic<State> s_scheduler;
+
+// What a hook throws costs itself only.
+void CallSafely(const Ref<IPoolRelease>& hook) {
+  if (!hook) return;
+  try {
+    hook->TaskBeforeRelease();
+  } catch (const std::exception& error) {
+    Log::Error(std::string("a release hook has failed: ") + error.what(), hook.As<Object>().Get());
+  }
+}
+
+Task<> FinishNext() {
+  Ref<PoolPrefabItem> item = s_scheduler->queue.front();
+  s_scheduler->queue.pop_front();
+  if (!item) co_return;
+  s_scheduler->current = item;
+  co_await PoolReleaseScheduler::TaskRelease(item);
+  s_scheduler->current = nullptr;
+  PoolPrefabGlobal::MarkAsReleased(item);
+}
+
+Task<> Serve() {
+  while (!s_scheduler->queue.empty()) {
+    co_await WaitNextFrame();
+    for (int i = 0; i < PoolReleaseScheduler::kItemsPerFrame && !s_scheduler->queue.empty(); ++i)
+      co_await FinishNext();
+  }
+}
+
+}  // namespace
+
+void PoolReleaseScheduler::Enqueue(const Ref<PoolPrefabItem>& item) {
+  if (!item || !item->Config() || PoolPrefabGlobal::IsReleased(item) || IsEnqueued(item)) return;
+  s_scheduler->queue.push_back(item);
+  if (!s_scheduler->serving.IsRunning()) s_scheduler->serving = Serve();
+}
+
+bool PoolReleaseScheduler::IsEnqueued(const Ref<PoolPrefabItem>& item) {
+  return item && (s_scheduler->current == item ||
+                  std::ranges::find(s_scheduler->queue, item) != s_scheduler->queue.end());
+}
+
+int PoolReleaseScheduler::PendingCount() { return static_cast<int>(s_scheduler->queue.size()); }
+
+void PoolReleaseScheduler::Clear() {
+  for (const Ref<PoolPrefabItem>& item : std::exchange(s_scheduler->queue, {}))
+    PoolPrefabGlobal::MarkAsReleased(item);
+}
+
+Task<> PoolReleaseScheduler::FlushAsync(int itemsPerFrame) {
+  for (int done = 1; !s_scheduler->queue.empty(); ++done) {
+    co_await FinishNext();
+    if (done % itemsPerFrame == 0) co_await WaitFrameEnd();
+  }
+}
+
+Task<> PoolReleaseScheduler::TaskRelease(Ref<PoolPrefabItem> item) {
+  if (!item) co_return;
+  std::vector<Ref<IPoolRelease>> hooks = item->GetCachedInterfaces<IPoolRelease>();
+  std::vector<Ref<IPoolReleaseAync>> slowHooks = item->GetCachedInterfaces<IPoolReleaseAync>();
+  int count = 0;
+  for (const Ref<IPoolRelease>& hook : hooks) {
+    CallSafely(hook);
+    if (++count % kTaskPerFrame == 0) co_await WaitFrameEnd();
+  }
+  for (const Ref<IPoolReleaseAync>& hook : slowHooks) {
+    if (!hook) continue;
+    // Not awaited itself: when it fails, or ends with its object, this must go on.
+    Task<> task = hook->TaskBeforeRelease();
+    if (task.IsRunning()) co_await WaitUntil([&task] { return !task.IsRunning(); });
+    if (++count % kTaskPerFrame == 0) co_await WaitFrameEnd();
+  }
+  co_await WaitNextFrame();
+}
+
+}  // namespace Parlex

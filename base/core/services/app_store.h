@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "base/core/components/config_asset.h"
+
+namespace Parlex::AppStore {
+
+// Where the game stands in the store's web catalogue.
+class AppStoreSettings : public ConfigAssetSingleton<AppStoreSettings> {
+ public:
+  std::string Address() const;  // empty while the game is in no store
+
+  void Describe(Fields& fields) override;
+
+ private:
+  std::string _address;  // "{0}" stands for the application's identifier
+  std::string _applicationId;
+};
+
+// Answers in place of a store's review service, which this machine does not have.
+struct ReviewAnswers {
+  bool hasInformation = true;
+  bool canShow = true;
+};
+
+// Asks the player for a review, or leads to the game's page where that cannot be shown.
+class AppStore {
+ public:
+  static void Init();    // fetches what a review needs
+  static void Review();  // each call ends the work of the one before
+  static void OpenStore();
+
+  static ReviewAnswers& Answers();
+};
+
+}  // namespace Parlex::AppStore

@@ -1,0 +1,102 @@
+#include "base/ui/popup/popup.h"
+
+#include <gtest/gtest.h>
+
+#include "base/ui/popup/popup_manager.h"
+#include "engine/input/input_script.h"
+#include "engine/scene/template.h"
+#include "engine/testing/test_game.h"
+
+namespace Parlex {
+namespace {
+
+constexpr char kScene[] = R"({"objects": [
+  {"name": "Camera", "components": [{"type": "Camera", "isMain": true}]},
+  {"name": "Events", "components": [{"type": "EventSystem"}]},
+  {"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}], "children": [
+    {"name": "Popups", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
+     "components": [{"type": "PopupRootSetter"}]}]}]})";
+constexpr char kPopup[] = R"({"name": "Ask", "rect": {}, "components": [
+  {"type": "CanvasGroup"},
+  {"type": "Popup", "_animations": [{"type": "PopupAnimationFade"}, {"type": "PopupAnimationBackground"}]}]})";
+
+class PopupTest : public testing::Test {
+ protected:
+  TestGame game{{.files = {{"a.scene.json", kScene}, {"b.scene.json", kScene},
+                           {"ask.template.json", kPopup},
+                           {"bare.template.json", R"({"name": "Bare"})"}}}};
+  int closed = 0;
+
+  Ref<Popup> Open() {
+    game.Frame();
+    Ref<Popup> popup = PopupManager::Create(Template::Load("ask.template.json"));
+    popup->OnCloseEnd.Add(nullptr, [this] { ++closed; });
+    return popup;
+  }
+  void Escape() {
+    InputScript::Tap(KeyCode::Escape);
+    game.Frame();
+  }
+};
+
+TEST_F(PopupTest, EscapeClosesOnlyTheTopOne) {
+  Ref<Popup> a = Open(), b = Open();
+  game.Seconds(0.3);
+  int countInside = -1;
+  b->OnCloseEnd.Add(nullptr, [&] { countInside = PopupManager::Count(); });
+  Escape();
+  game.Seconds(0.15);
+  EXPECT_FALSE(b);
+  EXPECT_EQ(countInside, 1);
+  EXPECT_TRUE(a);
+  Escape();
+  game.Seconds(0.15);
+  EXPECT_FALSE(a);
+  EXPECT_EQ(closed, 2);
+}
+
+TEST_F(PopupTest, ACloseWhileItOpensIsDoneAtTheEnd) {
+  Ref<Popup> popup = Open();
+  bool wasOpen = false;
+  popup->OnOpenEnd.Add(nullptr, [&] { wasOpen = true; });
+  game.Frames(3);
+  popup->Close();
+  game.Seconds(0.3);
+  EXPECT_TRUE(wasOpen);
+  EXPECT_FALSE(popup);
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(PopupTest, TheBackgroundClosesItAndGoesWithIt) {
+  Ref<Popup> popup = Open();
+  InputScript::Click({10, 10});  // the second half of a double click
+  game.Seconds(0.2);
+  EXPECT_TRUE(popup);
+  EXPECT_TRUE(game.Find("Canvas/Popups/Ask Background"));
+  InputScript::Click({10, 10});
+  game.Seconds(0.2);
+  EXPECT_FALSE(popup);
+  EXPECT_FALSE(game.Find("Canvas/Popups/Ask Background"));
+}
+
+TEST_F(PopupTest, ASceneChangeClosesEachOnce) {
+  Open();
+  Open();
+  auto load = Scenes::Load("b");
+  game.UntilReal([&] { return load->IsDone(); });
+  EXPECT_EQ(closed, 2);
+  EXPECT_EQ(PopupManager::Count(), 0);
+  EXPECT_TRUE(Open());
+}
+
+TEST_F(PopupTest, ForcedItIsGoneAtOnce) {
+  Ref<Popup> popup = Open();
+  popup->CloseForced(true);
+  EXPECT_FALSE(popup);
+  EXPECT_EQ(closed, 1);
+  game.ExpectError("needs a Popup");
+  EXPECT_FALSE(PopupManager::Create(Template::Load("bare.template.json")));
+}
+
+}  // namespace
+}  // namespace Parlex

@@ -1,0 +1,75 @@
+#include "base/ui/popup/ui_notification_text.h"
+
+#include "base/core/components/parlex_factory.h"
+#include "base/ui/popup/popup_manager.h"
+#include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
+#include "engine/scene/application.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+
+namespace Parlex {
+
+REGISTER_TYPE(UINotificationText, "Parlex.Notifications.UINotificationText", MonoCached);
+
+static RunStatic<Ref<UINotificationText>> s_toast;
+
+void UINotificationText::Describe(Fields& fields) {
+  fields("_txtMain", _txtMain);
+  fields("_fadeInDuration", _fadeInDuration);
+  fields("_scaleDuration", _scaleDuration);
+  fields("_scaleEase", _scaleEase);
+  fields("_anchorY", _anchorY);
+  fields("_moveDuration", _moveDuration);
+  fields("_moveEase", _moveEase);
+  fields("_fadeOutDelay", _fadeOutDelay);
+  fields("_fadeOutDuration", _fadeOutDuration);
+}
+
+void UINotificationText::OnCreate() {
+  _canvasGroup = Get<CanvasGroup>();
+  if (GetTransform().ChildCount() > 0) _target = GetTransform().Child(0).GetRect();
+}
+
+void UINotificationText::Push(const std::string& message, float displayDuration) {
+  if (Scenes::IsTearingDown() || !Application::IsPlaying()) return;
+  Ref<UINotificationText>& toast = *s_toast;
+  if (!toast) {
+    Ref<SceneObject> toastTemplate = Core::ParlexFactory::UINotificationText();
+    if (!toastTemplate) return;
+    toast = Clone(toastTemplate)->Get<UINotificationText>();
+  }
+  if (!toast) return;
+  if (Ref<Transform> root = PopupManager::Root()) {
+    toast->GetTransform().SetParent(&*root, false);
+    toast->GetTransform().SetAsLastSibling();
+  }
+  toast->Owner().SetActive(true);
+  toast->Show(message, displayDuration);
+}
+
+void UINotificationText::Show(const std::string& message, float displayDuration) {
+  if (_txtMain) _txtMain->SetContent(message);
+  _sequence.Stop();
+  RectTransform* own = GetRect();
+  if (!own || !_target || !_canvasGroup) return;
+  Ref<Canvas> canvas = PopupManager::Canvas();
+  float width = canvas ? canvas->PixelRect().width : 0;
+  float scale = width > 0 ? width / DesignCanvasWidth : 1;
+  float height = own->Size().y, offset = (scale - 1) * _target->Size().y * 0.5f;
+  auto place = [&](float share) { return offset + height * share - height * 0.5f; };
+  Vec2 start(_target->AnchoredPosition().x, place(_anchorY.x)), end(start.x, place(_anchorY.y));
+
+  _target->SetAnchoredPosition(start);
+  _target->SetLocalScale(Vec3(0));
+  _canvasGroup->SetAlpha(0);
+  _sequence = TweenGroup::Make(this)
+                  .Group(Tween::Scale(_target, scale, _scaleDuration).SetEase(_scaleEase))
+                  .Group(Tween::Fade(_canvasGroup, 1, _fadeInDuration))
+                  .Group(Tween::AnchoredMove(_target, end, _moveDuration).SetEase(_moveEase))
+                  .ChainDelay(displayDuration >= 0 ? displayDuration : _fadeOutDelay)
+                  .Chain(Tween::Fade(_canvasGroup, 0, _fadeOutDuration))
+                  .OnComplete([this] { Owner().SetActive(false); });
+}
+
+}  // namespace Parlex

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/core/components/mono_cached.h"
+#include "engine/text/text.h"
+#include "engine/tween/tween_handle.h"
+#include "engine/ui/canvas_group.h"
+
+namespace Parlex {
+
+// A short message over the open popups. The next one takes its place.
+//   UINotificationText::Push(GameConstants::MsgPurchaseSuccess());
+class UINotificationText : public MonoCached {
+ public:
+  // Held for so many seconds; below 0 for the usual time.
+  static void Push(const std::string& message, float displayDuration = -1);
+
+  void Show(const std::string& message, float displayDuration);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ private:
+  static constexpr float DesignCanvasWidth = 1280;  // pixels, at which it has its own size
+
+  Ref<Text> _txtMain;
+  float _fadeInDuration = 0.35f, _scaleDuration = 0.25f;
+  Ease _scaleEase = Ease::Linear;
+  Vec2 _anchorY{0.7f, 0.75f};  // start and end height, as shares of its own
+  float _moveDuration = 0.4f;
+  Ease _moveEase = Ease::Linear;
+  float _fadeOutDelay = 0.5f, _fadeOutDuration = 0.9f;
+
+  Ref<RectTransform> _target;  // what moves: the first child
+  Ref<CanvasGroup> _canvasGroup;
+  TweenGroup _sequence;
+};
+
+}  // namespace Parlex

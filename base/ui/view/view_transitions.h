@@ -1,0 +1,68 @@
+#pragma once
+
+#include "base/ui/view/view.h"
+#include "engine/render/sprite.h"
+
+namespace Parlex {
+
+// Dims what lies behind the view, and closes it when that is tapped.
+class ViewExtraBackground : public ViewExtra {
+ public:
+  Tween GetTween(View& view, float duration) override;
+  void OnViewClosed() override { Destroy(_objBG); }
+  void Describe(Fields& fields) override;
+
+ private:
+  bool _closeOnClick = true;
+  Shared<Sprite> _sprite;
+  Color _color{0, 0, 0, 0.8f};
+  Ref<SceneObject> _objBG;
+};
+
+// In these, "keep" means the value that the part has when the view is made.
+class ViewTransitionCanvasGroup : public ViewTransition {
+ public:
+  Tween GetTween(ViewTransitionEntity& entity, float duration) override;
+  void Describe(Fields& fields) override;
+
+ private:
+  Ease _ease = Ease::Linear;
+  bool _keepEnd = true, _keepStart = false;
+  float _alphaEnd = 0, _alphaStart = 0;
+};
+
+class ViewTransitionTransform : public ViewTransition {
+ public:
+  void Describe(Fields& fields) override;
+
+ protected:
+  Vec3 EndOr(const Vec3& now) const { return _keepEnd ? now : _valueEnd; }
+  Vec3 StartOr(const Vec3& now) const { return _keepStart ? now : _valueStart; }
+
+  Ease _ease = Ease::Linear;
+
+ private:
+  bool _keepEnd = true, _keepStart = false;
+  Vec3 _valueEnd{0, 0, 0}, _valueStart{0, 0, 0};
+};
+
+class ViewTransitionTransformMove : public ViewTransitionTransform {
+ public:
+  Tween GetTween(ViewTransitionEntity& entity, float duration) override;
+};
+
+class ViewTransitionTransformRotate : public ViewTransitionTransform {
+ public:
+  Tween GetTween(ViewTransitionEntity& entity, float duration) override;
+  void Describe(Fields& fields) override;
+
+ private:
+  RotateMode _rotateMode = RotateMode::FullTurn;
+};
+
+class ViewTransitionTransformScale : public ViewTransitionTransform {
+ public:
+  Tween GetTween(ViewTransitionEntity& entity, float duration) override;
+};
+
+}  // namespace Parlex

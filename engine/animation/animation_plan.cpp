@@ -1,0 +1,171 @@
+#include "engine/animation/animation_plan.h"
+
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/core/type_registry.h"
+
+namespace {
+
+template <class List>
+std::vector<std::string> NamesOf(const List& list) {
+  std::vector<std::string> names;
+  for (const auto& thing : list) names.push_back(thing.name);
+  return names;
+}
+
+std::string Trimmed(std::string_view text) {
+  size_t begin = text.find_first_not_of(' ');
+  if (begin == std::string_view::npos) return "";
+  return std::string(text.substr(begin, text.find_last_not_of(' ') - begin + 1));
+}
+
+}  // namespace
+
+AnimationPlan::AnimationPlan(const AnimationController& controller) : _controller(&controller) {
+  for (const auto& parameter : controller.parameters)
+    parameters.push_back(
+        {parameter.name, AnimationId(parameter.name), parameter.kind, parameter.value});
+  for (const auto& layer : controller.layers) AddLayer(layer);
+  _controller = nullptr;
+}
+
+void AnimationPlan::Complain(const std::string& where, const std::string& what,
+                             const std::string& name, const std::vector<std::string>& known) const {
+  std::string nearest = TypeRegistry::Nearest(name, known);
+  Log::Error(where + ": there is no " + what + " '" + name + "'" +
+                 (nearest.empty() ? "" : "; the nearest is '" + nearest + "'"),
+             _controller);
+}
+
+int AnimationPlan::PartNamed(const std::string& name) {
+  auto found = std::ranges::find(parts, name, &Part::name);
+  if (found != parts.end()) return static_cast<int>(found - parts.begin());
+  parts.emplace_back().name = name;
+  return static_cast<int>(parts.size()) - 1;
+}
+
+int AnimationPlan::ParameterNamed(const std::string& name, AnimationParameterKind kind,
+                                  const std::string& where) {
+  if (name.empty()) return -1;
+  int place = FindParameter(AnimationId(name));
+  if (place >= 0 && parameters[static_cast<size_t>(place)].kind == kind) return place;
+  Complain(where, std::string(EnumText(kind)) + " parameter", name, NamesOf(parameters));
+  return -1;
+}
+
+int AnimationPlan::FindParameter(int id) const {
+  for (size_t i = 0; i < parameters.size(); ++i)
+    if (parameters[i].id == id) return static_cast<int>(i);
+  return -1;
+}
+
+int AnimationPlan::Layer::Find(int stateId) const {
+  for (size_t i = 0; i < states.size(); ++i)
+    if (states[i].id == stateId) return static_cast<int>(i);
+  return -1;
+}
+
+void AnimationPlan::AddLayer(const AnimationController::Layer& layer) {
+  Layer& made = layers.emplace_back();
+  made.name = layer.name;
+  made.weight = layer.weight;
+  made.parts = layer.parts;
+  std::string where = "layer '" + layer.name + "'";
+  for (const auto& state : layer.states) AddState(state, where, made);
+  if (made.states.empty()) return;
+  made.start = layer.start.empty() ? 0 : made.Find(AnimationId(layer.start));
+  if (made.start < 0) {
+    Complain(where, "state", layer.start, NamesOf(made.states));
+    made.start = 0;
+  }
+  for (const auto& transition : layer.transitions) AddTransition(transition, where, made);
+}
+
+void AnimationPlan::AddState(const AnimationController::State& state, const std::string& layerName,
+                             Layer& layer) {
+  std::string where = layerName + ", state '" + state.name + "'";
+  State& made = layer.states.emplace_back();
+  made.name = state.name;
+  made.id = AnimationId(state.name);
+  made.speed = state.speed;
+  made.loop = state.loop;
+  made.blendX = ParameterNamed(state.blendX, AnimationParameterKind::Float, where);
+  made.blendY = ParameterNamed(state.blendY, AnimationParameterKind::Float, where);
+  made.speedParameter = ParameterNamed(state.speedParameter, AnimationParameterKind::Float, where);
+
+  std::vector<AnimationController::Motion> motions = state.motions;
+  if (!state.clip.empty()) motions.insert(motions.begin(), {state.clip, {0, 0}, 1});
+  for (const auto& motion : motions) {
+    Shared<AnimationClip> clip = _controller->FindClip(motion.clip);
+    if (!clip) {
+      std::vector<std::string> known;
+      for (const auto& other : _controller->Clips()) known.push_back(other->Name());
+      Complain(where, "clip", motion.clip, known);
+      continue;
+    }
+    Motion& added = made.motions.emplace_back();
+    added.clip = clip;
+    added.at = motion.at;
+    added.speed = motion.speed;
+    for (const AnimationClip::Part& part : clip->Parts()) {
+      int place = PartNamed(part.name);
+      added.parts.push_back(place);
+      Part& moved = parts[static_cast<size_t>(place)];
+      moved.position |= !part.position.values.empty();
+      moved.rotation |= !part.rotation.values.empty();
+      moved.scale |= !part.scale.values.empty();
+    }
+  }
+}
+
+void AnimationPlan::AddTransition(const AnimationController::Transition& transition,
+                                  const std::string& where, Layer& layer) {
+  Transition made;
+  made.blend = transition.blend;
+  made.exitTime = transition.exitTime;
+  made.to = layer.Find(AnimationId(transition.to));
+  if (made.to < 0) return Complain(where, "state", transition.to, NamesOf(layer.states));
+  for (const std::string& text : transition.when)
+    if (!Resolve(text, made.conditions.emplace_back(), where)) return;
+  if (!transition.from.empty()) {
+    int from = layer.Find(AnimationId(transition.from));
+    if (from < 0) return Complain(where, "state", transition.from, NamesOf(layer.states));
+    layer.states[static_cast<size_t>(from)].transitions.push_back(made);
+    return;
+  }
+  for (State& state : layer.states) {
+    bool isItself = &state == &layer.states[static_cast<size_t>(made.to)];
+    if (!isItself || transition.toItself)
+      state.transitions.insert(state.transitions.begin() + state.fromAnyState++, made);
+  }
+}
+
+// "IsJumping", "!IsJumping", "VelocityZ > 0.1"
+bool AnimationPlan::Resolve(const std::string& text, Condition& condition,
+                            const std::string& where) {
+  size_t sign = text.find_first_of("<>");
+  std::string name = Trimmed(text.substr(0, sign));
+  if (name.starts_with('!')) {
+    condition.test = Condition::Test::IsNot;
+    name = Trimmed(name.substr(1));
+  }
+  condition.parameter = FindParameter(AnimationId(name));
+  if (condition.parameter < 0) {
+    Complain(where, "parameter", name, NamesOf(parameters));
+    return false;
+  }
+  bool isFloat =
+      parameters[static_cast<size_t>(condition.parameter)].kind == AnimationParameterKind::Float;
+  if (sign == std::string::npos && !isFloat) return true;
+  std::optional<double> value;
+  if (sign != std::string::npos) value = NumberText::Parse(Trimmed(text.substr(sign + 1)));
+  if (!value || !isFloat) {
+    Log::Error(where + ": the condition '" + text + "' does not fit its parameter", _controller);
+    return false;
+  }
+  condition.test = text[sign] == '>' ? Condition::Test::Greater : Condition::Test::Less;
+  condition.value = static_cast<float>(*value);
+  return true;
+}

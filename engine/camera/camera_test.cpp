@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include "engine/camera/camera_driver.h"
+#include "engine/camera/free_look_rig.h"
+#include "engine/testing/test_game.h"
+#include "engine/tween/tween.h"
+
+namespace {
+
+class CameraTest : public testing::Test {
+ protected:
+  CameraTest() {
+    hero = SceneObject::Create("Hero");
+    camera = SceneObject::Create("Main camera");
+    driver = camera->Add<CameraDriver>();
+    rigObject = SceneObject::Create("Rig");
+    rig = rigObject->Add<FreeLookRig>([&](FreeLookRig& made) {
+      made.SetFollow(&hero->GetTransform());
+      for (int i = 0; i < 3; ++i) made.SetOrbit(i, {static_cast<float>(4 - 2 * i), 5});
+    });
+    game.Frame();
+  }
+
+  Transform& Hero() { return hero->GetTransform(); }
+  Transform& Eye() { return camera->GetTransform(); }
+  float Yaw() { return Eye().EulerAngles().y; }
+
+  TestGame game;
+  Ref<SceneObject> hero, camera, rigObject;
+  Ref<CameraDriver> driver;
+  Ref<FreeLookRig> rig;
+};
+
+TEST_F(CameraTest, ADragTurnsByItsLengthAtAnyFrameRate) {
+  for (int frames : {1, 8})
+    for (double rate : {30, 144}) {
+      float before = Yaw(), height = rig->Height();
+      for (int i = 0; i < frames; ++i) {
+        rig->SetHorizontalInput(20.0f / static_cast<float>(frames));
+        rig->SetVerticalInput(0.1f / static_cast<float>(frames));
+        game.Frame(1 / rate);
+      }
+      // The control fell silent without a last zero.
+      game.Frames(20, 1 / rate);
+      EXPECT_NEAR(DeltaAngle(before, Yaw()), 20, 0.1);
+      EXPECT_NEAR(rig->Height() - height, 0.1, 1e-4);
+    }
+}
+
+TEST_F(CameraTest, HangsOnTheCharacterOrKeepsItsHeading) {
+  for (CameraBinding binding : {CameraBinding::SimpleFollowWorldUp, CameraBinding::WorldSpace}) {
+    float heading = Yaw();
+    Vec3 eye = Eye().Position();
+    rig->SetBinding(binding);
+    game.Frame();
+    EXPECT_LT(glm::length(Eye().Position() - eye), 0.001f) << "switching";
+    Hero().Rotate({0, 180, 0});
+    game.Frames(3);
+    EXPECT_LT(glm::length(Eye().Position() - eye), 0.001f) << "turning on the spot";
+
+    Vec3 side = Eye().Right();
+    for (int i = 0; i < 120; ++i) {
+      Hero().Translate(side * (20.0f / 120), false);
+      game.Frame();
+    }
+    Vec3 way = Hero().Position() - Eye().Position();
+    way.y = 0;
+    if (binding == CameraBinding::WorldSpace)
+      EXPECT_NEAR(DeltaAngle(heading, Yaw()), 0, 0.001);
+    else
+      EXPECT_LT(Angle(way, side), 5);
+    EXPECT_NEAR(glm::length(way), 5, 0.001);
+  }
+}
+
+TEST_F(CameraTest, ViewsBlendAndGiveBack) {
+  Vec3 start = Eye().Position();
+  driver->SetBlendTime(2);
+  Ref<SceneObject> other = SceneObject::Create("Other view");
+  other->GetTransform().SetPosition(start + Vec3(8, 0, 0));
+  other->Add<CameraView>();
+  game.Frames(60);
+  EXPECT_NEAR(Eye().Position().x - start.x, 4, 0.001);
+  game.Frames(59);
+  EXPECT_TRUE(driver->IsBlending());
+  game.Frame();
+  EXPECT_FALSE(driver->IsBlending());
+  EXPECT_NEAR(Eye().Position().x - start.x, 8, 0.001);
+  other->SetActive(false);
+  game.Frames(60);
+  EXPECT_NEAR(Eye().Position().x - start.x, 4, 0.001);
+  game.Frames(60);
+  EXPECT_NEAR(Eye().Position().x, start.x, 0.001);
+}
+
+TEST_F(CameraTest, APathFlightHasTheCameraToItself) {
+  rigObject->SetActive(false);
+  Eye().SetPosition({0, 10, 0});
+  Tween::Path(Eye(), PathType::Linear, {{0, 10, 30}}, 1).SetEase(Ease::Linear);
+  for (int frame = 1; frame <= 60; ++frame) {
+    game.Frame();
+    EXPECT_NEAR(Eye().Position().z, frame * 0.5, 0.001);
+  }
+  rigObject->SetActive(true);
+  game.Frame();
+  EXPECT_NEAR(glm::length(Eye().Position() - Hero().Position()), std::hypot(5, 2), 0.001);
+}
+
+TEST_F(CameraTest, ForcedBehindAndShaken) {
+  Hero().SetPositionAndRotation({10, 0, 0}, EulerDegrees({0, 90, 0}));
+  rig->ForceCamera(Hero().PointToWorld({0, 2, -5}), Hero().Rotation());
+  game.Frame();
+  EXPECT_LT(glm::length(Eye().Position() - Vec3(5, 2, 0)), 0.01f);
+
+  Vec3 still = Eye().Position();
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(rig->Noise(i));
+    rig->Noise(i)->SetAmplitudeGain(1);
+  }
+  float farthest = 0;
+  for (int i = 0; i < 60; ++i) {
+    game.Frame();
+    farthest = std::max(farthest, glm::length(Eye().Position() - still));
+  }
+  EXPECT_GT(farthest, 0.01f);
+  EXPECT_LT(farthest, 0.2f);
+  EXPECT_EQ(rig->FinalPosition(), still);
+  for (int i = 0; i < 3; ++i) rig->Noise(i)->SetAmplitudeGain(0);
+  game.Frame();
+  EXPECT_EQ(Eye().Position(), still);
+}
+
+TEST_F(CameraTest, WithoutItsPointItHoldsThePose) {
+  Vec3 eye = Eye().Position();
+  game.ExpectError("no point to follow");
+  DestroyNow(hero);
+  rig->SetHorizontalInput(50);
+  game.Frames(5);
+  EXPECT_EQ(Eye().Position(), eye);
+  EXPECT_EQ(game.CountLines("no point to follow"), 1);
+}
+
+}  // namespace

@@ -1,0 +1,179 @@
+#include "engine/camera/free_look_rig.h"
+
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "engine/core/type_registry.h"
+#include "engine/scene/scene_object.h"
+
+REGISTER_TYPE(FreeLookRig, "FreeLookRig", CameraView);
+
+namespace {
+
+// What a noise gain of 1 does to the camera.
+constexpr float kNoiseDistance = 0.04f, kNoiseDegrees = 0.35f;
+
+float Between(float from, float fromSlope, float to, float toSlope, float share) {
+  float t = share, t2 = t * t, t3 = t2 * t;
+  return (2 * t3 - 3 * t2 + 1) * from + (t3 - 2 * t2 + t) * fromSlope + (3 * t2 - 2 * t3) * to +
+         (t3 - t2) * toSlope;
+}
+
+// Through three values at 0, 0.5 and 1, without running past any of them.
+float SmoothThrough(float low, float middle, float high, float share) {
+  float first = middle - low, second = high - middle;
+  float slope = first * second <= 0 ? 0 : 2 * first * second / (first + second);
+  return share < 0.5f ? Between(low, first, middle, slope, share * 2)
+                      : Between(middle, slope, high, second, share * 2 - 1);
+}
+
+Vec3 Direction(float heading) {
+  return {std::sin(heading * kDegreesToRadians), 0, std::cos(heading * kDegreesToRadians)};
+}
+float HeadingOf(const Vec3& direction) {
+  return std::atan2(direction.x, direction.z) * kRadiansToDegrees;
+}
+Vec3 Level(const Vec3& vector) { return {vector.x, 0, vector.z}; }
+
+// Wanders between -1 and 1 without a visible rhythm.
+float Wander(float time, float seed) {
+  return (std::sin(time * 6.1f + seed) + std::sin(time * 9.7f + seed * 2.3f) +
+          std::sin(time * 15.3f + seed * 4.1f)) /
+         3;
+}
+
+}  // namespace
+
+void CameraOrbit::Describe(Fields& fields) {
+  fields("height", height);
+  fields("radius", radius);
+}
+
+void FreeLookRig::Describe(Fields& fields) {
+  CameraView::Describe(fields);
+  fields("follow", _follow);
+  fields("top", _orbits[0]);
+  fields("middle", _orbits[1]);
+  fields("bottom", _orbits[2]);
+  fields("binding", _binding);
+  fields("horizontalSpeed", _horizontalSpeed);
+  fields("verticalSpeed", _verticalSpeed);
+  fields("invertHorizontal", _invertHorizontal);
+  fields("invertVertical", _invertVertical);
+  fields("damping", _damping);
+  fields("height", _height);
+  fields("heading", _heading);
+}
+
+void FreeLookRig::OnCreate() {
+  for (int i = 0; i < kOrbitCount; ++i) Noise(i);
+}
+
+void FreeLookRig::OnEnable() {
+  CameraView::OnEnable();
+  _placed = false;
+}
+
+void FreeLookRig::SetOrbit(int index, const CameraOrbit& orbit) {
+  if (index >= 0 && index < kOrbitCount) _orbits[static_cast<size_t>(index)] = orbit;
+}
+
+void FreeLookRig::SetHeight(float height) { _height = Clamp01(height); }
+
+Ref<OrbitNoise> FreeLookRig::Noise(int orbit) {
+  if (orbit < 0 || orbit >= kOrbitCount) return nullptr;
+  Ref<OrbitNoise>& noise = _noises[static_cast<size_t>(orbit)];
+  if (noise) return noise;
+  for (const Ref<OrbitNoise>& authored : Owner().GetAllInChildren<OrbitNoise>(true))
+    if (authored->Orbit() == orbit) return noise = authored;
+  return noise = Owner().Add<OrbitNoise>([orbit](OrbitNoise& made) { made.SetOrbit(orbit); });
+}
+
+CameraOrbit FreeLookRig::OrbitAt(float height) const {
+  const auto& [top, middle, bottom] = _orbits;
+  return {SmoothThrough(bottom.height, middle.height, top.height, height),
+          SmoothThrough(bottom.radius, middle.radius, top.radius, height)};
+}
+
+// On a string: the camera stays where it is until the point pulls it along.
+void FreeLookRig::FollowPoint(const Vec3& point, float delta) {
+  Vec3 before = _followed;
+  if (!_placed || _damping <= 0)
+    _followed = point;
+  else
+    _followed += (point - _followed) * (1 - std::exp(-delta / _damping));
+  if (!_placed || _binding == CameraBinding::WorldSpace) return;
+  float radius = std::abs(OrbitAt(_height).radius);
+  Vec3 string = Level(_followed - before) + Direction(_heading) * radius;
+  if (radius > 0.01f && Level(_followed - before) != Vec3(0) && SquaredLength(string) > 1e-6f)
+    _heading = HeadingOf(string);
+}
+
+// A value is used once, so nothing goes on turning when its writer falls silent.
+void FreeLookRig::Turn() {
+  float turn = std::exchange(_horizontalInput, 0.0f) * _horizontalSpeed;
+  float rise = std::exchange(_verticalInput, 0.0f) * _verticalSpeed;
+  if (!std::isfinite(turn) || !std::isfinite(rise)) return;
+  _heading = Repeat(_heading + (_invertHorizontal ? -turn : turn), 360);
+  _height = Clamp01(_height + (_invertVertical ? -rise : rise));
+}
+
+std::optional<CameraPose> FreeLookRig::Place(float delta) {
+  Transform* point = _follow.Get();
+  if (!point) {
+    if (!_complained) Log::Error("this camera has no point to follow", this);
+    _complained = true;
+    _horizontalInput = _verticalInput = 0;
+    return std::nullopt;
+  }
+  _complained = false;
+  FollowPoint(point->Position(), delta);
+  Turn();
+  CameraOrbit orbit = OrbitAt(_height);
+  _position = _followed - Direction(_heading) * orbit.radius + kUp * orbit.height;
+  Vec3 look = _followed - _position;
+  if (SquaredLength(look) > 1e-6f) _rotation = LookRotation(glm::normalize(look));
+  _placed = true;
+  return WithNoise({_position, _rotation, _lens}, delta);
+}
+
+void FreeLookRig::ForceCamera(const Vec3& position, const Quat& rotation) {
+  Transform* point = _follow.Get();
+  Vec3 forward = rotation * kForward;
+  Vec3 away = point ? point->Position() - position : forward;
+  if (SquaredLength(Level(away)) < 1e-4f) away = forward;
+  if (SquaredLength(Level(away)) > 1e-6f) _heading = Repeat(HeadingOf(away), 360);
+
+  // The height from which the point is seen at the same slope.
+  float slope = std::atan2(-away.y, glm::length(Level(away)));
+  float nearest = std::numeric_limits<float>::max();
+  for (int i = 0; i <= 200; ++i) {
+    CameraOrbit orbit = OrbitAt(static_cast<float>(i) / 200);
+    float difference = std::abs(std::atan2(orbit.height, std::max(orbit.radius, 0.0f)) - slope);
+    if (difference >= nearest) continue;
+    nearest = difference;
+    _height = static_cast<float>(i) / 200;
+  }
+  _position = position;
+  _rotation = rotation;
+  _placed = false;
+}
+
+CameraPose FreeLookRig::WithNoise(const CameraPose& pose, float delta) {
+  // Blended as the orbits are.
+  float shares[kOrbitCount] = {Clamp01(_height * 2 - 1), 1 - std::abs(_height * 2 - 1),
+                               Clamp01(1 - _height * 2)};
+  float amplitude = 0, frequency = 0;
+  for (int i = 0; i < kOrbitCount; ++i) {
+    const Ref<OrbitNoise>& noise = _noises[static_cast<size_t>(i)];
+    if (!noise || !noise->IsEnabled()) continue;
+    amplitude += noise->AmplitudeGain() * shares[i];
+    frequency += noise->FrequencyGain() * shares[i];
+  }
+  if (amplitude == 0) return pose;
+  _noiseTime = std::fmod(_noiseTime + delta * frequency, 1000.0f);
+  Vec3 shift(Wander(_noiseTime, 1), Wander(_noiseTime, 2), Wander(_noiseTime, 3));
+  Vec3 tilt(Wander(_noiseTime, 4), Wander(_noiseTime, 5), Wander(_noiseTime, 6));
+  return {pose.position + pose.rotation * shift * (kNoiseDistance * amplitude),
+          pose.rotation * EulerDegrees(tilt * (kNoiseDegrees * amplitude)), pose.lens};
+}

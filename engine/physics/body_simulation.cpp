@@ -1,0 +1,503 @@
+#include "engine/physics/body_simulation.h"
+
+#include <btBulletDynamicsCommon.h>
+
+#include <algorithm>
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/run_static.h"
+#include "engine/physics/physics.h"
+
+namespace {
+
+RunStatic<BodySimulation> s_simulation;
+
+constexpr float kFastestTurn = 10;  // radians a second
+constexpr int kParts = 3;           // of a step: joints hold better in small ones
+
+btVector3 ToBullet(const Vec3& value) { return {value.x, value.y, value.z}; }
+btQuaternion ToBullet(const Quat& value) { return {value.x, value.y, value.z, value.w}; }
+Vec3 FromBullet(const btVector3& value) { return {value.x(), value.y(), value.z()}; }
+Quat FromBullet(const btQuaternion& value) {
+  return Quat(value.w(), value.x(), value.y(), value.z());
+}
+
+// What a Bullet object stands for.
+struct Stand {
+  int layer;
+  const Transform* motor;  // whose own limbs pass through it
+  const Transform* place;
+};
+
+std::unique_ptr<btCollisionShape> MakePart(const ColliderShape& shape) {
+  switch (shape.kind) {
+    case ColliderShape::Kind::Box: return std::make_unique<btBoxShape>(ToBullet(shape.box.half));
+    case ColliderShape::Kind::Round:
+      if (shape.a == shape.b) return std::make_unique<btSphereShape>(shape.radius);
+      return std::make_unique<btCapsuleShape>(shape.radius, glm::length(shape.b - shape.a));
+    case ColliderShape::Kind::Hull: {
+      auto hull = std::make_unique<btConvexHullShape>(*shape.mesh->hull);
+      hull->setMargin(0.01f);
+      return hull;
+    }
+    case ColliderShape::Kind::Triangles:
+      return std::make_unique<btScaledBvhTriangleMeshShape>(shape.mesh->soup.get(),
+                                                            btVector3(1, 1, 1));
+    case ColliderShape::Kind::None: break;
+  }
+  return nullptr;
+}
+
+btTransform PoseOf(const ColliderShape& shape) {
+  if (shape.kind != ColliderShape::Kind::Round)
+    return btTransform(ToBullet(glm::quat_cast(shape.box.axes)), ToBullet(shape.box.center));
+  Quat turn = shape.a == shape.b ? Quat(1, 0, 0, 0) : FromToRotation(kUp, shape.b - shape.a);
+  return btTransform(ToBullet(turn), ToBullet((shape.a + shape.b) * 0.5f));
+}
+
+size_t MarkOf(const ColliderShape& shape) {
+  size_t mark = shape.order * 31u + static_cast<size_t>(shape.kind);
+  for (float value : {shape.radius, shape.box.half.x, shape.box.half.y, shape.box.half.z,
+                      SquaredLength(shape.b - shape.a)})
+    mark = mark * 1000003u + std::hash<float>()(std::round(value * 1000));
+  return mark;
+}
+
+bool MeetInWorld(const btCollisionObject& first, const btCollisionObject& second) {
+  if (first.isStaticOrKinematicObject() && second.isStaticOrKinematicObject()) return false;
+  const auto& a = *static_cast<const Stand*>(first.getUserPointer());
+  const auto& b = *static_cast<const Stand*>(second.getUserPointer());
+  if (a.motor && b.place->IsBelow(*a.motor)) return false;
+  if (b.motor && a.place->IsBelow(*b.motor)) return false;
+  return Layers::Meet(a.layer, b.layer);
+}
+
+struct LayerFilter : btOverlapFilterCallback {
+  bool needBroadphaseCollision(btBroadphaseProxy* first, btBroadphaseProxy* second) const override {
+    return MeetInWorld(*static_cast<btCollisionObject*>(first->m_clientObject),
+                       *static_cast<btCollisionObject*>(second->m_clientObject));
+  }
+};
+
+class PartedWorld : public btDiscreteDynamicsWorld {
+ public:
+  using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
+  void Step(float delta, int parts) {
+    saveKinematicState(delta);
+    for (int i = 0; i < parts; ++i) internalSingleStepSimulation(delta / static_cast<float>(parts));
+    clearForces();
+  }
+};
+
+}  // namespace
+
+// A collider that free bodies near it can hit.
+struct BodySimulation::StandIn {
+  std::unique_ptr<btCollisionShape> shape;
+  std::unique_ptr<btRigidBody> body;
+  Stand stand;
+  size_t mark;
+  uint32_t usedInStep;
+};
+
+struct BodySimulation::World {
+  btDefaultCollisionConfiguration configuration;
+  btCollisionDispatcher dispatcher{&configuration};
+  btDbvtBroadphase broadphase;
+  btSequentialImpulseConstraintSolver solver;
+  LayerFilter filter;
+  PartedWorld world{&dispatcher, &broadphase, &solver, &configuration};
+  std::unordered_map<const RigidBody*, Stand> stands;
+
+  World() {
+    broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
+    world.getSolverInfo().m_numIterations = 30;
+    world.getSolverInfo().m_splitImpulse = 1;
+    world.setGravity(btVector3(0, 0, 0));
+  }
+};
+
+RigidBody::State::State() = default;
+RigidBody::State::~State() = default;
+Joint::Constraint::Constraint() = default;
+Joint::Constraint::~Constraint() = default;
+
+BodySimulation& BodySimulation::Get() { return *s_simulation; }
+BodySimulation::BodySimulation() : _world(std::make_unique<World>()) {}
+
+BodySimulation::~BodySimulation() {
+  for (auto& [id, standIn] : _standIns) _world->world.removeRigidBody(standIn->body.get());
+}
+
+void BodySimulation::Add(RigidBody& body) {
+  if (std::ranges::find(_bodies, &body) == _bodies.end()) _bodies.push_back(&body);
+}
+
+void BodySimulation::Remove(RigidBody& body) {
+  for (Joint* joint : _joints) {
+    Joint::Constraint& constraint = *joint->_constraint;
+    if (!constraint.tie || (constraint.limb.Get() != &body && constraint.parent.Get() != &body))
+      continue;
+    _world->world.removeConstraint(constraint.tie.get());
+    constraint.tie.reset();
+  }
+  Leave(*body._state);
+  body._state->isFree = false;
+  std::erase(_bodies, &body);
+  std::erase(_free, &body);
+  _world->stands.erase(&body);
+}
+
+void BodySimulation::Leave(RigidBody::State& state) {
+  if (state.isInWorld) _world->world.removeRigidBody(state.body.get());
+  state.isInWorld = false;
+}
+
+void BodySimulation::Add(Joint& joint) { _joints.push_back(&joint); }
+
+void BodySimulation::Remove(Joint& joint) {
+  std::erase(_joints, &joint);
+  if (joint._constraint && joint._constraint->tie) {
+    _world->world.removeConstraint(joint._constraint->tie.get());
+    joint._constraint->tie.reset();
+  }
+}
+
+const ColliderCarrier* BodySimulation::MotorBeside(const RigidBody& body) {
+  RigidBody::State& state = *body._state;
+  const auto& components = body.Owner().Components();
+  if (state.componentsSeen != components.size()) {
+    state.componentsSeen = components.size();
+    state.motor = nullptr;
+    for (const auto& component : components)
+      if (auto* carrier = dynamic_cast<ColliderCarrier*>(component.get());
+          carrier && carrier->IsMotor())
+        state.motor = carrier;
+  }
+  return state.motor.Get();
+}
+
+bool BodySimulation::ShouldBeFree(const RigidBody& body) {
+  if (body._state->isKinematic || !body.Owner().ActiveInHierarchy()) return false;
+  const ColliderCarrier* motor = MotorBeside(body);
+  return !motor || (!motor->IsActiveAndEnabled() && body._state->isThrown);
+}
+
+void BodySimulation::RefreshFree(RigidBody& body) {
+  RigidBody::State& state = *body._state;
+  bool isFree = ShouldBeFree(body);
+  if (isFree == state.isFree) return;
+  if (!isFree) state.isThrown = false;
+  state.isFree = isFree;
+  if (isFree) {
+    const Transform& transform = body.GetTransform();
+    state.position = state.previousPosition = transform.Position();
+    state.rotation = state.previousRotation = transform.Rotation();
+    state.writtenPosition = state.position;
+    state.writtenRotation = state.rotation;
+    state.writtenLocalPosition = transform.LocalPosition();
+    state.writtenLocalRotation = transform.LocalRotation();
+    _free.push_back(&body);
+    BuildSolid(body);
+  } else {
+    state.velocity = state.angularVelocity = Vec3(0);
+    std::erase(_free, &body);
+  }
+}
+
+void BodySimulation::BuildSolid(RigidBody& body) {
+  RigidBody::State& state = *body._state;
+  CollisionWorld& collisions = CollisionWorld::Get();
+  collisions.Flush();
+  std::vector<ColliderShape*> shapes;
+  size_t mark = 7;
+  for (ColliderShape* shape : collisions.carriedShapes) {
+    ColliderCarrier* carrier = shape->carrier.Get();
+    if (shape->isTrigger || !carrier || &carrier->Owner() != &body.Owner() ||
+        shape->kind == ColliderShape::Kind::Triangles)
+      continue;
+    shapes.push_back(shape);
+    mark += MarkOf(*shape);
+  }
+  mark = mark * 31 + std::hash<float>()(state.mass);
+  if (state.centerOfMass) mark = mark * 31 + std::hash<float>()(SquaredLength(*state.centerOfMass));
+  state.layer = shapes.empty() ? body.Owner().Layer() : shapes[0]->Layer();
+  if (state.body && mark == state.shapeMark) return;
+  state.shapeMark = mark;
+
+  Quat back = glm::inverse(state.rotation);
+  Vec3 middle(0);
+  for (const ColliderShape* shape : shapes)
+    middle += back * (shape->Center() - state.position) / static_cast<float>(shapes.size());
+  state.massCenter = state.centerOfMass.value_or(middle);
+  btTransform toBody(ToBullet(state.rotation),
+                     ToBullet(state.position + state.rotation * state.massCenter));
+  Leave(state);
+  auto solid = std::make_unique<btCompoundShape>();
+  std::vector<std::unique_ptr<btCollisionShape>> parts;
+  for (const ColliderShape* shape : shapes) {
+    parts.push_back(MakePart(*shape));
+    solid->addChildShape(toBody.inverse() * PoseOf(*shape), parts.back().get());
+  }
+  btVector3 inertia(0, 0, 0);
+  if (shapes.empty())
+    inertia = btVector3(0.1f, 0.1f, 0.1f) * state.mass;  // of a ball as large as a hand
+  else
+    solid->calculateLocalInertia(state.mass, inertia);
+  // Thin limbs would spin wildly at the joints.
+  float least = 0.2f * std::max({inertia.x(), inertia.y(), inertia.z()});
+  inertia.setMax(btVector3(least, least, least));
+  btRigidBody::btRigidBodyConstructionInfo info(state.mass, nullptr, solid.get(), inertia);
+  auto made = std::make_unique<btRigidBody>(info);
+  made->setActivationState(DISABLE_DEACTIVATION);
+  if (!shapes.empty()) {
+    made->setFriction(shapes[0]->collider.Material().friction);
+    made->setRestitution(shapes[0]->collider.Material().bounce);
+  }
+  for (Joint* joint : _joints) {
+    Joint::Constraint& constraint = *joint->_constraint;
+    if (!constraint.tie ||
+        (constraint.tiedLimb != state.body.get() && constraint.tiedParent != state.body.get()))
+      continue;
+    _world->world.removeConstraint(constraint.tie.get());
+    constraint.tie.reset();
+  }
+  state.body = std::move(made);
+  state.solid = std::move(solid);
+  state.parts = std::move(parts);
+}
+
+void BodySimulation::Push(RigidBody& body, const Vec3& impulse, const Vec3& turn) {
+  RigidBody::State& state = *body._state;
+  state.velocity += impulse / state.mass;
+  if (turn == Vec3(0) || !state.body) return;
+  btMatrix3x3 axes(ToBullet(state.rotation));
+  btVector3 inverse = state.body->getInvInertiaDiagLocal();
+  btVector3 local = axes.transpose() * ToBullet(turn);
+  state.angularVelocity += FromBullet(axes * (local * inverse));
+  state.angularVelocity = ClampLength(state.angularVelocity, kFastestTurn);
+}
+
+// ---- the step
+
+void BodySimulation::BeginStep() {
+  for (RigidBody* body : _bodies) RefreshFree(*body);
+  if (_free.empty()) return;
+  for (RigidBody* body : _free) {
+    RigidBody::State& state = *body->_state;
+    state.depth = 0;
+    const Transform& transform = body->GetTransform();
+    for (const Transform* at = transform.Parent(); at; at = at->Parent()) ++state.depth;
+    // Somebody has put it elsewhere, by its own place and not only by moving what it hangs on.
+    if ((transform.LocalPosition() != state.writtenLocalPosition ||
+         transform.LocalRotation() != state.writtenLocalRotation) &&
+        (!NearlyEqual(transform.Position(), state.writtenPosition) ||
+         Angle(transform.Rotation(), state.writtenRotation) > 0.1f)) {
+      state.position = transform.Position();
+      state.rotation = transform.Rotation();
+    }
+    state.previousPosition = state.position;
+    state.previousRotation = state.rotation;
+  }
+  std::ranges::stable_sort(_free, {}, [](RigidBody* body) { return body->_state->depth; });
+  for (RigidBody* body : _free) WritePose(*body, body->_state->position, body->_state->rotation);
+}
+
+void BodySimulation::WritePose(RigidBody& body, const Vec3& position, const Quat& rotation) {
+  RigidBody::State& state = *body._state;
+  Transform& transform = body.GetTransform();
+  transform.SetPositionAndRotation(position, rotation);
+  state.writtenPosition = position;
+  state.writtenRotation = rotation;
+  state.writtenLocalPosition = transform.LocalPosition();
+  state.writtenLocalRotation = transform.LocalRotation();
+}
+
+void BodySimulation::Draw() {
+  float share = Clamp01(static_cast<float>((Clock::Time() - Clock::StepTime()) /
+                                           static_cast<double>(Clock::StepLength())));
+  for (RigidBody* body : _free) {
+    RigidBody::State& state = *body->_state;
+    const Transform& transform = body->GetTransform();
+    bool isMovedByHand = transform.LocalPosition() != state.writtenLocalPosition ||
+                         transform.LocalRotation() != state.writtenLocalRotation;
+    if (isMovedByHand || state.isKinematic) continue;
+    if (state.isInterpolated)
+      WritePose(*body, LerpUnclamped(state.previousPosition, state.position, share),
+                Slerp(state.previousRotation, state.rotation, share));
+    else if (transform.Parent())
+      WritePose(*body, state.position, state.rotation);  // what it hangs on may have moved
+  }
+}
+
+void BodySimulation::Step() {
+  for (RigidBody* body : _bodies) RefreshFree(*body);
+  if (_free.empty()) {
+    for (auto& [id, standIn] : _standIns) _world->world.removeRigidBody(standIn->body.get());
+    _standIns.clear();
+    return;
+  }
+  ++_step;
+  float delta = Clock::StepLength();
+  for (RigidBody* body : _free) {
+    RigidBody::State& state = *body->_state;
+    const Transform& transform = body->GetTransform();
+    if (transform.LocalPosition() != state.writtenLocalPosition ||
+        transform.LocalRotation() != state.writtenLocalRotation) {
+      state.position = transform.Position();
+      state.rotation = transform.Rotation();
+    }
+    BuildSolid(*body);
+    bool isBesideMotor = MotorBeside(*body) != nullptr;
+    if (state.usesGravity && !isBesideMotor) state.velocity += Physics::Gravity() * delta;
+    state.velocity *= std::max(0.0f, 1 - state.drag * delta);
+    state.angularVelocity *= std::max(0.0f, 1 - state.angularDrag * delta);
+    state.speedBefore = state.velocity;
+    state.turnBefore = state.angularVelocity;
+
+    btRigidBody& solid = *state.body;
+    btTransform pose(ToBullet(state.rotation),
+                     ToBullet(state.position + state.rotation * state.massCenter));
+    solid.setWorldTransform(pose);
+    solid.setInterpolationWorldTransform(pose);
+    solid.setLinearVelocity(ToBullet(state.velocity));
+    solid.setAngularVelocity(ToBullet(state.angularVelocity));
+    const FrozenAxes& frozen = state.frozen;
+    solid.setLinearFactor(btVector3(!frozen.positionX, !frozen.positionY, !frozen.positionZ));
+    solid.setAngularFactor(btVector3(!frozen.rotationX, !frozen.rotationY, !frozen.rotationZ));
+    solid.updateInertiaTensor();
+    Stand& stand = _world->stands[body];
+    if (state.isInWorld && stand.layer != state.layer) Leave(state);
+    stand = {state.layer, isBesideMotor ? &transform : nullptr, &transform};
+    solid.setUserPointer(&stand);
+    if (!state.isInWorld) _world->world.addRigidBody(&solid);
+    solid.setGravity(btVector3(0, 0, 0));
+    state.isInWorld = true;
+    FindNeighbours(*body, delta);
+  }
+  for (RigidBody* body : _bodies)
+    if (!body->_state->isFree) Leave(*body->_state);
+  std::erase_if(_standIns, [&](auto& entry) {
+    if (entry.second->usedInStep == _step) return false;
+    _world->world.removeRigidBody(entry.second->body.get());
+    return true;
+  });
+  TieJoints();
+  _world->world.Step(delta, kParts);
+
+  for (RigidBody* body : _free) {
+    RigidBody::State& state = *body->_state;
+    const btTransform& pose = state.body->getWorldTransform();
+    Quat rotation = glm::normalize(FromBullet(pose.getRotation()));
+    Vec3 position = FromBullet(pose.getOrigin()) - rotation * state.massCenter;
+    if (!std::isfinite(position.x + position.y + position.z + rotation.w)) {
+      Log::Error("a body was lost and stands still now", body);
+      state.velocity = state.angularVelocity = Vec3(0);
+      continue;
+    }
+    state.position = position;
+    state.rotation = rotation;
+    state.velocity = FromBullet(state.body->getLinearVelocity());
+    state.angularVelocity = ClampLength(FromBullet(state.body->getAngularVelocity()), kFastestTurn);
+  }
+  CloseJoints();
+  for (RigidBody* body : _free) WritePose(*body, body->_state->position, body->_state->rotation);
+}
+
+void BodySimulation::FindNeighbours(const RigidBody& body, float delta) {
+  const RigidBody::State& state = *body._state;
+  btVector3 low, high;
+  state.body->getAabb(low, high);
+  Vec3 way = glm::abs(state.velocity) * delta * 2.0f + 0.1f;
+  // Fast small bodies must not pass through thin walls.
+  btVector3 size = high - low;
+  float smallest = std::min({size.x(), size.y(), size.z()});
+  state.body->setCcdMotionThreshold(smallest * 0.25f);
+  state.body->setCcdSweptSphereRadius(smallest * 0.2f);
+  CollisionWorld& collisions = CollisionWorld::Get();
+  collisions.VisitAll(FromBullet(low) - way, FromBullet(high) + way, [&](ColliderShape& shape) {
+    if (shape.isTrigger) return;
+    ColliderCarrier* carrier = shape.carrier.Get();
+    if (carrier) {
+      Ref<RigidBody> other = carrier->Get<RigidBody>();
+      if (other && other->_state->isFree) return;
+    }
+    std::unique_ptr<StandIn>& standIn = _standIns[shape.collider.Id()];
+    if (standIn && standIn->usedInStep == _step) return;
+    size_t mark = MarkOf(shape);
+    btTransform pose = PoseOf(shape);
+    int layer = shape.Layer();
+    if (standIn && (standIn->mark != mark || standIn->stand.layer != layer)) {
+      _world->world.removeRigidBody(standIn->body.get());
+      standIn.reset();
+    }
+    if (!standIn) {
+      standIn = std::make_unique<StandIn>();
+      standIn->mark = mark;
+      standIn->shape = MakePart(shape);
+      btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, standIn->shape.get());
+      standIn->body = std::make_unique<btRigidBody>(info);
+      standIn->body->setCollisionFlags(carrier ? btCollisionObject::CF_KINEMATIC_OBJECT
+                                               : btCollisionObject::CF_STATIC_OBJECT);
+      standIn->body->setActivationState(DISABLE_DEACTIVATION);
+      standIn->body->setInterpolationWorldTransform(pose);
+      standIn->body->setWorldTransform(pose);
+      const Transform* motor =
+          carrier && carrier->IsMotor() ? &carrier->Owner().GetTransform() : nullptr;
+      standIn->stand = {layer, motor, &shape.object.GetTransform()};
+      standIn->body->setUserPointer(&standIn->stand);
+      _world->world.addRigidBody(standIn->body.get());
+    }
+    standIn->usedInStep = _step;
+    standIn->body->setFriction(shape.collider.Material().friction);
+    standIn->body->setRestitution(shape.collider.Material().bounce);
+    standIn->body->setWorldTransform(pose);
+    _world->world.updateSingleAabb(standIn->body.get());
+  });
+}
+
+// ---- joints
+
+void BodySimulation::TieJoints() {
+  for (Joint* joint : _joints) {
+    Joint::Constraint& constraint = *joint->_constraint;
+    RigidBody *limb = constraint.limb.Get(), *parent = constraint.parent.Get();
+    bool isOn = limb && parent && limb->_state->isInWorld && parent->_state->isInWorld;
+    if (constraint.tie && (!isOn || constraint.tiedLimb != limb->_state->body.get() ||
+                           constraint.tiedParent != parent->_state->body.get())) {
+      _world->world.removeConstraint(constraint.tie.get());
+      constraint.tie.reset();
+    }
+    if (!isOn || constraint.tie) continue;
+    btTransform onParent(ToBullet(constraint.parentAxes),
+                         ToBullet(constraint.parentAnchor - parent->_state->massCenter));
+    btTransform onLimb(ToBullet(constraint.limbAxes),
+                       ToBullet(constraint.limbAnchor - limb->_state->massCenter));
+    constraint.tiedLimb = limb->_state->body.get();
+    constraint.tiedParent = parent->_state->body.get();
+    constraint.tie = std::make_unique<btGeneric6DofSpring2Constraint>(
+        *parent->_state->body, *limb->_state->body, onParent, onLimb);
+    auto& tie = *constraint.tie;
+    tie.setLinearLowerLimit(btVector3(0, 0, 0));
+    tie.setLinearUpperLimit(btVector3(0, 0, 0));
+    auto radians = [](float degrees) { return degrees * kDegreesToRadians; };
+    tie.setAngularLowerLimit(
+        btVector3(radians(joint->_lowTwist), -radians(joint->_swing1), -radians(joint->_swing2)));
+    tie.setAngularUpperLimit(
+        btVector3(radians(joint->_highTwist), radians(joint->_swing1), radians(joint->_swing2)));
+    _world->world.addConstraint(&tie, true);
+  }
+}
+
+// What the solver has left open is closed by moving the limb.
+void BodySimulation::CloseJoints() {
+  for (RigidBody* body : _free)
+    for (Joint* joint : _joints) {
+      const Joint::Constraint& constraint = *joint->_constraint;
+      if (!constraint.tie || constraint.limb.Get() != body) continue;
+      RigidBody::State &limb = *body->_state, &parent = *constraint.parent->_state;
+      Vec3 anchor = parent.position + parent.rotation * constraint.parentAnchor;
+      limb.position = anchor - limb.rotation * constraint.limbAnchor;
+    }
+}

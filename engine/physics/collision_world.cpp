@@ -1,0 +1,542 @@
+#include "engine/physics/collision_world.h"
+
+#include <BulletCollision/CollisionShapes/btBoxShape.h>
+#include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
+#include <BulletCollision/CollisionShapes/btConvexHullShape.h>
+#include <BulletCollision/CollisionShapes/btTriangleIndexVertexArray.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
+#include <LinearMath/btConvexHullComputer.h>
+
+#include <map>
+#include <optional>
+#include <tuple>
+
+#include "engine/core/log.h"
+#include "engine/core/run_static.h"
+#include "engine/physics/contacts.h"
+#include "engine/render/mesh.h"
+
+namespace {
+
+RunStatic<CollisionWorld> s_world;
+
+using MeshKey = std::tuple<uint32_t, float, float, float, bool>;
+RunStatic<std::map<MeshKey, std::weak_ptr<const MeshShape>>> s_meshes;
+
+btVector3 ToBullet(const Vec3& value) { return {value.x, value.y, value.z}; }
+Vec3 FromBullet(const btVector3& value) { return {value.x(), value.y(), value.z()}; }
+
+btTransform PoseOf(const BoxCore& box, const Vec3& shift) {
+  const Mat3& m = box.axes;
+  btMatrix3x3 turn(m[0].x, m[1].x, m[2].x, m[0].y, m[1].y, m[2].y, m[0].z, m[1].z, m[2].z);
+  return btTransform(turn, ToBullet(box.center + shift));
+}
+
+// The gap between two convex shapes with corners.
+Gap CornerGap(const btConvexShape& first, const btTransform& firstPose, const btConvexShape& second,
+              const btTransform& secondPose) {
+  Gap gap;
+  btGjkEpaSolver2::sResults results;
+  btVector3 between = firstPose.getOrigin() - secondPose.getOrigin();
+  btVector3 guess = between.fuzzyZero() ? btVector3(0, 1, 0) : between;
+  if (btGjkEpaSolver2::Distance(&first, firstPose, &second, secondPose, guess, results)) {
+    gap.distance = results.distance;
+    gap.normal = Normalized(FromBullet(results.witnesses[0] - results.witnesses[1]));
+    gap.point = FromBullet(results.witnesses[1]);
+    if (gap.normal == Vec3(0)) gap.normal = Normalized(FromBullet(guess));
+    return gap;
+  }
+  gap.distance = -1e-4f;
+  gap.normal = Normalized(FromBullet(guess));
+  gap.point = FromBullet((firstPose.getOrigin() + secondPose.getOrigin()) * 0.5f);
+  if (btGjkEpaSolver2::Penetration(&first, firstPose, &second, secondPose, guess, results, false)) {
+    gap.distance = -std::abs(results.distance);
+    Vec3 normal = Normalized(FromBullet(results.normal));
+    gap.normal = glm::dot(normal, FromBullet(between)) < 0 ? -normal : normal;
+    gap.point = FromBullet(results.witnesses[1]);
+  }
+  return gap;
+}
+
+template <class Call>
+void WithConvex(const ColliderShape& shape, Call&& call) {
+  if (shape.kind == ColliderShape::Kind::Hull) return call(*shape.mesh->hull);
+  btBoxShape box(ToBullet(shape.box.half));
+  box.setMargin(0);
+  call(box);
+}
+
+Triangle ToWorld(const Triangle& triangle, const BoxCore& pose) {
+  return {pose.center + pose.axes * triangle.a, pose.center + pose.axes * triangle.b,
+          pose.center + pose.axes * triangle.c, pose.axes * triangle.normal};
+}
+
+void LocalBox(const BoxCore& pose, const Vec3& from, const Vec3& to, Vec3& low, Vec3& high) {
+  Vec3 center = pose.ToLocal((from + to) * 0.5f), half = (to - from) * 0.5f, extents(0);
+  for (int i = 0; i < 3; ++i)
+    for (int k = 0; k < 3; ++k) extents[i] += std::abs(pose.axes[i][k]) * half[k];
+  low = center - extents;
+  high = center + extents;
+}
+
+}  // namespace
+
+// ---- meshes
+
+std::shared_ptr<const MeshShape> MeshShape::Find(const Shared<Mesh>& mesh, const Vec3& scale,
+                                                 bool isConvex) {
+  auto& known = (*s_meshes)[{mesh->Id(), scale.x, scale.y, scale.z, isConvex}];
+  if (auto shape = known.lock()) return shape;
+  auto shape = std::make_shared<MeshShape>(*mesh, scale, isConvex);
+  if (shape->triangles.empty()) return nullptr;
+  known = shape;
+  return shape;
+}
+
+void MeshShape::Drop(const Mesh& mesh) {
+  std::erase_if(*s_meshes,
+                [&](const auto& entry) { return std::get<0>(entry.first) == mesh.Id(); });
+}
+
+MeshShape::MeshShape(const Mesh& source, const Vec3& scale, bool convex) : isConvex(convex) {
+  for (const Vec3& point : source.Positions()) _points.push_back(point * scale);
+  if (_points.size() < 3) return;
+  bool isMirrored = scale.x * scale.y * scale.z < 0;
+  auto add = [&](const Vec3& a, const Vec3& b, const Vec3& c) {
+    Vec3 normal = glm::cross(b - a, c - a);
+    float area = glm::length(normal);
+    if (area < 1e-10f) return false;
+    triangles.push_back({a, b, c, normal / area});
+    return true;
+  };
+  if (convex) {
+    btConvexHullComputer computer;
+    computer.compute(&_points[0].x, sizeof(Vec3), static_cast<int>(_points.size()), 0, 0);
+    hull = std::make_unique<btConvexHullShape>();
+    Vec3 middle(0);
+    std::vector<Vec3> corners;
+    for (int i = 0; i < computer.vertices.size(); ++i) {
+      corners.push_back(FromBullet(computer.vertices[i]));
+      middle += corners.back() / static_cast<float>(computer.vertices.size());
+      hull->addPoint(computer.vertices[i], false);
+    }
+    hull->recalcLocalAabb();
+    hull->setMargin(0);
+    for (int i = 0; i < computer.faces.size(); ++i) {
+      const auto* first = &computer.edges[computer.faces[i]];
+      const Vec3& start = corners[static_cast<size_t>(first->getSourceVertex())];
+      const auto* edge = first->getNextEdgeOfFace();
+      for (; edge->getTargetVertex() != first->getSourceVertex();
+           edge = edge->getNextEdgeOfFace()) {
+        Vec3 b = corners[static_cast<size_t>(edge->getSourceVertex())];
+        Vec3 c = corners[static_cast<size_t>(edge->getTargetVertex())];
+        if (glm::dot(glm::cross(b - start, c - start), start - middle) < 0) std::swap(b, c);
+        add(start, b, c);
+      }
+    }
+  } else {
+    for (int part = 0; part < source.SubMeshCount(); ++part) {
+      const auto& indices = source.Triangles(part);
+      for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        uint32_t first = indices[i], second = indices[i + 1], third = indices[i + 2];
+        if (isMirrored) std::swap(second, third);
+        if (!add(_points[first], _points[second], _points[third])) continue;
+        for (uint32_t index : {first, second, third}) _indices.push_back(static_cast<int>(index));
+      }
+    }
+    if (!triangles.empty()) {
+      _arrays = std::make_unique<btTriangleIndexVertexArray>(
+          static_cast<int>(triangles.size()), _indices.data(), 3 * static_cast<int>(sizeof(int)),
+          static_cast<int>(_points.size()), &_points[0].x, static_cast<int>(sizeof(Vec3)));
+      soup = std::make_unique<btBvhTriangleMeshShape>(_arrays.get(), true);
+    }
+  }
+  if (triangles.empty()) return;
+  low = high = triangles[0].a;
+  for (const Triangle& triangle : triangles)
+    for (const Vec3& corner : {triangle.a, triangle.b, triangle.c}) {
+      low = glm::min(low, corner);
+      high = glm::max(high, corner);
+    }
+}
+
+MeshShape::~MeshShape() = default;
+
+void MeshShape::ForEachInTree(const Vec3& from, const Vec3& to,
+                              const std::function<void(const Triangle&)>& call) const {
+  struct Callback : btTriangleCallback {
+    const MeshShape* shape;
+    const std::function<void(const Triangle&)>* call;
+    void processTriangle(btVector3*, int, int index) override {
+      (*call)(shape->triangles[static_cast<size_t>(index)]);
+    }
+  } callback;
+  callback.shape = this;
+  callback.call = &call;
+  soup->processAllTriangles(&callback, ToBullet(from), ToBullet(to));
+}
+
+// ---- shapes
+
+namespace {
+
+ColliderShape::Source SourceOf(const Collider& collider) {
+  if (dynamic_cast<const BoxCollider*>(&collider)) return ColliderShape::Source::Box;
+  if (dynamic_cast<const SphereCollider*>(&collider)) return ColliderShape::Source::Sphere;
+  if (dynamic_cast<const CapsuleCollider*>(&collider)) return ColliderShape::Source::Capsule;
+  return ColliderShape::Source::Mesh;
+}
+
+}  // namespace
+
+ColliderShape::ColliderShape(Collider& owner)
+    : collider(owner),
+      object(owner.Owner()),
+      order(CollisionWorld::Get().nextOrder++),
+      source(SourceOf(owner)) {}
+
+ColliderShape::~ColliderShape() {
+  if (isInWorld) CollisionWorld::Get().Remove(*this);
+  if (!touches.empty() || touchedBy > 0) Contacts::Get().Forget(*this);
+}
+
+void ColliderShape::OnMoved() { CollisionWorld::Get().MarkDirty(*this); }
+
+void ColliderShape::RefreshCarrier() {
+  size_t chain = 1;
+  for (const Transform* at = object.GetTransform().Parent(); at; at = at->Parent())
+    chain = chain * 31 + reinterpret_cast<size_t>(at);
+  if (chain == parentChain && !carrierIsStale) return;
+  parentChain = chain;
+  carrierIsStale = false;
+  Ref<ColliderCarrier> found;
+  for (const Transform* at = &object.GetTransform(); at && !found; at = at->Parent())
+    for (const Ref<ColliderCarrier>& candidate : at->Owner().GetAll<ColliderCarrier>())
+      if (!found || candidate->IsMotor()) found = candidate;
+  carrier = found;
+  carrierId = found ? found.Id() : 0;
+}
+
+void ColliderShape::TakePose(const Mat4& matrix) {
+  Vec3 columns[3] = {Vec3(matrix[0]), Vec3(matrix[1]), Vec3(matrix[2])};
+  Vec3 scale(glm::length(columns[0]), glm::length(columns[1]), glm::length(columns[2]));
+  kind = Kind::None;
+  auto toWorld = [&](const Vec3& point) { return Vec3(matrix * Vec4(point, 1)); };
+
+  if (source == Source::Sphere) {
+    const auto* sphere = static_cast<const SphereCollider*>(&collider);
+    radius = sphere->Radius() * std::max({scale.x, scale.y, scale.z});
+    a = b = toWorld(sphere->Center());
+    if (radius > 0) kind = Kind::Round;
+  } else if (source == Source::Capsule) {
+    const auto* capsule = static_cast<const CapsuleCollider*>(&collider);
+    int along = static_cast<int>(capsule->Direction());
+    radius = capsule->Radius() * std::max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
+    float half = std::max(0.0f, capsule->Height() * scale[along] / 2 - radius);
+    Vec3 middle = toWorld(capsule->Center());
+    Vec3 way = scale[along] > 0 ? columns[along] * (half / scale[along]) : Vec3(0);
+    a = middle - way;
+    b = middle + way;
+    if (radius > 0) kind = Kind::Round;
+  }
+  if (kind == Kind::Round) {
+    low = glm::min(a, b) - radius;
+    high = glm::max(a, b) + radius;
+    return;
+  }
+  if (scale.x <= 0 || scale.y <= 0 || scale.z <= 0) return;  // shown at no size for now
+  Vec3 x = columns[0] / scale.x;
+  Vec3 y = Normalized(columns[1] / scale.y - x * glm::dot(x, columns[1] / scale.y));
+  Vec3 z = glm::cross(x, y);
+  bool isMirrored = glm::dot(z, columns[2]) < 0;
+  box.axes = Mat3(x, y, z);
+  box.isAligned = std::abs(x.x - 1) < 1e-6f && std::abs(y.y - 1) < 1e-6f;
+  if (box.isAligned) box.axes = Mat3(1);
+
+  if (source == Source::Box) {
+    const auto* cube = static_cast<const BoxCollider*>(&collider);
+    const Vec3& size = cube->Size();
+    box.center = toWorld(cube->Center());
+    box.half = size * scale * 0.5f;
+    if (size.x > 0 && size.y > 0 && size.z > 0) kind = Kind::Box;
+  } else {
+    const auto* meshed = static_cast<const MeshCollider*>(&collider);
+    box.center = Vec3(matrix[3]);
+    if (isMirrored) scale.z = -scale.z;
+    mesh = nullptr;
+    if (meshed->GetMesh()) mesh = MeshShape::Find(meshed->GetMesh(), scale, meshed->IsConvex());
+    if (mesh) {
+      kind = mesh->isConvex ? Kind::Hull : Kind::Triangles;
+      Vec3 middle = (mesh->low + mesh->high) * 0.5f, half = (mesh->high - mesh->low) * 0.5f;
+      Vec3 extents = glm::abs(x) * half.x + glm::abs(y) * half.y + glm::abs(z) * half.z;
+      low = box.center + box.axes * middle - extents;
+      high = box.center + box.axes * middle + extents;
+    }
+    return;
+  }
+  Vec3 extents = box.isAligned ? box.half
+                               : glm::abs(x) * box.half.x + glm::abs(y) * box.half.y +
+                                     glm::abs(z) * box.half.z;
+  low = box.center - extents;
+  high = box.center + extents;
+}
+
+bool ColliderShape::Refresh() {
+  RefreshCarrier();
+  const Mat4& matrix = object.GetTransform().WorldMatrix();
+  if (!isChanged && matrix == _matrix) return false;
+  _matrix = matrix;
+  isChanged = false;
+  isTrigger = collider.IsTrigger();
+  TakePose(matrix);
+  return true;
+}
+
+Gap ColliderShape::GapToOtherRound(const Vec3& first, const Vec3& second, float roundRadius,
+                                   float reach) const {
+  if (kind == Kind::Round) return RoundToRound(first, second, roundRadius, a, b, radius);
+  if (kind == Kind::None) return {};
+  Vec3 from = glm::min(first, second) - (roundRadius + reach);
+  Vec3 to = glm::max(first, second) + (roundRadius + reach);
+  Vec3 localFrom, localTo;
+  LocalBox(box, from, to, localFrom, localTo);
+  Gap nearest;
+  if (kind == Kind::Hull) {
+    // Behind every face: out through the one that is nearest.
+    Gap out;
+    out.distance = -std::numeric_limits<float>::infinity();
+    Vec3 localFirst = box.ToLocal(first), localSecond = box.ToLocal(second);
+    for (const Triangle& triangle : mesh->triangles) {
+      float height = std::min(glm::dot(localFirst - triangle.a, triangle.normal),
+                              glm::dot(localSecond - triangle.a, triangle.normal));
+      if (height <= out.distance) continue;
+      out.distance = height;
+      out.normal = box.axes * triangle.normal;
+    }
+    if (out.distance <= 0) {
+      out.point = (first + second) * 0.5f - out.normal * out.distance;
+      out.distance -= roundRadius;
+      out.onFace = true;
+      return out;
+    }
+  }
+  mesh->ForEach(localFrom, localTo, [&](const Triangle& triangle) {
+    Gap gap = RoundToTriangle(first, second, roundRadius, ToWorld(triangle, box));
+    if (gap.distance < nearest.distance) nearest = gap;
+  });
+  return nearest;
+}
+
+Gap ColliderShape::GapTo(const ColliderShape& other, const Vec3& shift, float reach) const {
+  if (kind == Kind::None || other.kind == Kind::None || kind == Kind::Triangles) return {};
+  if (kind == Kind::Round) return other.GapToRound(a + shift, b + shift, radius, reach);
+  if (other.kind == Kind::Round) {
+    Gap gap = GapToRound(other.a - shift, other.b - shift, other.radius, reach);
+    gap.point += shift + gap.normal * gap.distance;
+    gap.normal = -gap.normal;
+    return gap;
+  }
+  Gap nearest;
+  WithConvex(*this, [&](const btConvexShape& own) {
+    nearest = other.GapToConvex(own, PoseOf(box, shift), low + shift, high + shift, reach);
+  });
+  return nearest;
+}
+
+Gap ColliderShape::GapToBox(const BoxCore& other, const Vec3& shift, float reach) const {
+  if (kind == Kind::None) return {};
+  if (kind == Kind::Round) {
+    BoxCore moved = other;
+    moved.center += shift;
+    Gap gap = RoundToBox(a, b, radius, moved);
+    gap.point += gap.normal * gap.distance;
+    gap.normal = -gap.normal;
+    return gap;
+  }
+  btBoxShape convex(ToBullet(other.half));
+  convex.setMargin(0);
+  Vec3 extents(0);
+  for (int i = 0; i < 3; ++i) extents += glm::abs(other.axes[i]) * other.half[i];
+  Vec3 center = other.center + shift;
+  return GapToConvex(convex, PoseOf(other, shift), center - extents, center + extents, reach);
+}
+
+Gap ColliderShape::GapToConvex(const btConvexShape& other, const btTransform& otherPose,
+                               const Vec3& from, const Vec3& to, float reach) const {
+  Gap nearest;
+  btTransform pose = PoseOf(box, Vec3(0));
+  if (kind != Kind::Triangles) {
+    WithConvex(*this,
+               [&](const btConvexShape& own) { nearest = CornerGap(other, otherPose, own, pose); });
+    return nearest;
+  }
+  Vec3 localFrom, localTo;
+  LocalBox(box, from - reach, to + reach, localFrom, localTo);
+  mesh->ForEach(localFrom, localTo, [&](const Triangle& triangle) {
+    btTriangleShape corners(ToBullet(triangle.a), ToBullet(triangle.b), ToBullet(triangle.c));
+    corners.setMargin(0);
+    Gap gap = CornerGap(other, otherPose, corners, pose);
+    if (gap.distance < nearest.distance) nearest = gap;
+  });
+  return nearest;
+}
+
+Vec3 ColliderShape::ClosestPoint(const Vec3& point) const {
+  if (kind == Kind::None) return point;
+  if (kind == Kind::Triangles) {
+    Vec3 local = box.ToLocal(point), best = local;
+    float least = std::numeric_limits<float>::infinity();
+    for (const Triangle& triangle : mesh->triangles) {
+      Vec3 nearest = NearestOnTriangle(local, triangle);
+      if (SquaredLength(nearest - local) >= least) continue;
+      least = SquaredLength(nearest - local);
+      best = nearest;
+    }
+    return box.center + box.axes * best;
+  }
+  Gap gap = GapToRound(point, point, 0, 1e9f);
+  return gap.distance <= 0 ? point : gap.point;
+}
+
+bool ColliderShape::Raycast(const Vec3& origin, const Vec3& direction, float& distance,
+                            Vec3& normal) const {
+  switch (kind) {
+    case Kind::None: return false;
+    case Kind::Box: return RayToBox(origin, direction, box, distance, normal);
+    case Kind::Round: return RayToRound(origin, direction, a, b, radius, distance, normal);
+    default: break;
+  }
+  Vec3 from = box.ToLocal(origin);
+  Vec3 way(glm::dot(box.axes[0], direction), glm::dot(box.axes[1], direction),
+           glm::dot(box.axes[2], direction));
+  bool found = false;
+  auto test = [&](const Triangle& triangle) {
+    if (!RayToTriangle(from, way, triangle, distance)) return;
+    found = true;
+    normal = box.axes * triangle.normal;
+  };
+  // Only the part of the ray that can meet the mesh.
+  float reach = std::min(distance, glm::length(from - (mesh->low + mesh->high) * 0.5f) +
+                                       glm::length(mesh->high - mesh->low));
+  Vec3 end = from + way * reach;
+  mesh->ForEach(glm::min(from, end), glm::max(from, end), test);
+  return found;
+}
+
+// ---- the world
+
+CollisionWorld& CollisionWorld::Get() { return *s_world; }
+
+void CollisionWorld::Add(ColliderShape& shape) {
+  if (shape.isInWorld) return;
+  shape.isInWorld = true;
+  shape.carrierIsStale = shape.isChanged = true;
+  shape.object.GetTransform().AddWatch(shape);
+  MarkDirty(shape);
+}
+
+void CollisionWorld::Remove(ColliderShape& shape) {
+  if (!shape.isInWorld) return;
+  shape.isInWorld = false;
+  shape.object.GetTransform().RemoveWatch(shape);
+  if (shape.isDirty) _dirty[shape.placeInDirty] = nullptr;
+  shape.isDirty = false;
+  Leave(shape);
+}
+
+void CollisionWorld::MarkDirty(ColliderShape& shape) {
+  if (shape.isDirty || !shape.isInWorld) return;
+  shape.isDirty = true;
+  shape.placeInDirty = _dirty.size();
+  _dirty.push_back(&shape);
+}
+
+void CollisionWorld::CarriersChanged(SceneObject& top) {
+  for (const Ref<Collider>& collider : top.GetAllInChildren<Collider>(true)) {
+    ColliderShape* shape = collider->Shape();
+    if (!shape) continue;
+    shape->carrierIsStale = true;
+    MarkDirty(*shape);
+  }
+}
+
+void CollisionWorld::Leave(ColliderShape& shape) {
+  if (shape.place == ColliderShape::Place::Static) {
+    _statics.remove(shape.leaf);
+    ++staticsVersion;
+  } else if (shape.place == ColliderShape::Place::Carried) {
+    ColliderShape& last = *carriedShapes.back();
+    _boxes.Clear(last.placeInCarried);
+    if (&last != &shape) {
+      last.placeInCarried = shape.placeInCarried;
+      carriedShapes[shape.placeInCarried] = &last;
+      _boxes.Set(last.placeInCarried, last.low, last.high);
+    }
+    carriedShapes.pop_back();
+  }
+  shape.place = ColliderShape::Place::Nowhere;
+}
+
+void CollisionWorld::Enter(ColliderShape& shape, ColliderShape::Place place) {
+  shape.place = place;
+  if (place == ColliderShape::Place::Static) {
+    btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
+    shape.leaf = _statics.insert(volume, &shape);
+    ++staticsVersion;
+    ++_insertedSinceBalance;
+  } else if (place == ColliderShape::Place::Carried) {
+    shape.placeInCarried = carriedShapes.size();
+    carriedShapes.push_back(&shape);
+    _boxes.Set(shape.placeInCarried, shape.low, shape.high);
+    shape.stepStart = shape.Center();
+  }
+}
+
+void CollisionWorld::LookAround(Neighbourhood& near, const Vec3& from, const Vec3& to) const {
+  // Where things change all the time a wide look would be wasted; else it reaches ahead as far as
+  // the asker has come since the last one.
+  Vec3 middle = (from + to) * 0.5f, ahead(0);
+  float room = 0.2f;
+  if (near.version == staticsVersion) {
+    room = 0.6f;
+    ahead = ClampLength((middle - near.middle) * 1.5f, 4);
+  }
+  near.version = staticsVersion;
+  near.middle = middle;
+  near.low = glm::min(from, from + ahead) - room;
+  near.high = glm::max(to, to + ahead) + room;
+  near.statics.clear();
+  VisitStatics(near.low, near.high, [&](ColliderShape& shape) {
+    if (shape.Overlaps(near.low, near.high))
+      near.statics.push_back({shape.low, shape.high, &shape});
+  });
+}
+
+void CollisionWorld::RefreshDirty() {
+  // A refresh may mark others, which then join this round.
+  for (size_t i = 0; i < _dirty.size(); ++i) {
+    if (!_dirty[i]) continue;
+    ColliderShape& shape = *_dirty[i];
+    shape.isDirty = false;
+    bool isMoved = shape.Refresh();
+    auto wanted = shape.kind == ColliderShape::Kind::None ? ColliderShape::Place::Nowhere
+                  : shape.carrier                         ? ColliderShape::Place::Carried
+                                                          : ColliderShape::Place::Static;
+    if (wanted != shape.place) {
+      Leave(shape);
+      Enter(shape, wanted);
+    } else if (isMoved && wanted == ColliderShape::Place::Carried) {
+      _boxes.Set(shape.placeInCarried, shape.low, shape.high);
+    } else if (isMoved && wanted == ColliderShape::Place::Static) {
+      btDbvtVolume volume = btDbvtVolume::FromMM(ToBullet(shape.low), ToBullet(shape.high));
+      _statics.update(shape.leaf, volume);
+      ++staticsVersion;
+    }
+  }
+  _dirty.clear();
+  if (_insertedSinceBalance > 64 + _statics.m_leaves / 2) {
+    _statics.optimizeTopDown(4);
+    _insertedSinceBalance = 0;
+  }
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/physics/collision_world.h"
+#include "engine/physics/contact.h"
+
+// Two shapes that touch, kept by the one of the higher rank: a carried shape ranks above a static
+// one, an older one above a younger.
+struct Touch {
+  ColliderShape* other;
+  bool isTrigger;
+  uint32_t seenStep;
+};
+
+// Compares who touches whom after each physics step and tells both sides what has changed.
+class Contacts {
+ public:
+  static Contacts& Get();
+
+  void BeginStep();  // remembers where everything that can move stands
+  void EndStep();
+
+  // Neither side hears about it: one of them is gone.
+  void Forget(ColliderShape& shape);
+
+ private:
+  struct Change {
+    Ref<Collider> first, second;
+    Vec3 point, normal;  // out of the second
+    float impulse;
+    float when;  // 0 to 1 within the step
+    uint32_t place;
+    bool isTrigger;
+  };
+  void Compare(ColliderShape& shape);
+  void Tell(const Change& change, bool isEnter);
+
+  std::vector<Change> _exits, _enters;
+  std::vector<ColliderShape*> _keepers;  // those with touches, hidden ones too
+  uint32_t _step = 0;
+};

@@ -1,0 +1,177 @@
+#pragma once
+
+#include <map>
+#include <unordered_set>
+
+#include "base/core/components/mono_base.h"
+#include "base/core/data/data_value.h"
+#include "base/core/state/state_machine.h"
+#include "engine/motor/motor.h"
+#include "engine/tween/tween_handle.h"
+#include "game/character/motor/character_kc_input.h"
+
+namespace Game {
+
+class Character;
+class Character_Animator;
+class Character_Sfx;
+
+// Steers a character's motor: says in each physics step how fast it moves and where it looks,
+// from the wishes of a player or an NPC and from the state it is in.
+class CharacterKC : public Parlex::MonoBase, public IMotorController {
+ public:
+  enum class State {
+    Default = 0,
+    Freeze = 1,
+    ClimbingLadder = 2,
+    Jumping = 3,
+    Jetpack = 4,
+    FlyCarpet = 5,
+    Treadmill = 6,
+    Stop = 7
+  };
+
+  Ref<Character> OwnerCharacter;
+  Event<float> EventScaleChanged;
+
+  // ---- State
+  State CurrentState() const { return _stateMachine->CurrentState(); }
+  void SetCurrentState(State state) { _stateMachine->ChangeState(state); }  // enters it again, too
+  void SwitchState(State state);                                           // only a real change
+  Parlex::StateMachine<State>& StateMachine() { return *_stateMachine; }
+  void Freeze();
+  void Unfreeze();
+  void Stop();
+  void Unstop();
+
+  // ---- Wishes
+  void SetInputs(const CharacterKCInputPlayer& input);
+  void SetInputs(CharacterKCInputAI& input);
+  void SetMoveInputLocked(bool locked);
+  bool IsMoveInputLocked() const { return _isMoveInputLocked; }
+  void SetUseWorldMoveInputVector(bool on) { _useWorldMoveInputVector = on; }
+  const Vec3& MoveInput() const { return _moveInputVector; }
+  void AddVelocity(const Vec3& velocity);  // an impulse, while walking or jumping
+
+  // ---- Speeds: the shared base plus additions of this character
+  float StableMoveSpeedMax() const;
+  float AirMoveSpeedMax() const;
+  float SpeedMin() const;
+  float SpeedMax() const;
+  void SetSpeedLimitFactor(float factor) { _speedLimitFactor = Clamp01(factor); }
+  float SpeedLimitFactor() const { return _speedLimitFactor; }
+  void SetStableMoveSpeedAdd(float add) { _stableMoveSpeedAdd = add; }
+  void SetAirMoveSpeedAdd(float add) { _airMoveSpeedAdd = add; }
+  void SetLadderClimbSpeedAdd(float add) { _ladderClimbSpeedAdd = add; }
+  void SetMoveSpeedMultiplier(float multiplier) { _moveSpeedMultiplier = multiplier; }
+  void SetFallGravityMultiplier(float multiplier) {
+    _fallGravityMultiplier = std::max(0.0f, multiplier);
+  }
+  // Items, wings and boosters each have a say of their own in how high it jumps; 1 takes it back.
+  void SetJumpVerticalMultiplier(const std::string& source, float multiplier);
+  float JumpVerticalMultiplier() const;
+
+  void SetProjectOnGroundSurface(bool on) { _projectOnGroundSurface = on; }
+  void SetAirMomentumDecayRate(float rate) { _airMomentumDecayRate = std::max(0.0f, rate); }
+  void SetLimitNoJumpUpwardPop(bool on) { _limitNoJumpUpwardPop = on; }
+  void SetMaxNoJumpUpwardSpeed(float speed) { _maxNoJumpUpwardSpeed = std::max(0.0f, speed); }
+
+  // ---- Jumps and ground
+  void SetMaxJumpCount(int count) { _maxJumpCount = std::max(1, count); }
+  int CurrentJumpCount() const { return _currentJumpCount; }
+  bool IsMoreJumpStep() const { return _currentJumpCount > 1; }
+  bool IsJumpable() const;
+  bool IsStableOnGround() const { return _motor && _motor->Ground().stable; }
+  void ForgetFlight();  // a teleport is no fall
+
+  // ---- Flying
+  bool IsFlyCarpetEnabled() const { return _flyCarpetEnable.Value(); }
+  void SetFlyCarpetEnabled(bool on) { _flyCarpetEnable.SetValue(on); }
+  Parlex::DataValue<bool>& FlyCarpetEnabled() { return _flyCarpetEnable; }
+  float CarpetFuel() const { return _carpetFuel; }
+  float JetpackFuel() const { return _jetpackFuel; }
+  bool IsJetpackEnabled() const { return _jetPackEnable; }
+
+  // ---- Body
+  const Ref<::Motor>& GetMotor() const { return _motor; }
+  void SetScale(float scale);
+  float GetScale() const { return _currentVisualScale; }
+  void SetCapsule(float radius, float height, float centerHeight);
+  void ResetCapsuleToDefault();
+  void AddIgnoreCollider(const Ref<Collider>& collider) { _ignored.insert(collider.Id()); }
+  void RemoveIgnoreCollider(const Ref<Collider>& collider) { _ignored.erase(collider.Id()); }
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+  void BeforeUpdate(float delta) override;
+  void PostGrounding(float delta) override;
+  void UpdateRotation(Quat& rotation, float delta) override;
+  void UpdateVelocity(Vec3& velocity, float delta) override;
+  void AfterUpdate(float delta) override;
+  bool ColliderValid(Collider& collider) override { return !_ignored.contains(collider.Id()); }
+  void GroundHit(const MotorHit& hit) override;
+
+ private:
+  void OnStateChanged(State previous, State now);
+  void EnterFlyCarpet();
+  void LeaveCarpetInTheAir();
+  void SetSolving(bool movement, bool grounding);
+  void OnLeftGround();
+  void OnLanded();
+  void EndHeroLanding();
+  bool IsOwnedByPlayer() const;
+
+  void MoveOnGround(Vec3& velocity, float delta);
+  void MoveInAir(Vec3& velocity, float delta);
+  void JumpIfWanted(Vec3& velocity, float delta);
+  void Jump(Vec3& velocity, bool isFirst);
+  void LimitUpwardPop(Vec3& velocity) const;
+  bool IsOnJumpableGround() const;
+  Vec3 AppliedGravity(const Vec3& velocity) const;
+  Vec3 HorizontalMomentumGravity(const Vec3& velocity, float delta);
+  void ClearWishes();
+  void RequestJump();
+
+  Ref<::Motor> _motor;
+  Ref<Transform> _renderer;  // scaled with the character
+  Ref<Character_Sfx> _sfx;
+  Ref<Character_Animator> _animator;
+  std::unique_ptr<Parlex::StateMachine<State>> _stateMachine;
+  std::unordered_set<uint32_t> _ignored;  // colliders it passes through
+
+  Vec3 _moveInputVector{0, 0, 0}, _lookInputVector{0, 0, 0};
+  bool _useWorldMoveInputVector = false, _isMoveInputLocked = false;
+
+  float _stableMoveSpeedAdd = 0, _airMoveSpeedAdd = 0, _ladderClimbSpeedAdd = 0;
+  float _speedLimitFactor = 1, _moveSpeedMultiplier = 1, _fallGravityMultiplier = 1;
+  std::map<std::string, float> _jumpMultipliers;
+
+  bool _jumpRequested = false, _jumpConsumed = false, _jumpedThisFrame = false;
+  float _jumpTimeSinceRequested = std::numeric_limits<float>::infinity();
+  float _timeSinceLastAbleToJump = 0;
+  int _maxJumpCount = 1, _currentJumpCount = 0;
+  Vec3 _internalVelocityAdd{0, 0, 0};
+
+  TweenHandle _leaveGround, _heroLanding, _scaling;
+  bool _isApexFound = false;  // of the current flight
+  float _apexY = -std::numeric_limits<float>::infinity();
+  bool _isLaunched = false;  // by a trampoline, until the upward speed ends
+
+  bool _projectOnGroundSurface = true;
+  float _airMomentumFactor = 1, _airMomentumDecayRate = 3;
+  bool _isJumpInProgress = false;
+  bool _limitNoJumpUpwardPop = false;
+  float _maxNoJumpUpwardSpeed = 1.5f;
+
+  Parlex::DataValue<bool> _flyCarpetEnable{false};
+  bool _jetPackEnable = false;
+  float _jetpackFuel = 0, _carpetFuel = 1;  // 0 to 1
+
+  float _currentVisualScale = 1;
+  float _defaultRadius = 0.3f, _defaultHeight = 1.7f, _defaultCenterHeight = 0.85f;
+};
+
+}  // namespace Game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/core/enum_names.h"
+
+namespace Game {
+
+// Boosters for a while; All means every kind at once.
+enum class Booster_Type {
+  JetPack = 0,
+  Shoes = 1,
+  All = 999,
+};
+ENUM_NAMES(Booster_Type, JetPack, Shoes, All)
+
+}  // namespace Game

@@ -1,0 +1,108 @@
+#include "game/presentation/localize/factory_localize.h"
+
+#include "engine/core/utf8.h"
+#include "engine/scene/device_info.h"
+#include "engine/text/text.h"
+#include "game/shell/save/data_localize.h"
+
+namespace Game {
+namespace {
+
+constexpr char kTable[] = "LOCALIZE";
+
+bool IsArabic(const std::string& code) { return Utf8::ToLower(code).starts_with("ar"); }
+
+// "English (United States)" without what stands in brackets.
+std::string BeforeBracket(std::string name) {
+  name.resize(std::min(name.find('('), name.size()));
+  while (!name.empty() && name.back() == ' ') name.pop_back();
+  return name;
+}
+
+}  // namespace
+
+void Factory_Localize::EnsureLocaleInitialized() {
+  Locales::WhenReady(nullptr, &Factory_Localize::ApplyInitialLocale);
+}
+
+void Factory_Localize::ApplyInitialLocale() {
+  const std::string& saved = Data_Localize::LocaleCode().Value();
+  if (saved.empty())
+    SetLocaleAndSave(DetectSystemLocaleCode());
+  else
+    SetLocale(saved);
+}
+
+std::string Factory_Localize::DetectSystemLocaleCode() {
+  static constexpr std::pair<std::string_view, std::string_view> kCodes[] = {
+      {"ar", "ar-SA"}, {"ja", "ja-JP"}, {"ko", "ko-KR"}, {"es", "es-MX"},
+      {"tr", "tr"},    {"uk", "uk-UA"}, {"vi", "vi-VN"}};
+  std::string language = Utf8::ToLower(DeviceInfo::Facts().language).substr(0, 2);
+  for (auto [known, code] : kCodes)
+    if (language == known && Locales::Find(code)) return std::string(code);
+  return "en";
+}
+
+void Factory_Localize::SetLocale(const std::string& code) { Locales::Select(code); }
+void Factory_Localize::SetLocaleAndSave(const std::string& code) {
+  SetLocale(code);
+  Data_Localize::LocaleCode().SetValue(code);
+}
+
+const Locale* Factory_Localize::CurrentLocale() { return Locales::Selected(); }
+std::string Factory_Localize::CurrentLocaleCode() {
+  const Locale* locale = CurrentLocale();
+  return locale ? locale->code : "";
+}
+std::string Factory_Localize::CurrentLocaleDisplayName() { return GetDisplayName(CurrentLocale()); }
+
+std::string Factory_Localize::GetDisplayName(const Locale* locale) {
+  if (!locale) return "";
+  return locale->englishName.empty() ? locale->code : BeforeBracket(locale->englishName);
+}
+std::string Factory_Localize::GetDisplayName(const std::string& code) {
+  return GetDisplayName(Locales::Find(code));
+}
+
+std::string Factory_Localize::GetNativeName(const std::string& code) {
+  const Locale* locale = Locales::Find(code);
+  std::string name = locale && !locale->nativeName.empty() ? locale->nativeName : code;
+  name = BeforeBracket(name);
+  return IsArabic(code) ? ShapeArabic(name) : name;
+}
+
+std::string Factory_Localize::Get(const std::string& key) { return Get(key, {}); }
+
+std::string Factory_Localize::Get(const std::string& key,
+                                  const std::vector<TextArgument>& arguments) {
+  if (key.empty()) return "";
+  std::string text =
+      arguments.empty() ? Locales::Get(kTable, key) : Locales::Get(kTable, key, arguments);
+  return FixArabicIfNeeded(text.empty() ? key : text);
+}
+
+std::string Factory_Localize::GetSource(const std::string& key, const std::string& code) {
+  return key.empty() || !Locales::Find(code) ? "" : Locales::Get(kTable, key, code);
+}
+
+std::string Factory_Localize::FixArabicIfNeeded(const std::string& text) {
+  if (text.empty() || !IsArabic(CurrentLocaleCode())) return text;
+  // One tag around the whole text stays outside.
+  size_t open = text.front() == '<' ? text.find('>') : std::string::npos;
+  size_t close = text.back() == '>' ? text.rfind("</") : std::string::npos;
+  if (open != std::string::npos && close != std::string::npos && close > open) {
+    std::string name = text.substr(1, open - 1);
+    name.resize(std::min(name.find_first_of("= "), name.size()));
+    std::string inner = text.substr(open + 1, close - open - 1);
+    bool isOneTag = text.substr(close + 2) == name + ">" && inner.find("</" + name) == std::string::npos;
+    if (isOneTag) return text.substr(0, open + 1) + ShapeArabic(inner) + text.substr(close);
+  }
+  return ShapeArabic(text);
+}
+
+// Joining and ordering is the text renderer's work; it only has to know where the text begins.
+std::string Factory_Localize::ShapeArabic(const std::string& text) {
+  return EncloseRightToLeft(text);
+}
+
+}  // namespace Game

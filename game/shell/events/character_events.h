@@ -1,0 +1,68 @@
+#pragma once
+
+#include "base/core/events/static_bus.h"
+#include "engine/core/asset.h"
+
+namespace Game {
+
+class Booster_Asset;
+class Character;
+class Checkpoint;
+
+// A character has died, once per death.
+struct Event_Character_Dead : Parlex::IEvent {
+  const Ref<Character> character;
+};
+
+struct Event_Character_Revive : Parlex::IEvent {
+  const Ref<Character> character;
+};
+
+// A character is to go on from its stored checkpoint.
+struct Event_Character_Revive_Checkpoint : Parlex::IEvent {
+  const Ref<Character> character;
+};
+
+// Shows or hides a player's controls.
+struct Event_Character_Control_Enable : Parlex::IEvent {
+  const Ref<Character> character;
+  const bool enable;
+};
+
+// A booster has started or ended.
+struct Event_Character_Booster : Parlex::IEvent {
+  const Ref<Character> character;
+  const Shared<Booster_Asset> config;
+  const bool isActive;
+};
+
+struct Event_Trampoline_Bounced : Parlex::IEvent {
+  const Ref<Character> character;
+  const float requiredVelocity;
+};
+
+// Passed on by the character that was thrown, player or not.
+struct Event_Trampoline_Player_Bounced : Parlex::IEvent {
+  const Ref<Character> character;
+  const float requiredVelocity;
+};
+
+// The camera goes back to the player. Posted without an object.
+struct Event_Camera_Reset : Parlex::IEvent {};
+
+struct Event_Checkpoint_Enter : Parlex::IEvent {
+  const Ref<Checkpoint> checkpoint;
+  const Ref<Character> character;
+};
+
+// The player's new model is there.
+struct Event_Player_Skin_Changed : Parlex::IEvent {
+  const Ref<Character> character;
+};
+
+struct Event_Character_Killed_By : Parlex::IEvent {
+  const Ref<Character> victim;
+  const Ref<Character> killer;
+};
+
+}  // namespace Game

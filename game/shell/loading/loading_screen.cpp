@@ -1,0 +1,202 @@
+#include "game/shell/loading/loading_screen.h"
+
+#include "base/core/audio/audio_manager.h"
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/type_registry.h"
+#include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout_group.h"
+#include "game/presentation/localize/factory_localize.h"
+#include "game/shell/ads/ads_helper.h"
+
+namespace Game {
+
+REGISTER_TYPE(LoadingScreen, "Game.LoadingScreen", Parlex::MonoBase);
+
+void LoadingScreen::Describe(Fields& fields) {
+  fields("_root", _root);
+  fields("_canvasGroup", _canvasGroup);
+  fields("_background", _background);
+  fields("_progressFill", _progressFill);
+  fields("_progressText", _progressText);
+  fields("_defaultBackground", _defaultBackground);
+  fields("_backgroundFitter", _backgroundFitter);
+  fields("_fadeDuration", _fadeDuration);
+  fields("_displayFollowSpeed", _displayFollowSpeed);
+  fields("_finalizeDuration", _finalizeDuration);
+  fields("_holdAtFull", _holdAtFull);
+  fields("_framesWaitForRegister", _framesWaitForRegister);
+}
+
+void LoadingScreen::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (!IsTheInstance()) return;
+  if (_background) _initialBackground = _background->GetSprite();
+  ApplyVisible(false);
+}
+
+bool LoadingScreen::IsBusy() { return HasInstance() && Instance()->_busy; }
+
+void LoadingScreen::RegisterLoadTask(LoadTask task) {
+  if (task && HasInstance()) Instance()->_pendingTasks.push_back(std::move(task));
+}
+
+bool LoadingScreen::Load(std::string sceneName, Callback onComplete, Callback onBeforeLoad,
+                         Shared<Sprite> background) {
+  Ref<LoadingScreen> screen = Instance();
+  if (!screen) {
+    Log::Error("[LoadingScreen] Instance is missing!");
+    return false;
+  }
+  if (screen->_busy) return false;
+  screen->Run(std::move(sceneName), std::move(onComplete), std::move(onBeforeLoad),
+              std::move(background));
+  return true;
+}
+
+Task<> LoadingScreen::LoadAsync(std::string sceneName, Callback onComplete, Callback onBeforeLoad,
+                                Shared<Sprite> background) {
+  if (!Load(sceneName, onComplete, onBeforeLoad, background)) co_return;
+  co_await WaitUntil([] { return !IsBusy(); });
+}
+
+// What holds from a load's start to its end, however it ends. The master gain lies above the
+// player's own volumes, which are never touched.
+class LoadingScreen::Session {
+ public:
+  explicit Session(LoadingScreen& screen) : _screen(&screen) {
+    screen._busy = true;
+    screen._pendingTasks.clear();
+    Parlex::Audio::AudioManager::SetMasterGain(0);
+  }
+  ~Session() {
+    NativeAdHelper::Hide();
+    Parlex::Audio::AudioManager::SetMasterGain(1);
+    if (!_screen) return;
+    _screen->_pendingTasks.clear();
+    _screen->_busy = false;
+  }
+  Session(const Session&) = delete;
+  Session& operator=(const Session&) = delete;
+
+ private:
+  Ref<LoadingScreen> _screen;
+};
+
+Task<> LoadingScreen::Run(std::string sceneName, Callback onComplete, Callback onBeforeLoad,
+                          Shared<Sprite> background) {
+  Session session(*this);
+  ApplyBackground(background);
+  ResetProgress();
+  ApplyVisible(true);
+  co_await FadeCanvas(1);
+  NativeAdHelper::Show(0.35f, AdCorner::TopLeft);
+  co_await WaitFrames(2);
+  try {
+    if (onBeforeLoad) onBeforeLoad();
+    std::shared_ptr<SceneLoad> load = Scenes::Load(sceneName);
+    SceneLoad* operation = load.get();
+    co_await WaitUntil([operation] { return operation->IsDone(); });
+    if (!load->HasFailed()) {
+      co_await WaitFrames(std::max(1, _framesWaitForRegister));
+      if (_pendingTasks.empty())
+        co_await FillTo(1, _finalizeDuration);
+      else
+        co_await RunPendingTasks();
+      SetTarget(1);
+      if (onComplete) onComplete();
+      co_await WaitUntil([this] { return _display >= 0.999f; });
+      if (_holdAtFull > 0)
+        co_await WaitSeconds(static_cast<double>(_holdAtFull), TaskClock::Unscaled);
+    }
+  } catch (const std::exception& error) {
+    // Whatever failed, the player gets the screen back.
+    Log::Error(std::string("[LoadingScreen] the load has failed: ") + error.what(), this);
+  }
+  NativeAdHelper::Hide();
+  co_await FadeCanvas(0);
+  ApplyVisible(false);
+}
+
+// One after another, each with an equal share of the bar. A task may bring further ones.
+Task<> LoadingScreen::RunPendingTasks() {
+  for (size_t i = 0; i < _pendingTasks.size(); ++i) {
+    auto share = [this, i](float own) {
+      auto count = static_cast<float>(_pendingTasks.size());
+      return (static_cast<float>(i) + Clamp01(own)) / count;
+    };
+    LoadTask task = _pendingTasks[i];
+    Progress report = [this, share](float own) { SetTarget(share(own)); };
+    co_await task(report);
+    SetTarget(share(1));
+  }
+}
+
+Task<> LoadingScreen::FillTo(float target, float duration) {
+  float from = _target;
+  for (float passed = 0; duration > 0 && target > from && passed < duration;) {
+    co_await WaitNextFrame();
+    passed += Clock::UnscaledDelta();
+    SetTarget(from + (target - from) * Clamp01(passed / duration));
+  }
+  SetTarget(target);
+}
+
+Task<> LoadingScreen::FadeCanvas(float target) {
+  if (!_canvasGroup) co_return;
+  float from = _canvasGroup->Alpha();
+  for (float passed = 0; passed < _fadeDuration;) {
+    co_await WaitNextFrame();
+    if (!_canvasGroup) co_return;
+    passed += Clock::UnscaledDelta();
+    _canvasGroup->SetAlpha(from + (target - from) * Clamp01(passed / _fadeDuration));
+  }
+  _canvasGroup->SetAlpha(target);
+}
+
+void LoadingScreen::ApplyVisible(bool visible) {
+  if (_root) _root->SetActive(visible);
+  if (_canvasGroup) {
+    _canvasGroup->SetTakesHits(visible);
+    _canvasGroup->SetInteractable(visible);
+    if (!visible) _canvasGroup->SetAlpha(0);
+  }
+  if (!visible) ResetProgress();
+}
+
+void LoadingScreen::ApplyBackground(Shared<Sprite> sprite) {
+  if (!_background) return;
+  if (!sprite) sprite = _defaultBackground ? _defaultBackground : _initialBackground;
+  _background->SetSprite(sprite);
+  if (!_backgroundFitter || !sprite) return;
+  _background->SetKeepsAspect(false);
+  Vec2 size = sprite->Size();
+  if (size.y > 0) _backgroundFitter->SetRatio(size.x / size.y);
+}
+
+void LoadingScreen::SetTarget(float value) { _target = Clamp01(std::max(_target, value)); }
+
+void LoadingScreen::ResetProgress() {
+  _target = _display = 0;
+  ShowProgress(0);
+}
+
+void LoadingScreen::ShowProgress(float value) {
+  if (_progressFill) _progressFill->SetFillAmount(value);
+  if (_progressText)
+    _progressText->SetContent(
+        Factory_Localize::Get("LOADING_PROGRESS", {ToInt(RoundToEven(value * 100))}));
+}
+
+void LoadingScreen::OnUpdate() {
+  if (!_busy || _target <= _display) return;
+  // A speed of nothing follows at once: the bar has to arrive.
+  _display = _displayFollowSpeed > 0
+                 ? MoveTowards(_display, _target, _displayFollowSpeed * Clock::UnscaledDelta())
+                 : _target;
+  ShowProgress(_display);
+}
+
+}  // namespace Game

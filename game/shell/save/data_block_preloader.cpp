@@ -1,0 +1,33 @@
+#include "game/shell/save/data_block_preloader.h"
+
+#include "engine/core/log.h"
+#include "game/shell/save/data_checkpoint.h"
+#include "game/shell/save/data_currency.h"
+#include "game/shell/save/data_daily_login.h"
+#include "game/shell/save/data_localize.h"
+#include "game/shell/save/data_minigame.h"
+#include "game/speed_course/data_zoomtile.h"
+
+namespace Game {
+
+template <class Block>
+static void Preload() {
+  try {
+    Block::Instance();
+  } catch (const std::exception& error) {
+    std::string name = FieldTypeName<Block>();
+    Log::Error("[DataBlockPreloader] Preload failed for " + name.substr(name.rfind('.') + 1) +
+               ": " + error.what());
+  }
+}
+
+void DataBlockPreloader::PreloadAll() {
+  Preload<Data_Checkpoint>();
+  Preload<Data_Currency>();
+  Preload<Data_DailyLogin>();
+  Preload<Data_Localize>();
+  Preload<Data_Minigame>();
+  Preload<Data_Zoomtile>();
+}
+
+}  // namespace Game

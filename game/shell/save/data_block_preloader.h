@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Game {
+
+// Loads every save block of the game at the start, so that none is read in the middle of play.
+// A block that fails is logged and costs the others nothing.
+class DataBlockPreloader {
+ public:
+  static void PreloadAll();
+};
+
+}  // namespace Game

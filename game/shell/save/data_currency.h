@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/core/data/data_block.h"
+#include "game/economy/currency/currency_type.h"
+#include "game/shell/minigame/minigame_type.h"
+
+namespace Game {
+
+// Money, which each minigame has of its own, and gems and cups, which are the whole game's.
+class Data_Currency : public Parlex::DataBlock<Data_Currency> {
+ public:
+  static Parlex::DataValue<double>& Gem();
+  // Money: of the current minigame. Everything but money and cups means gems.
+  static Parlex::DataValue<double>& Get(Currency_Type type);
+
+  // The first cups of a minigame: given once, ever.
+  static void TryGrantDefaultEntrophy(Minigame_Type type, double amount);
+  static bool IsGemWorldCollectedFirstTime(const std::string& guid);  // true: still to be had
+  static void SetGemWorldCollected(const std::string& guid);
+
+  void Describe(Fields& fields) override;
+  void Init() override;
+
+ private:
+  std::map<Minigame_Type, Parlex::DataCell<double>> _money, _entrophy;
+  std::map<Minigame_Type, Parlex::DataCell<bool>> _moneyDefaultGranted, _entrophyDefaultGranted;
+  Parlex::DataCell<double> _gem;
+  std::map<std::string, uint8_t> _gemWorldCollectedFirstTime;  // 1 once collected
+};
+
+}  // namespace Game

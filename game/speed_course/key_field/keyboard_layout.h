@@ -1,0 +1,72 @@
+#pragma once
+
+#include "base/core/data/data_value.h"
+#include "engine/render/renderer.h"
+
+namespace Game {
+
+enum class Keyboard_Mode { Normal = 0, Paint = 1 };
+ENUM_NAMES(Keyboard_Mode, Normal, Paint)
+
+// What all key fields share. The letters stand in an atlas of 8 x 8 cells, rows from the top.
+class Keyboard_Static {
+ public:
+  static constexpr int ALPHABET_ATLAS_COLUMNS = 8;
+  static constexpr int ALPHABET_ATLAS_ROWS = 8;
+  static constexpr float ALPHABET_ATLAS_UV_PADDING = 0.04f;
+
+  static Parlex::DataValue<Keyboard_Mode>& MODE();
+
+  // While on, all keys go down and come up in these times, in seconds.
+  struct PressDurations {
+    bool isOn = false;
+    float down = 0, up = 0.01f;
+  };
+  static PressDurations& PRESS_DURATION_OVERRIDE();
+};
+
+// Keys in columns and rows. Column 0 is at -x, row 0 at +z.
+class Keyboard_GridLayout {
+ public:
+  Keyboard_GridLayout() = default;
+  Keyboard_GridLayout(const IVec2& fieldSize, const Vec2& spacing, bool multiplySpacingByPrefabScale,
+                      bool reverseSpawn)
+      : _fieldSize(fieldSize),
+        _spacing(spacing),
+        _multiplySpacingByPrefabScale(multiplySpacingByPrefabScale),
+        _reverseSpawn(reverseSpawn) {}
+
+  const IVec2& FieldSize() const { return _fieldSize; }  // columns, rows
+  const Vec2& Spacing() const { return _spacing; }
+  bool MultiplySpacingByPrefabScale() const { return _multiplySpacingByPrefabScale; }
+  bool ReverseSpawn() const { return _reverseSpawn; }  // the last key is baked first
+
+  void Describe(Fields& fields);
+
+ private:
+  IVec2 _fieldSize{10, 10};
+  Vec2 _spacing{0.45f, 0.45f};
+  bool _multiplySpacingByPrefabScale = true;
+  bool _reverseSpawn = true;
+};
+
+// Keys scattered over the surface of a mesh.
+class Keyboard_SurfaceLayout {
+ public:
+  const Ref<MeshRenderer>& Surface() const { return _surface; }
+  float PressRadius() const { return _pressRadius; }
+
+  void Describe(Fields& fields);
+
+ private:
+  Ref<MeshRenderer> _surface;
+  float _upThreshold = 0.15f;
+  int _keyCount = 1500;
+  float _keyScale = 1;
+  float _spacingScale = 1.15f;
+  float _tiltStrength = 1;
+  float _embedScale = 0.5f;
+  float _pressRadius = 0.5f;
+};
+
+}  // namespace Game

@@ -1,0 +1,217 @@
+"""Draws icons, frames, particles and the letters of the keys. Needs librsvg2-bin, python3-numpy and python3-fonttools.
+
+Each icon is a few shapes in a field of 128 x 128; all of them together get one thick outline.
+"""
+import json
+import math
+import pathlib
+import subprocess
+
+from fontTools.pens.boundsPen import BoundsPen
+from fontTools.pens.svgPathPen import SVGPathPen
+from fontTools.ttLib import TTFont
+
+from png import bleed, load, save
+
+content = pathlib.Path(__file__).resolve().parents[2] / "content"
+images = content / "images"
+
+ink = "#2c2f57"
+mint, sky, lilac, peach, lemon, coral, cream = "#8fe3c8", "#8ccbf7", "#c3abf5", "#ffc29a", "#ffe58a", "#ff8a7c", "#fff4df"
+gold, amber, white, grey = "#ffc83d", "#f59e2e", "#ffffff", "#c9cede"
+
+
+def render(name, body, width=128, height=None, spread=True):
+    height = height or width
+    svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">{body}</svg>'
+    raw = subprocess.run(["rsvg-convert"], input=svg.encode(), capture_output=True, check=True).stdout
+    picture = load(raw)
+    save(images / f"{name}.png", bleed(picture) if spread else picture)
+
+
+def path(d, fill, more=""):
+    return f'<path d="{d}" fill="{fill}" {more}/>'
+
+
+def circle(x, y, r, fill, more=""):
+    return f'<circle cx="{x}" cy="{y}" r="{r}" fill="{fill}" {more}/>'
+
+
+def rect(x, y, w, h, r, fill, more=""):
+    return f'<rect x="{x}" y="{y}" width="{w}" height="{h}" rx="{r}" fill="{fill}" {more}/>'
+
+
+def line(d, colour, width, more=""):
+    return f'<path d="{d}" fill="none" stroke="{colour}" stroke-width="{width}" stroke-linecap="round" stroke-linejoin="round" {more}/>'
+
+
+def star(x, y, r, inner=0.52, points=5):
+    corners = []
+    for i in range(points * 2):
+        t, s = math.pi * i / points, r if i % 2 == 0 else r * inner
+        corners.append(f"{x + s * math.sin(t):.1f} {y - s * math.cos(t):.1f}")
+    return "M" + "L".join(corners) + "Z"
+
+
+def icon(name, shapes, details="", edge=13):
+    around = f'<g stroke="{ink}" stroke-width="{edge}" stroke-linejoin="round" stroke-linecap="round">{shapes}</g>'
+    # Lines among the shapes have a width of their own: theirs grows by the edge.
+    render(name, around + shapes + details)
+
+
+def sign(name, d, width, colour=white):
+    """An icon that is one thick line."""
+    render(name, line(d, ink, width + 13) + line(d, colour, width))
+
+
+def shine(d, width=6, opacity=0.75):
+    return line(d, white, width, f'opacity="{opacity}"')
+
+
+def slash():
+    return line("M26 26L102 102", ink, 25) + line("M26 26L102 102", coral, 12)
+
+
+def gear(x, y, r, teeth, depth):
+    d = []
+    for i in range(teeth):
+        for share, s in ((-0.27, r - depth), (-0.17, r), (0.17, r), (0.27, r - depth)):
+            t = 2 * math.pi * (i + share) / teeth
+            d.append(f"{x + s * math.sin(t):.1f} {y - s * math.cos(t):.1f}")
+    return "M" + "L".join(d) + "Z"
+
+
+def cup_shape(top, colour, dark):
+    return (path(f"M38 {top}H90V{top + 26}C90 {top + 46} 78 {top + 56} 64 {top + 56}S38 {top + 46} 38 {top + 26}Z", colour)
+            + path(f"M64 {top}H90V{top + 26}C90 {top + 46} 78 {top + 56} 64 {top + 56}Z", dark))
+
+
+def handles(top, colour):
+    d = f"M36 {top + 8}H22C20 {top + 26} 28 {top + 34} 42 {top + 36}M92 {top + 8}H106C108 {top + 26} 100 {top + 34} 86 {top + 36}"
+    return line(d, ink, 22) + line(d, colour, 9)
+
+
+def icons():
+    sole = "M16 84H112C114 98 108 102 98 102H26C18 102 14 96 16 84Z"
+    icon("shoes", path("M18 44C18 38 24 36 29 40C38 47 46 46 52 38C55 33 60 34 62 38L70 52C78 62 104 60 110 78L112 88H16Z", coral) + path(sole, white),
+         path("M18 60C30 66 44 76 46 88H16Z", "#e96a62") + line("M62 58L74 50M70 66L82 58", white, 6) + shine("M30 51C36 54 42 54 47 52", 5))
+    base = path("M56 76H72V90H56Z", amber) + rect(40, 88, 48, 18, 7, gold)
+    render("cup", handles(22, gold) + f'<g stroke="{ink}" stroke-width="13" stroke-linejoin="round">{cup_shape(20, gold, gold)}{base}</g>'
+           + base + cup_shape(20, gold, amber) + shine("M49 30V46"))
+    base = path("M56 68H72V82H56Z", amber) + rect(34, 80, 60, 30, 8, lilac)
+    render("trophy", handles(14, gold) + f'<g stroke="{ink}" stroke-width="13" stroke-linejoin="round">{cup_shape(12, gold, gold)}{base}</g>'
+           + base + cup_shape(12, gold, amber) + path(star(64, 38, 17), white, 'stroke="#fff" stroke-width="3" stroke-linejoin="round"')
+           + rect(48, 90, 32, 9, 4, white))
+    icon("money", rect(14, 42, 92, 52, 9, "#5fc49c") + rect(22, 30, 92, 52, 9, mint),
+         rect(31, 39, 74, 34, 5, "none", 'stroke="#fff" stroke-width="4" opacity=".8"') + circle(68, 56, 13, "#3fa780") + path(star(68, 56, 8), white))
+    icon("gem", path("M38 26H90L112 54L64 108L16 54Z", lilac),
+         path("M38 26L46 54H16Z", "#dccdfb") + path("M90 26L82 54H112Z", "#a98bea") + path("M38 26H90L82 54H46Z", "#eee4ff")
+         + path("M46 54H82L64 108Z", "#c3abf5") + path("M82 54H112L64 108Z", "#9877df") + shine("M34 48L42 36", 5, 0.9))
+    icon("coin", circle(64, 64, 44, gold), circle(64, 64, 32, amber) + path(star(64, 65, 23), lemon, f'stroke="{lemon}" stroke-width="5" stroke-linejoin="round"')
+         + shine("M32 50C35 42 40 36 47 33"))
+    icon("settings", path(gear(64, 64, 48, 8, 13), sky) + circle(64, 64, 36, sky), circle(64, 64, 17, white, f'stroke="{ink}" stroke-width="7"') + shine("M38 54C41 46 46 41 53 38"))
+    icon("home", path("M64 18L114 62H98V104H30V62H14Z", cream) + path("M64 18L114 62H14Z", coral),
+         path("M53 104V80C53 73 58 69 64 69S75 73 75 80V104Z", sky, f'stroke="{ink}" stroke-width="6"') + shine("M42 50L60 34"))
+    up = "M64 18L100 54H80V84H48V54H28Z"
+    icon("jump", path(up, white) + rect(30, 98, 68, 12, 6, mint))
+    icon("play", path("M42 28L100 64L42 100Z", white), "", 17)
+    icon("lock", path("M42 58V44C42 30 51 20 64 20S86 30 86 44V58H74V44C74 37 70 32 64 32S54 37 54 44V58Z", grey) + rect(26, 54, 76, 54, 13, gold),
+         circle(64, 76, 8, ink) + rect(60.5, 78, 7, 17, 3, ink) + shine("M38 66V80"))
+    icon("video", rect(12, 30, 104, 72, 14, coral), path("M54 48L82 66L54 84Z", white, 'stroke="#fff" stroke-width="7" stroke-linejoin="round"')
+         + "".join(rect(x, y, 9, 8, 2.5, cream) for x in (20, 99) for y in (41, 62, 83)))
+    sign("close", "M38 38L90 90M90 38L38 90", 18)
+    sign("back", "M96 64H36M58 36L30 64L58 92", 17)
+    sign("arrow", "M32 64H92M70 36L98 64L70 92", 17)
+    sign("check", "M30 68L54 92L100 40", 19, mint)
+    sign("plus", "M64 32V96M32 64H96", 20)
+    sign("minus", "M32 64H96", 20)
+    sign("pause", "M46 38V90M82 38V90", 20)
+    icon("star", path(star(64, 68, 50), gold), path("M64 18L76 51L111 53L64 68Z", lemon, 'opacity=".85"') + path("M64 68L111 53L84 75L94 109Z", amber, 'opacity=".6"'))
+    heart = "M64 106C30 82 16 66 16 46C16 30 28 22 40 22C51 22 59 28 64 37C69 28 77 22 88 22C100 22 112 30 112 46C112 66 98 82 64 106Z"
+    icon("heart", path(heart, coral), shine("M30 50C29 42 33 36 41 35", 8))
+    icon("info", circle(64, 64, 46, sky), circle(64, 42, 8, white) + line("M64 62V88", white, 14))
+    icon("gift", rect(22, 56, 84, 52, 8, lilac) + rect(14, 38, 100, 24, 8, "#d6c5fa") + path("M64 38C52 16 28 16 32 30C34 38 50 40 64 38C78 40 94 38 96 30C100 16 76 16 64 38Z", coral),
+         rect(54, 38, 20, 70, 0, coral) + line("M22 64H106", ink, 4, 'opacity=".25"') + circle(64, 36, 7, "#e96a62"))
+    speaker = path("M16 48H36L62 26V102L36 80H16Z", white)
+    waves = "M81 50C87 58 87 70 81 78M99 33C114 51 114 77 99 95"
+    render("sound_on", line(waves, ink, 22) + f'<g stroke="{ink}" stroke-width="13" stroke-linejoin="round">{speaker}</g>' + speaker + line(waves, sky, 9))
+    icon("sound_off", speaker.replace(white, grey), slash())
+    note = "M50 88V34L98 24V78"
+    heads = circle(38, 88, 14, "{0}") + circle(86, 78, 14, "{0}")
+
+    def music(colour):
+        return line(note, ink, 25) + f'<g stroke="{ink}" stroke-width="13">{heads.format(colour)}</g>' + line(note, colour, 12) + heads.format(colour)
+
+    render("music_on", music(lilac))
+    render("music_off", music(grey) + slash())
+    shake = "M20 50V78M108 50V78"
+
+    def phone(colour):
+        return rect(42, 20, 44, 88, 11, colour)
+
+    render("vibration_on", line(shake, ink, 22) + line(shake, peach, 9) + f'<g stroke="{ink}" stroke-width="13">{phone(white)}</g>' + phone(white)
+           + rect(50, 32, 28, 52, 4, peach) + circle(64, 96, 5, ink))
+    icon("vibration_off", phone(grey), rect(50, 32, 28, 52, 4, "#aab0c6") + slash())
+    arcs = "M17 50C46 20 82 20 111 50M37 75C53 60 75 60 91 75"
+    render("wifi_off", line(arcs, ink, 24) + circle(64, 101, 15, ink) + line(arcs, grey, 11) + circle(64, 101, 8.5, grey) + slash())
+
+
+def frames():
+    """White, so that the game can tint them. Their borders keep their size when they are stretched."""
+    render("panel", rect(2, 2, 92, 92, 30, "#d9dcec") + rect(2, 2, 92, 88, 28, white), 96)
+    render("button", rect(2, 2, 92, 92, 28, "#b9bdd4") + rect(2, 2, 92, 80, 28, "#f1f2f8") + rect(7, 6, 82, 71, 23, white), 96)
+    render("pill", rect(0, 0, 64, 64, 32, white), 64)
+    borders = {"panel": [34, 36, 34, 34], "button": [34, 44, 34, 34], "pill": [31, 31, 31, 31]}  # left, bottom, right, top
+    for name, border in borders.items():
+        sprite = {"texture": f"images/{name}.png", "border": border, "pixelsPerUnit": 100}
+        (images / f"{name}.sprite.json").write_text(json.dumps(sprite) + "\n")
+
+
+def glow(stops, name):
+    shade = "".join(f'<stop offset="{at}" stop-color="{colour}" stop-opacity="{alpha}"/>' for at, colour, alpha in stops)
+    return f'<defs><radialGradient id="{name}">{shade}</radialGradient></defs>'
+
+
+def particles():
+    soft = [(i / 10, white, round((0.5 + 0.5 * math.cos(math.pi * i / 10)) ** 1.3, 3)) for i in range(11)]
+    render("dot", glow(soft, "g") + circle(32, 32, 31, "url(#g)"), 64)
+    dark = [(i / 10, "#20234a", round(0.62 * (0.5 + 0.5 * math.cos(math.pi * i / 10)) ** 0.9, 3)) for i in range(11)]
+    render("shadow", glow(dark, "g") + circle(64, 64, 62, "url(#g)"), 128)
+    render("sparkle", glow(soft, "g") + circle(64, 64, 34, "url(#g)", 'opacity=".55"')
+           + path("M64 4C67 48 80 61 124 64C80 67 67 80 64 124C61 80 48 67 4 64C48 61 61 48 64 4Z", white), 128)
+    ring = [(0, white, 0), (0.62, white, 0), (0.78, white, 0.25), (0.88, white, 1), (0.95, white, 0.5), (1, white, 0)]
+    render("ring", glow(ring, "g") + circle(64, 64, 63, "url(#g)"), 128)
+
+
+def letters():
+    """8 x 8 cells; the top left one is 0, counted along the rows."""
+    signs = "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789;,./[]-='`\\?!+*#@&%$()<>:~^_"
+    assert len(signs) == 64
+    font = TTFont(content / "fonts" / "latin.ttf")
+    glyphs, names = font.getGlyphSet(), font.getBestCmap()
+    capital = font["OS/2"].sCapHeight
+    body = []
+    for i, sign_ in enumerate(signs):
+        glyph = glyphs[names[ord(sign_)]]
+        bounds, outline = BoundsPen(glyphs), SVGPathPen(glyphs)
+        glyph.draw(bounds)
+        glyph.draw(outline)
+        left, low, right, high = bounds.bounds
+        middle = capital / 2 if sign_.isalnum() else (low + high) / 2
+        scale = min(78 / capital, 94 / (right - left))
+        if not sign_.isalnum():
+            scale = min(98 / capital, 84 / (right - left), 84 / (high - low))
+        x, y = (i % 8 + 0.5) * 128 - (left + right) / 2 * scale, (i // 8 + 0.5) * 128 + middle * scale
+        # The outline makes the strokes a little bolder, to be read from afar.
+        body.append(f'<path transform="translate({x:.2f} {y:.2f}) scale({scale:.4f} {-scale:.4f})" d="{outline.getCommands()}" '
+                    f'fill="#fff" stroke="#fff" stroke-width="{3 / scale:.1f}" stroke-linejoin="round"/>')
+    render("letters", "".join(body), 1024)
+    (images / "letters.json").write_text(json.dumps(
+        {"file": "letters.png", "columns": 8, "rows": 8, "first": "top left, along the rows", "cells": signs}, indent=2) + "\n")
+
+
+if __name__ == "__main__":
+    icons()
+    frames()
+    particles()
+    letters()

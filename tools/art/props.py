@@ -1,0 +1,223 @@
+"""What stands and lies about in the worlds. Each model has one white material, "Painted"; its colours are in its corners."""
+import math
+import pathlib
+import sys
+
+from glb import Node, write
+from shapes import Mesh, ball, block, lathe, loft, slab, tube
+
+models = pathlib.Path(__file__).resolve().parents[2] / "content" / "models"
+
+
+def paint(colour):
+    return f"Painted:{colour}"
+
+
+ink, white, grey = paint("#2c2f57"), paint("#ffffff"), paint("#aab0c6")
+mint, sky, lilac, peach = paint("#8fe3c8"), paint("#8ccbf7"), paint("#c3abf5"), paint("#ffc29a")
+lemon, coral, cream = paint("#ffe58a"), paint("#ff8a7c"), paint("#fff4df")
+gold, amber = paint("#ffc83d"), paint("#f5a52e")  # only for what can be earned
+wood, dark_wood, green = paint("#d9a273"), paint("#b77f55"), paint("#5fc49c")
+
+
+def circle(radius, count, start=0.0):
+    return [(radius * math.sin(start + 2 * math.pi * i / count), radius * math.cos(start + 2 * math.pi * i / count))
+            for i in range(count)][::-1]
+
+
+def star(radius, depth, material, bevel=0.0, inner=0.5, points=5):
+    outline = []
+    for i in range(points * 2):
+        t, r = math.pi * i / points, radius if i % 2 == 0 else radius * inner
+        outline.append((-r * math.sin(t), r * math.cos(t)))
+    return slab(outline, depth, material, bevel)
+
+
+def arch():
+    """The end of a stage: 8 m high, 6.6 m to walk through."""
+    mesh = Mesh()
+    reach, tall, thick = 3.9, 3.1, 0.6
+    path = [(-reach, y, 0) for y in (0.7, 1.3, 1.9, 2.5)] + [
+        (-reach * math.cos(t), tall + reach * math.sin(t), 0) for t in (math.pi * i / 24 for i in range(25))
+    ] + [(reach, y, 0) for y in (2.5, 1.9, 1.3, 0.7)]
+    mesh.add(tube(path, thick, gold, 14))
+    # Rings of a warmer gold, as on a toy bracelet.
+    for i in range(1, 8):
+        t = math.pi * i / 8
+        if i == 4:
+            continue
+        ring = lathe([(thick, -0.16), (thick + 0.07, -0.1), (thick + 0.07, 0.1), (thick, 0.16)], amber, 14)
+        mesh.add(ring.turn(z=-math.degrees(t)).move(-reach * math.cos(t), tall + reach * math.sin(t), 0))
+    for side in (-1, 1):
+        mesh.add(block(2.0, 0.9, 2.0, 0.22, cream).move(side * reach, 0.45, 0))
+        mesh.add(lathe([(thick, 0.88), (thick + 0.16, 0.92), (thick + 0.16, 1.1), (thick, 1.2)], amber, 14).move(side * reach, 0, 0))
+    big = slab([(x * 1.18, y * 1.18) for x, y in circle(1, 24)], 1.5, cream, 0.16).move(0, tall + reach, 0)
+    mesh.add(big).add(star(0.86, 1.72, gold, 0.1, 0.54).move(0, tall + reach, 0))
+    return mesh
+
+
+def trophy():
+    mesh = lathe([(0, 0), (0.24, 0), (0.26, 0.03), (0.25, 0.13), (0.21, 0.16), (0, 0.16)], lilac, 20)
+    mesh.add(lathe([(0.15, 0.15), (0.13, 0.2), (0.06, 0.25), (0.05, 0.33), (0.1, 0.38)], amber, 18))
+    mesh.add(lathe([(0.06, 0.355), (0.17, 0.39), (0.245, 0.47), (0.285, 0.58), (0.3, 0.74), (0.325, 0.77), (0.325, 0.81),
+                    (0.3, 0.83), (0.275, 0.81), (0.25, 0.6), (0.0, 0.5)], gold, 22))
+    for side in (-1, 1):
+        ear = [(side * (0.27 + 0.16 * math.sin(t)), 0.6 + 0.13 * math.cos(t) - 0.02 * t, 0) for t in (math.pi * i / 9 for i in range(10))]
+        mesh.add(tube(ear, 0.032, amber, 8))
+    return mesh.add(star(0.12, 0.05, cream, 0.015).turn(x=-6).move(0, 0.63, 0.285))
+
+
+def gem():
+    mesh = loft([[(0, 0, 0)], [(0.3 * math.sin(t), 0.34, 0.3 * math.cos(t)) for t in (2 * math.pi * i / 8 for i in range(8))],
+                 [(0.19 * math.sin(t), 0.47, 0.19 * math.cos(t)) for t in (2 * math.pi * i / 8 for i in range(8))], [(0, 0.47, 0)]], lilac)
+    shades = (paint("#c3abf5"), paint("#a98bea"), paint("#d6c5fa"), paint("#b498ee"))
+    mesh.faces = [(a, b, c, paint("#eee4ff") if mesh.points[a][1] > 0.46 and mesh.points[c][1] > 0.46 and mesh.points[b][1] > 0.46
+                   else shades[(i // 2) % 4 if i >= 8 else i % 4]) for i, (a, b, c, _) in enumerate(mesh.faces)]
+    return mesh
+
+
+def coin():
+    rim = lathe([(0.22, -0.045), (0.27, -0.05), (0.3, -0.03), (0.3, 0.03), (0.27, 0.05), (0.22, 0.045)], gold, 26)
+    face = lathe([(0, -0.032), (0.225, -0.032), (0.225, 0.032), (0, 0.032)], amber, 26)
+    mesh = rim.add(face).turn(x=90)
+    return mesh.add(star(0.15, 0.09, gold, 0.012, 0.52)).move(y=0.3)
+
+
+def money():
+    mesh = Mesh()
+    for i, (turn, tone) in enumerate(((4, green), (-5, mint), (2, green), (-2, mint))):
+        mesh.add(block(0.62, 0.055, 0.32, 0.025, tone, 2).turn(y=turn).move(0, 0.0275 + 0.055 * i, 0))
+    mesh.add(block(0.13, 0.25, 0.345, 0.02, cream, 2).move(0, 0.118, 0))
+    return mesh.add(slab(circle(0.075, 16), 0.02, green, 0.005).turn(x=-90).move(0.18, 0.222, 0))\
+        .add(slab(circle(0.075, 16), 0.02, green, 0.005).turn(x=-90).move(-0.18, 0.222, 0))
+
+
+def shoe():
+    """A running shoe, 0.6 m long: what gives more speed."""
+    # From heel to toe: where, half the width, how high.
+    stations = ((-0.29, 0.05, 0.2), (-0.27, 0.085, 0.27), (-0.22, 0.108, 0.305), (-0.14, 0.112, 0.31), (-0.06, 0.108, 0.3), (0.0, 0.108, 0.262),
+                (0.07, 0.116, 0.215), (0.14, 0.126, 0.182), (0.2, 0.122, 0.165), (0.25, 0.1, 0.148), (0.28, 0.066, 0.125), (0.295, 0.03, 0.1))
+
+    def ring(z, half, top, grow=0.0):
+        points = []
+        for i in range(16):
+            t = 2 * math.pi * i / 16
+            x, y = math.cos(t), math.sin(t)
+            points.append(((half + grow) * math.copysign(abs(x) ** 0.8, x), 0.06 + (top - 0.06 + grow) * (max(0.0, y) ** 0.85), z))
+        return points
+
+    rings = [ring(*station) for station in stations]
+    mesh = loft([[(0, 0.1, -0.3)]] + rings + [[(0, 0.08, 0.3)]], coral)
+    outline = [(half + 0.016, z) for z, half, _ in stations] + [(-half - 0.016, z) for z, half, _ in stations[::-1]]
+    outline = [(x, z * 1.05) for x, z in outline]
+    mesh.add(slab([(x, -z) for x, z in outline[::-1]], 0.085, cream, 0.02).turn(x=-90).move(0, 0.0425, 0))
+    opening = [(0.078 * math.sin(t), 0.305 - 0.008 * math.cos(t), -0.145 + 0.1 * math.cos(t)) for t in (2 * math.pi * i / 16 for i in range(16))]
+    mesh.add(tube(opening, 0.026, cream, 8, closed=True))
+    mesh.add(ball(0.075, 0.022, 0.098, ink, 16, 6).move(0, 0.303, -0.145))
+    for z, top in ((-0.012, 0.272), (0.036, 0.24), (0.084, 0.209)):
+        lace = [(x, top + 0.004 - 2.6 * x * x, z + 0.1 * x * x) for x in (-0.07, -0.035, 0, 0.035, 0.07)]
+        mesh.add(tube(lace, 0.0115, white, 6))
+    for side in (-1, 1):
+        for lift in (0.0, 0.05):
+            mark = [(side * 0.107, 0.125, 0.03 - lift), (side * 0.109, 0.165, -0.015 - lift), (side * 0.102, 0.205, -0.06 - lift)]
+            mesh.add(tube(mark, 0.012, cream, 6))
+    return mesh
+
+
+def treadmill():
+    """One place to run on: the belt's top is 0.3 m high, the runner looks towards +z."""
+    mesh = block(1.2, 0.24, 2.3, 0.09, lilac).move(0, 0.14, 0)
+    mesh.add(block(0.86, 0.06, 2.12, 0.03, ink, 2).move(0, 0.27, 0))
+    for i in range(7):
+        mesh.add(block(0.8, 0.012, 0.07, 0.005, paint("#4b5088"), 1).move(0, 0.301, -0.9 + i * 0.3))
+    for side in (-1, 1):
+        mesh.add(block(0.15, 0.13, 2.2, 0.055, cream, 2).move(side * 0.51, 0.27, 0))
+        mesh.add(tube([(side * 0.51, 0.3, 0.95), (side * 0.51, 0.8, 1.0), (side * 0.5, 1.2, 1.0), (side * 0.5, 1.28, 0.9), (side * 0.5, 1.28, 0.45)],
+                      0.05, coral, 10))
+    mesh.add(block(0.94, 0.34, 0.13, 0.06, cream).turn(x=-24).move(0, 1.32, 1.02))
+    return mesh.add(block(0.72, 0.2, 0.04, 0.018, sky, 2).turn(x=-24).move(0, 1.345, 0.955))
+
+
+def gift():
+    mesh = block(0.84, 0.66, 0.84, 0.07, lilac).move(0, 0.33, 0)
+    mesh.add(block(0.94, 0.2, 0.94, 0.07, paint("#d6c5fa")).move(0, 0.72, 0))
+    for w, d in ((0.2, 0.97), (0.97, 0.2)):
+        mesh.add(block(w, 0.225, d, 0.035, coral, 2).move(0, 0.72, 0))
+        mesh.add(block(w, 0.62, d - 0.1 if d > w else 0.2, 0.03, coral, 2).scale(1 if d > w else 0.9, 1, 1).move(0, 0.315, 0))
+    for side in (-1, 1):
+        bow = [(side * (0.02 + 0.17 * (1 - math.cos(t))), 0.86 + 0.12 * math.sin(t) + 0.05 * (1 - math.cos(t)), 0) for t in (2 * math.pi * i / 12 for i in range(12))]
+        mesh.add(tube(bow if side > 0 else bow[::-1], 0.045, coral, 8, closed=True).scale(1, 1, 1.5))
+    return mesh.add(ball(0.08, 0.075, 0.1, paint("#e96a62"), 12, 8).move(0, 0.87, 0))
+
+
+def roller():
+    """The grip lies along y with its lower end at the origin; the drum is wide along x."""
+    mesh = tube([(0, 0.05, 0), (0, 0.2, 0), (0, 0.4, 0)], lambda t: 0.05 + 0.012 * math.sin(t * math.pi), coral, 12)
+    mesh.add(tube([(0, 0.4, 0), (0, 0.62, 0), (0.06, 0.68, 0), (0.34, 0.68, 0), (0.4, 0.74, 0), (0.4, 0.9, 0), (0.36, 0.95, 0), (0.25, 0.95, 0)], 0.026, grey, 8))
+    drum = lathe([(0, -0.3), (0.1, -0.3), (0.125, -0.27), (0.125, 0.27), (0.1, 0.3), (0, 0.3)], mint, 20).turn(z=90).move(0.0, 0.95, 0)
+    caps = lathe([(0, -0.315), (0.06, -0.315), (0.06, 0.315), (0, 0.315)], cream, 12).turn(z=90).move(0, 0.95, 0)
+    return mesh.add(drum).add(caps)
+
+
+def cloud():
+    mesh = Mesh()
+    for x, y, z, r in ((0, 0.62, 0, 0.95), (-1.0, 0.38, 0.1, 0.68), (1.05, 0.42, -0.05, 0.72), (0.45, 0.4, 0.45, 0.62), (-0.45, 0.4, -0.4, 0.66),
+                       (-1.65, 0.22, 0, 0.4), (1.75, 0.24, 0.05, 0.42)):
+        mesh.add(ball(r, r * 0.82, r * 0.9, white, 14, 8).move(x, y, z))
+    return mesh.warp(lambda x, y, z: (x, y if y > 0.1 else 0.1 + (y - 0.1) * 0.25, z)).move(y=0.05)
+
+
+def signpost():
+    mesh = tube([(0, 0.06, 0), (0, 1.0, 0), (0, 1.86, 0)], 0.065, wood, 10)
+    mesh.add(lathe([(0, 0), (0.24, 0), (0.25, 0.05), (0.16, 0.13), (0, 0.14)], mint, 16))
+    board = [(-0.62, -0.21), (0.42, -0.21), (0.68, 0), (0.42, 0.21), (-0.62, 0.21)]
+    mesh.add(slab(board, 0.1, cream, 0.03).move(0.06, 1.5, 0.08))
+    arrow = [(-0.32, -0.045), (0.1, -0.045), (0.1, -0.13), (0.3, 0), (0.1, 0.13), (0.1, 0.045), (-0.32, 0.045)]
+    return mesh.add(slab(arrow, 0.03, coral, 0.008, (0.13, 0)).move(0.06, 1.5, 0.14))
+
+
+def crate():
+    mesh = block(0.92, 0.92, 0.92, 0.05, wood, 2)
+    for x in (-1, 1):
+        for z in (-1, 1):
+            mesh.add(block(0.17, 1.0, 0.17, 0.05, peach, 2).move(x * 0.415, 0, z * 0.415))
+            mesh.add(block(0.17, 0.17, 1.0, 0.05, peach, 2).move(x * 0.415, z * 0.415, 0))
+            mesh.add(block(1.0, 0.17, 0.17, 0.05, peach, 2).move(0, x * 0.415, z * 0.415))
+    for turn in (0, 90, 180, 270):
+        mesh.add(star(0.19, 0.03, cream, 0.008).move(0, 0, 0.465).turn(y=turn))
+    return mesh.move(y=0.5)
+
+
+def ladder():
+    """One metre; sections stand on top of each other without a seam."""
+    mesh = Mesh()
+    for side in (-1, 1):
+        ring = [(side * 0.33 + 0.055 * math.sin(t), 0.055 * math.cos(t)) for t in (2 * math.pi * i / 10 for i in range(10))]
+        mesh.add(loft([[(x, y, z) for x, z in ring] for y in (0.0, 1.0)], coral))
+    for y in (1 / 6, 0.5, 5 / 6):
+        mesh.add(lathe([(0.042, -0.32), (0.042, 0.32)], cream, 10).turn(z=90).move(0, y, 0))
+    return mesh
+
+
+def flag():
+    mesh = tube([(0, 0.1, 0), (0, 1.2, 0), (0, 2.3, 0)], 0.05, cream, 10)
+    mesh.add(lathe([(0, 0), (0.32, 0), (0.34, 0.05), (0.3, 0.12), (0.12, 0.17), (0, 0.17)], sky, 20))
+    mesh.add(ball(0.1, 0.1, 0.1, coral, 12, 8).move(0, 2.38, 0))
+    rings = []
+    for i in range(9):
+        s = i / 8
+        x, sway = 0.04 + 0.95 * s, 0.075 * math.sin(s * 6.0) * (0.3 + s)
+        half = 0.3 - 0.05 * s + 0.02 * math.sin(s * 9)
+        y = 1.93 - 0.05 * s
+        rings.append([(x, y + half, sway + 0.02), (x, y + half, sway - 0.02), (x, y - half, sway - 0.02), (x, y - half, sway + 0.02)])
+    first, last = rings[0], rings[-1]
+    cloth = loft([[tuple(sum(p[k] for p in first) / 4 for k in range(3))]] + rings + [[tuple(sum(p[k] for p in last) / 4 for k in range(3))]], mint)
+    return mesh.add(cloth)
+
+
+creases = {"gem": 5, "star": 20}
+makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag)
+for make in makers:
+    if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
+        write(models / f"{make.__name__}.glb", Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"},
+              crease=creases.get(make.__name__, 42))
