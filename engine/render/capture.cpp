@@ -8,7 +8,8 @@
 
 Color Picture::At(int x, int y) const {
   if (x < 0 || y < 0 || x >= width || y >= height) return Color::Clear;
-  const uint8_t* texel = &rgba[(static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)) * 4];
+  const uint8_t* texel =
+      &rgba[(static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)) * 4];
   return {texel[0] / 255.0f, texel[1] / 255.0f, texel[2] / 255.0f, texel[3] / 255.0f};
 }
 

@@ -148,7 +148,8 @@ Pass& Find(const char* code, bool needsFocus = false) {
   pass.program = GpuObject(GpuObject::Kind::Program);
   unsigned id = pass.program.Id();
   unsigned vertex = Compile(GL_VERTEX_SHADER, kVertex);
-  unsigned fragment = Compile(GL_FRAGMENT_SHADER, std::string(kBegin) + (needsFocus ? kFocus : "") + code);
+  unsigned fragment =
+      Compile(GL_FRAGMENT_SHADER, std::string(kBegin) + (needsFocus ? kFocus : "") + code);
   glAttachShader(id, vertex);
   glAttachShader(id, fragment);
   glLinkProgram(id);
@@ -179,7 +180,8 @@ void Resize(Between& picture, int width, int height) {
     glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
   picture.texture.SetBytes(static_cast<int64_t>(width) * height * 4);
   glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer.Id());
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture.Id(), 0);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture.Id(),
+                         0);
 }
 
 void Run(const Pass& pass, unsigned framebuffer, int width, int height, const Vec4& values,
@@ -242,11 +244,11 @@ void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int h
   float radius = bloom.radius.Or(1);
   for (float reach : {1.0f, 2.2f}) {
     Bind(state.quarter[0]);
-    Run(Find(kBlur), state.quarter[1].framebuffer.Id(), smallWidth, smallHeight, {reach * radius, 0, 0, 0},
-        TexelOf(smallWidth, smallHeight));
+    Run(Find(kBlur), state.quarter[1].framebuffer.Id(), smallWidth, smallHeight,
+        {reach * radius, 0, 0, 0}, TexelOf(smallWidth, smallHeight));
     Bind(state.quarter[1]);
-    Run(Find(kBlur), state.quarter[0].framebuffer.Id(), smallWidth, smallHeight, {0, reach * radius, 0, 0},
-        TexelOf(smallWidth, smallHeight));
+    Run(Find(kBlur), state.quarter[0].framebuffer.Id(), smallWidth, smallHeight,
+        {0, reach * radius, 0, 0}, TexelOf(smallWidth, smallHeight));
   }
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
@@ -254,8 +256,8 @@ void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int h
   Run(Find(kScaled), framebuffer, width, height, {bloom.intensity.Or(0.35f), 0, 0, 0}, {});
 }
 
-void FullScreen::AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer, int width,
-                                 int height, float near, float far, bool orthographic,
+void FullScreen::AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer,
+                                 int width, int height, float near, float far, bool orthographic,
                                  const DepthOfField& depthOfField) {
   State& state = *s_state;
   int halfWidth = std::max(1, width / 2), halfHeight = std::max(1, height / 2);

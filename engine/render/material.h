@@ -81,7 +81,7 @@ class Material : public Asset {
   void SetKeyword(std::string_view keyword, bool on);
   bool IsKeywordOn(std::string_view keyword) const;
   const std::vector<int>& Keywords() const { return _keywords; }  // sorted ids
-  void SetPass(std::string_view name, bool on);  // all passes are on at first
+  void SetPass(std::string_view name, bool on);                   // all passes are on at first
   bool IsPassOn(std::string_view name) const;
   std::string GetTag(std::string_view tag) const;
   void SetTag(std::string_view tag, std::string value);

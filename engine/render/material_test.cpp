@@ -42,7 +42,9 @@ TEST(Materials, SeeThroughPanesBlendInLightWhateverTheirOrder) {
     game.Frame();
     const Color colors[] = {{1, 0, 0, 0.5f}, {0, 1, 0, 0.5f}, {0, 0, 1, 0.5f}};
     for (int i : order)
-      Add("quad", {0, 0, 5.0f + static_cast<float>(i)}, Unlit(colors[i]))->GetTransform().SetLocalScale({9, 9, 1});
+      Add("quad", {0, 0, 5.0f + static_cast<float>(i)}, Unlit(colors[i]))
+          ->GetTransform()
+          .SetLocalScale({9, 9, 1});
     game.Frames(2);
     ExpectNear(Capture::Frame().At(32, 32), 188, 137, 99, 2);
   } while (std::ranges::next_permutation(order).found);
@@ -52,8 +54,10 @@ TEST(Materials, ScreenPicturesBlendInPlainValues) {
   TestGame game(PictureScene("", R"(, "clear": "Color", "background": "#FFFFFF")", 64, 64));
   CanvasPicture picture(CanvasPicture::Place::Screen);
   uint32_t color = PackColor(Color::Black.WithAlpha(0.94f));
-  picture.vertices = {{{0, 0, 0}, {0, 0}, color, {}}, {{0, 64, 0}, {0, 1}, color, {}},
-                      {{32, 64, 0}, {1, 1}, color, {}}, {{32, 0, 0}, {1, 0}, color, {}}};
+  picture.vertices = {{{0, 0, 0}, {0, 0}, color, {}},
+                      {{0, 64, 0}, {0, 1}, color, {}},
+                      {{32, 64, 0}, {1, 1}, color, {}},
+                      {{32, 0, 0}, {1, 0}, color, {}}};
   picture.indices = {0, 1, 2, 0, 2, 3};
   picture.batches = {{0, 6, nullptr, nullptr, true, {0, 0, 64, 32}}};
   game.Frames(2);
@@ -68,7 +72,8 @@ TEST(Materials, CopiesAndBlocksBelongToOneRenderer) {
   game.Frame();
   const int kColor = ShaderProperty::Id("_BaseColor");
   Shared<Material> white = Unlit(Color::White);
-  Ref<MeshRenderer> boxes[] = {Add("box", {-3, 0, 6}, white), Add("box", {0, 0, 6}, white), Add("box", {3, 0, 6}, white)};
+  Ref<MeshRenderer> boxes[] = {Add("box", {-3, 0, 6}, white), Add("box", {0, 0, 6}, white),
+                               Add("box", {3, 0, 6}, white)};
   Picture before;
   auto look = [&] {
     game.Frame();
@@ -119,7 +124,8 @@ TEST(Materials, EqualOnesGoOutTogetherWithTheirBlocks) {
   for (int i = 0; i < 20; ++i) {
     PropertyBlock block;
     block.SetColor(ShaderProperty::Id("_BaseColor"), {0, static_cast<float>(i) / 20, 0, 1});
-    Add("box", {static_cast<float>(i % 5) - 2, static_cast<float>(i / 5) - 2, 12}, white)->SetBlock(block);
+    Add("box", {static_cast<float>(i % 5) - 2, static_cast<float>(i / 5) - 2, 12}, white)
+        ->SetBlock(block);
   }
   game.Frames(2);
   EXPECT_EQ(DrawStatistics::Last().drawCalls, 1);
@@ -148,8 +154,9 @@ TEST(Materials, FilesWithMistakesLoadTheRest) {
          {"name": "Wrong", "position": [2, 0, 3], "components": [
           {"type": "MeshRenderer", "mesh": "builtin/box", "materials": ["typo.material.json"]}]})",
       kBlack, 64, 64);
-  setup.files["broken.shader"] = "{\"name\": \"Broken\"}\n=== vertex\nvoid main() {\n  gl_Position = nothing;\n}\n"
-                                 "=== fragment\nvoid main() {}\n";
+  setup.files["broken.shader"] =
+      "{\"name\": \"Broken\"}\n=== vertex\nvoid main() {\n  gl_Position = nothing;\n}\n"
+      "=== fragment\nvoid main() {}\n";
   setup.files["broken.material.json"] = R"({"shader": "broken.shader"})";
   setup.files["typo.material.json"] =
       R"({"shader": "Unlit", "values": {"_BaseColour": "#FF0000", "_BaseTex": "gone.png", "_Alpha": 1}})";

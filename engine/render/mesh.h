@@ -91,8 +91,8 @@ class Mesh : public Asset {
   // scale and mirrored pieces outside out again. Pieces that cannot be read are left out.
   void Combine(const std::vector<Piece>& pieces, Merge merge = Merge::IntoOne);
 
-  struct Data;     // the arrays
-  struct Device;   // what the graphics device holds
+  struct Data;    // the arrays
+  struct Device;  // what the graphics device holds
   Device& OnDevice();
 
  private:

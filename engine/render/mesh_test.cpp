@@ -11,9 +11,12 @@ namespace {
 // Every texel lights its own quad: the texture's number k is read for coordinate k / (n - 1).
 TEST(Meshes, EachQuadReadsItsOwnTexel) {
   for (int count : {301, 1500}) {
-    TestGame::Setup setup = PictureScene("", R"(, "clear": "Color", "background": "#000000", "orthographic": true, "orthographicSize": 8)",
-                                         1500, 16);
-    setup.files["texels.shader"] = R"({"name": "Texels", "properties": {"_PressTex": "white"}, "cull": "off"}
+    TestGame::Setup setup = PictureScene(
+        "",
+        R"(, "clear": "Color", "background": "#000000", "orthographic": true, "orthographicSize": 8)",
+        1500, 16);
+    setup.files["texels.shader"] =
+        R"({"name": "Texels", "properties": {"_PressTex": "white"}, "cull": "off"}
 === vertex
 flat out float v_Light;
 void main() {
@@ -32,7 +35,8 @@ void main() { o_Color = vec4(vec3(v_Light), 1.0); }
     std::vector<Vec2> numbers;
     std::vector<uint32_t> triangles;
     for (int i = 0; i < count; ++i) {
-      float left = static_cast<float>(i) - 750, number = static_cast<float>(i) / static_cast<float>(count - 1);
+      float left = static_cast<float>(i) - 750,
+            number = static_cast<float>(i) / static_cast<float>(count - 1);
       auto first = static_cast<uint32_t>(positions.size());
       for (Vec2 corner : {Vec2(0, -8), Vec2(0, 8), Vec2(1, 8), Vec2(1, -8)}) {
         positions.push_back({left + corner.x, corner.y, 5});
@@ -54,7 +58,7 @@ void main() { o_Color = vec4(vec3(v_Light), 1.0); }
       made.SetSharedMaterials({material});
     });
     std::span<uint8_t> texels = texture->Texels();
-    for (int i = 0; i < count; i += count > 1000 ? 37 : 7) {
+    for (int i = 0; i<count; i += count> 1000 ? 37 : 7) {
       texels[static_cast<size_t>(i)] = 255;
       texture->Upload();
       game.Frame();
@@ -85,7 +89,8 @@ TEST(Meshes, CombinedOnesLookTheSame) {
   for (int i = 0; i < 40; ++i) {
     Ref<SceneObject> crate = SceneObject::Create("Crate");
     Transform& place = crate->GetTransform();
-    place.SetPosition({static_cast<float>(i % 8) * 1.5f - 5.2f, static_cast<float>(i / 8) * 1.5f - 3, 10});
+    place.SetPosition(
+        {static_cast<float>(i % 8) * 1.5f - 5.2f, static_cast<float>(i / 8) * 1.5f - 3, 10});
     place.SetEulerAngles({static_cast<float>(i) * 31, static_cast<float>(i) * 17, 0});
     place.SetLocalScale({i % 3 ? 1.0f : -1.0f, i % 4 ? 1.0f : 0.4f, 1});
     auto look = static_cast<size_t>(i % 4);
@@ -111,7 +116,8 @@ TEST(Meshes, CombinedOnesLookTheSame) {
   EXPECT_EQ(DrawStatistics::Last().drawCalls, 4 + 1);  // and the sky
   Picture after = Capture::Frame();
   int different = 0;
-  for (size_t i = 0; i < before.rgba.size(); ++i) different += std::abs(before.rgba[i] - after.rgba[i]) > 2;
+  for (size_t i = 0; i < before.rgba.size(); ++i)
+    different += std::abs(before.rgba[i] - after.rgba[i]) > 2;
   // Edges may fall on the other side of a pixel's middle.
   EXPECT_LT(different, 60);
 }
@@ -148,13 +154,16 @@ TEST(Meshes, RefuseWhatDoesNotFit) {
 
 TEST(Meshes, BuiltinOnesFaceOutward) {
   TestGame game;
-  for (const char* name : {"box", "rounded_box", "sphere", "capsule", "cylinder", "cone", "ring", "keycap", "plane", "quad"}) {
+  for (const char* name : {"box", "rounded_box", "sphere", "capsule", "cylinder", "cone", "ring",
+                           "keycap", "plane", "quad"}) {
     Shared<Mesh> mesh = Mesh::Builtin(name);
     ASSERT_TRUE(mesh) << name;
     const auto& triangles = mesh->Triangles();
     for (size_t i = 0; i < triangles.size(); i += 3) {
-      Vec3 a = mesh->Positions()[triangles[i]], b = mesh->Positions()[triangles[i + 1]], c = mesh->Positions()[triangles[i + 2]];
-      Vec3 normal = mesh->Normals()[triangles[i]] + mesh->Normals()[triangles[i + 1]] + mesh->Normals()[triangles[i + 2]];
+      Vec3 a = mesh->Positions()[triangles[i]], b = mesh->Positions()[triangles[i + 1]],
+           c = mesh->Positions()[triangles[i + 2]];
+      Vec3 normal = mesh->Normals()[triangles[i]] + mesh->Normals()[triangles[i + 1]] +
+                    mesh->Normals()[triangles[i + 2]];
       EXPECT_GT(glm::dot(glm::cross(b - a, c - a), normal), 0) << name << " triangle " << i / 3;
     }
   }

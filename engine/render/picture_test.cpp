@@ -2,11 +2,11 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/capture.h"
-#include "engine/testing/picture_scene.h"
 #include "engine/render/highlight.h"
 #include "engine/render/post_volume.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
+#include "engine/testing/picture_scene.h"
 
 namespace {
 
@@ -26,8 +26,10 @@ TEST(Pictures, AreTheSameInEveryRun) {
     Picture picture = Capture::Frame();
     ASSERT_EQ(picture.width, 1280);
     ASSERT_EQ(picture.height, 720);
-    if (run == 0) first = picture;
-    else EXPECT_EQ(picture.rgba, first.rgba);
+    if (run == 0)
+      first = picture;
+    else
+      EXPECT_EQ(picture.rgba, first.rgba);
   }
 }
 
@@ -122,8 +124,8 @@ TEST(Pictures, FocusBlursWhatIsFarAndLeavesTheRest) {
       made.SetSharedMaterials({Material::Make("Unlit")});
     });
   };
-  wall(3, -2, 1);    // its right edge at -1 m, 3 m away: pixel 432
-  wall(25, 5, 5);    // its left edge at 5 m, 25 m away: pixel 765
+  wall(3, -2, 1);  // its right edge at -1 m, 3 m away: pixel 432
+  wall(25, 5, 5);  // its left edge at 5 m, 25 m away: pixel 765
   game.Frames(2);
   Picture before = Capture::Frame();
   EXPECT_LE(EdgeWidth(before, 400, 460, 360), 2);

@@ -73,7 +73,8 @@ State ReadQuality() {
   for (const LevelEntry& entry : state.file.levels)
     state.settings.push_back(entry.hasSettings ? MakeSettings(entry) : nullptr);
   state.standard = MakeSettings({.name = "Default"});
-  state.level = std::clamp(state.file.level, 0, std::max(0, static_cast<int>(state.settings.size()) - 1));
+  state.level =
+      std::clamp(state.file.level, 0, std::max(0, static_cast<int>(state.settings.size()) - 1));
   return state;
 }
 RunStatic<State> s_quality{&ReadQuality};
@@ -92,7 +93,9 @@ void PipelineSettings::Describe(Fields& fields) {
 int Quality::LevelCount() { return static_cast<int>(s_quality->settings.size()); }
 
 std::string Quality::LevelName(int level) {
-  return level >= 0 && level < LevelCount() ? s_quality->file.levels[static_cast<size_t>(level)].name : "";
+  return level >= 0 && level < LevelCount()
+             ? s_quality->file.levels[static_cast<size_t>(level)].name
+             : "";
 }
 
 int Quality::Level() { return s_quality->level; }
@@ -101,7 +104,8 @@ void Quality::SetLevel(int level) {
 }
 
 Shared<PipelineSettings> Quality::LevelSettings(int level) {
-  return level >= 0 && level < LevelCount() ? s_quality->settings[static_cast<size_t>(level)] : nullptr;
+  return level >= 0 && level < LevelCount() ? s_quality->settings[static_cast<size_t>(level)]
+                                            : nullptr;
 }
 Shared<PipelineSettings> Quality::DefaultSettings() { return s_quality->standard; }
 Shared<PipelineSettings> Quality::Current() {

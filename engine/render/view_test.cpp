@@ -50,7 +50,9 @@ TEST(Views, CullingGroupsTellWhatIsFarBeforeTheFirstPicture) {
   group.SetSpheres({{{0, 0, 84}, 1}, {{0, 0, 86}, 1}});
   group.SetDistances({85});
   std::vector<std::pair<int, int>> told;
-  group.changed.Add(nullptr, [&](const CullingGroup::Change& change) { told.emplace_back(change.index, change.band); });
+  group.changed.Add(nullptr, [&](const CullingGroup::Change& change) {
+    told.emplace_back(change.index, change.band);
+  });
   game.Frames(2);
   EXPECT_EQ(told, (std::vector<std::pair<int, int>>{{1, 1}}));
   game.Find("Camera")->GetTransform().SetPosition({0, 0, 10});
@@ -113,7 +115,8 @@ TEST(Views, OwnObjectsShowInTheirCameraOnly) {
   });
   game.Frames(2);
   EXPECT_EQ(Capture::Frame().At(32, 32).r, 0);
-  std::vector<uint8_t> portrait = target->ReadBlock(32, 32, 1, 1), edge = target->ReadBlock(1, 1, 1, 1);
+  std::vector<uint8_t> portrait = target->ReadBlock(32, 32, 1, 1),
+                       edge = target->ReadBlock(1, 1, 1, 1);
   EXPECT_GT(portrait[0], 50);
   EXPECT_EQ(portrait[3], 255);
   EXPECT_EQ(edge[3], 0);
