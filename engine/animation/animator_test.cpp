@@ -5,8 +5,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/clock.h"
-#include "engine/core/files.h"
 #include "engine/core/resources.h"
+#include "engine/render/renderer.h"
 #include "engine/testing/test_game.h"
 
 namespace {
@@ -180,18 +180,20 @@ TEST_F(AnimatorTest, WhatTheControllerLacksIsNoError) {
   EXPECT_GT(AngleOf(arm), 0);
 }
 
+// Gives a test the game's own models.
+void CopyModels(const TestGame& game) {
+  std::filesystem::copy(std::string(KEYFIELD_SOURCE) + "/content/models",
+                        game.ContentFolder() + "/models", std::filesystem::copy_options::recursive);
+}
+
 TEST(AnimationFiles, ControllerAndClipsOfAModel) {
-  std::string model = "models/figure.glb";
-  if (!Files::Exists(std::string(KEYFIELD_SOURCE) + "/content/" + model)) GTEST_SKIP();
   TestGame game({.files = {{"player.controller.json", R"({
     "models": ["models/figure.glb"],
     "parameters": [{"name": "Speed"}, {"name": "IsJumping", "kind": "Bool"}],
     "layers": [{"name": "Base",
       "states": [{"name": "Run", "clip": "Run"}, {"name": "Jump", "clip": "Jmp"}],
       "transitions": [{"to": "Jump", "when": ["IsJumpin"]}]}]})"}}});
-  std::filesystem::create_directories(game.ContentFolder() + "/models");
-  std::filesystem::copy_file(std::string(KEYFIELD_SOURCE) + "/content/" + model,
-                             game.ContentFolder() + "/" + model);
+  CopyModels(game);
   game.ExpectError("no clip 'Jmp'; the nearest is 'Jump'");
   game.ExpectError("no parameter 'IsJumpin'; the nearest is 'IsJumping'");
   auto controller = Resources::Load<AnimationController>("player.controller.json");
@@ -203,6 +205,39 @@ TEST(AnimationFiles, ControllerAndClipsOfAModel) {
     ASSERT_TRUE(clip) << name;
     EXPECT_FALSE(clip->Parts().empty()) << name;
   }
+}
+
+// The game's own figure: part names of model, clips and controller fit together.
+TEST(AnimationFiles, TheFigureRunsJumpsAndLands) {
+  TestGame game;
+  CopyModels(game);
+  Ref<SceneObject> figure = SceneObject::Create("Figure");
+  figure
+      ->Add<BodyRenderer>(
+          [](BodyRenderer& body) { body.SetMesh(Resources::Load<Mesh>("models/figure.glb")); })
+      ->MakeParts();
+  Ref<Animator> animator = figure->Add<Animator>([](Animator& made) {
+    made.SetController(Resources::Load<AnimationController>("models/figure.controller.json"));
+  });
+  Ref<Transform> leg = figure->Get<BodyRenderer>()->FindPart("LegL");
+  ASSERT_TRUE(leg);
+  EXPECT_LT(leg->Position().x, 0);  // x is to the right of what looks along z
+
+  auto swing = [&] {
+    float least = 180, most = -180;
+    for (int i = 0; i < 60; ++i) {
+      game.Frame();
+      float angle = SignedAngle(kForward, leg->LocalRotation() * kForward, kRight);
+      least = std::min(least, angle), most = std::max(most, angle);
+    }
+    return most - least;
+  };
+  EXPECT_LT(swing(), 15);
+  animator->SetFloat(AnimationId("VelocityZ"), 1);
+  EXPECT_GT(swing(), 40);
+  animator->SetBool(AnimationId("IsJumping"), true);
+  game.Frame();
+  EXPECT_EQ(animator->CurrentState(), "Jump");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/camera/camera_driver.h"
 #include "engine/camera/free_look_rig.h"
+#include "engine/render/camera.h"
 #include "engine/testing/test_game.h"
 #include "engine/tween/tween.h"
 
@@ -78,9 +79,11 @@ TEST_F(CameraTest, ViewsBlendAndGiveBack) {
   driver->SetBlendTime(2);
   Ref<SceneObject> other = SceneObject::Create("Other view");
   other->GetTransform().SetPosition(start + Vec3(8, 0, 0));
-  other->Add<CameraView>();
+  other->Add<CameraView>()->SetFieldOfView(80);
+  Ref<Camera> lens = camera->Add<Camera>();
   game.Frames(60);
   EXPECT_NEAR(Eye().Position().x - start.x, 4, 0.001);
+  EXPECT_NEAR(lens->FieldOfView(), 70, 0.001);
   game.Frames(59);
   EXPECT_TRUE(driver->IsBlending());
   game.Frame();

@@ -12,6 +12,10 @@
 #include "engine/core/task.h"
 #include "engine/scene/frame_loop.h"
 
+// What the graphics driver keeps for itself is no leak of ours.
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+
 TestGame::TestGame(Setup setup) : _setup(std::move(setup)) {
   std::string pattern = std::filesystem::temp_directory_path().string() + "/keyfield-XXXXXX";
   _folder = mkdtemp(pattern.data());

@@ -230,7 +230,7 @@ class Tween {
 };
 
 // Tweens, pauses and callbacks on one time line. A tween given to it plays as a part of it from
-// then on; inside, the clock, delay and speed of the outermost rule. When a part's target dies
+// then on; inside, the clock and speed of the outermost rule. When a part's target dies
 // the rest plays on, so a sequence whose callbacks use an object needs that object as its owner.
 class Sequence : public Tween {
  public:

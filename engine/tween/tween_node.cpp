@@ -122,11 +122,17 @@ void TweenNode::RunStage(TweenStage stage) {
                                                   : node->_sinceFrame == Clock::Frame();
     node->Advance(startsNow ? 0 : node->unscaled ? unscaledSeconds : seconds);
   }
-  if (s_tweens->gaps[index] * 2 > list.size()) {
-    std::erase(list, nullptr);
-    for (size_t i = 0; i < list.size(); ++i) list[i]->_place = static_cast<int>(i);
-    s_tweens->gaps[index] = 0;
-  }
+  CloseGaps(stage);
+  if (stage == TweenStage::Normal) CloseGaps(TweenStage::Manual);  // which has no run of its own
+}
+
+void TweenNode::CloseGaps(TweenStage stage) {
+  auto& list = s_tweens->stages[static_cast<size_t>(stage)];
+  size_t& gaps = s_tweens->gaps[static_cast<size_t>(stage)];
+  if (gaps * 2 <= list.size()) return;
+  std::erase(list, nullptr);
+  for (size_t i = 0; i < list.size(); ++i) list[i]->_place = static_cast<int>(i);
+  gaps = 0;
 }
 
 void TweenNode::EndAll() {

@@ -96,6 +96,7 @@ class TweenNode {
   void Touch();
   void EnterList();
   void LeaveList();
+  static void CloseGaps(TweenStage stage);
   void ReleaseHandle();
 
   // Puts what has a known start there, silently, the last on the time line first.

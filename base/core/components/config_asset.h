@@ -39,6 +39,13 @@ class ConfigAssetSingleton : public Asset {
   }
 
  protected:
+  // For accessors: without its file everything reads as its default.
+  static const T& Loaded() {
+    static const T& defaults = *new T;
+    Shared<T> instance = Instance();
+    return instance ? *instance : defaults;
+  }
+
   virtual void OnInitialize() {}
   virtual void OnRelease() {}
 

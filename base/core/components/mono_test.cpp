@@ -3,6 +3,7 @@
 #include "base/core/components/config_asset.h"
 #include "base/core/components/mono_cached.h"
 #include "base/core/components/mono_callback.h"
+#include "base/core/data/data_settings.h"
 #include "base/core/events/static_bus.h"
 #include "base/core/state/chain_of_responsibility.h"
 #include "base/core/state/state_machine.h"
@@ -135,6 +136,34 @@ TEST(StaticBusTest, CarriesEventsAndNone) {
   StaticBus<Event_Empty>::Post();
   EXPECT_EQ(listener.sum, 3);
   EXPECT_EQ(listener.empty, 1);
+}
+
+// Subscribes and never unsubscribes.
+class Hearer : public MonoBase {
+ public:
+  void OnEnable() override {
+    MonoBase::OnEnable();
+    StaticBus<Event_Empty>::Subscribe(this, &Hearer::OnEmpty);
+    Settings::DataSettings::MusicVolume().OnValueChanged.Add(this, &Hearer::OnVolume);
+  }
+
+ private:
+  void OnEmpty(const Event_Empty*) {}
+  void OnVolume(const float&) {}
+};
+REGISTER_TYPE(Hearer, "Test.Hearer", MonoBase);
+
+TEST(StaticBusTest, SceneChangesLeaveNoHandlerBehind) {
+  constexpr char kScene[] =
+      R"({"objects": [{"name": "H", "components": [{"type": "Test.Hearer"}]}]})";
+  TestGame game({.files = {{"a.scene.json", kScene}, {"b.scene.json", kScene}}});
+  Event<const float&>& volume = Settings::DataSettings::MusicVolume().OnValueChanged;
+  for (int i = 0; i < 100; ++i) {
+    ASSERT_EQ(StaticBus<Event_Empty>::HandlerCount(), 1);
+    ASSERT_EQ(volume.Count(), 1);
+    auto load = Scenes::Load(i % 2 ? "a" : "b");
+    game.UntilReal([&] { return load->IsDone(); });
+  }
 }
 
 TEST(StaticBusTest, ChangesCountFromTheNextPost) {

@@ -147,9 +147,10 @@ void PoolPrefabGlobal::Init(const std::vector<Shared<PoolPrefabConfig>>& configs
 }
 
 PoolPrefab& PoolPrefabGlobal::GetPool(const Shared<PoolPrefabConfig>& config) {
-  std::unique_ptr<PoolPrefab>& pool = s_pools->pools[config->Id()];
-  if (!pool) pool = std::make_unique<PoolPrefab>(config);
-  return *pool;
+  auto found = s_pools->pools.find(config->Id());
+  if (found != s_pools->pools.end()) return *found->second;
+  auto pool = std::make_unique<PoolPrefab>(config);  // may throw: nothing is kept then
+  return *s_pools->pools.emplace(config->Id(), std::move(pool)).first->second;
 }
 
 Ref<PoolPrefabItem> PoolPrefabGlobal::Get(const Shared<PoolPrefabConfig>& config) {

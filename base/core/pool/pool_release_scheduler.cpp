@@ -15,13 +15,15 @@ struct State {
 RunStatic<State> s_scheduler;
 
 // What a hook throws costs itself only.
-void CallSafely(const Ref<IPoolRelease>& hook) {
-  if (!hook) return;
+template <class Hook>
+auto CallSafely(const Ref<Hook>& hook) -> decltype(hook->TaskBeforeRelease()) {
   try {
-    hook->TaskBeforeRelease();
+    if (hook) return hook->TaskBeforeRelease();
   } catch (const std::exception& error) {
-    Log::Error(std::string("a release hook has failed: ") + error.what(), hook.As<Object>().Get());
+    Log::Error(std::string("a release hook has failed: ") + error.what(),
+               hook.template As<Object>().Get());
   }
+  return decltype(hook->TaskBeforeRelease())();
 }
 
 Task<> FinishNext() {
@@ -79,9 +81,8 @@ Task<> PoolReleaseScheduler::TaskRelease(Ref<PoolPrefabItem> item) {
     if (++count % kTaskPerFrame == 0) co_await WaitFrameEnd();
   }
   for (const Ref<IPoolReleaseAync>& hook : slowHooks) {
-    if (!hook) continue;
     // Not awaited itself: when it fails, or ends with its object, this must go on.
-    Task<> task = hook->TaskBeforeRelease();
+    Task<> task = CallSafely(hook);
     if (task.IsRunning()) co_await WaitUntil([&task] { return !task.IsRunning(); });
     if (++count % kTaskPerFrame == 0) co_await WaitFrameEnd();
   }

@@ -32,6 +32,23 @@ class SlowHook : public Component, public IPoolReleaseAync {
 };
 REGISTER_TYPE(SlowHook, "Test.SlowHook", Component);
 
+// Fails before it has a task to answer with, or inside its task.
+class FailingHook : public Component, public IPoolReleaseAync {
+ public:
+  bool isEarly = false;
+  Task<> TaskBeforeRelease() override {
+    if (isEarly) throw std::runtime_error("early");
+    return Fail();
+  }
+
+ private:
+  Task<> Fail() {
+    co_await WaitNextFrame();
+    throw std::runtime_error("late");
+  }
+};
+REGISTER_TYPE(FailingHook, "Test.FailingHook", Component);
+
 std::string Config(const std::string& fields) {
   return R"({"type": "Parlex.PoolPrefabConfig", )" + fields + "}";
 }
@@ -52,6 +69,7 @@ struct PoolTest : testing::Test {
                   {"hit.json", Config(R"("_prefab": "hit.template.json")")},
                   {"other.json", Config(R"("_prefab": "hit.template.json")")},
                   {"bare.json", Config(R"("_prefab": "bare.template.json", "_poolPrewarm": 1)")},
+                  {"empty.json", Config(R"("_poolPrewarm": 1)")},
                   {"slow.json", Config(R"("_prefab": "slow.template.json")")},
                   {"slow_kept.json", Config(R"("_prefab": "slow.template.json",
                                                 "_persistAcrossScenes": true)")},
@@ -169,6 +187,35 @@ TEST_F(PoolTest, AnObjectThatDiesInItsHookHoldsUpNobody) {
   EXPECT_TRUE(PoolPrefabGlobal::IsPending(second));
   game.Seconds(2);
   EXPECT_TRUE(PoolPrefabGlobal::IsReleased(second));
+}
+
+TEST_F(PoolTest, AFailingTaskHoldsUpNobody) {
+  Shared<PoolPrefabConfig> hit = Load("hit");
+  for (bool isEarly : {true, false}) {
+    game.ExpectError(isEarly ? "early" : "late");
+    Ref<PoolPrefabItem> first = PoolPrefabGlobal::Get(hit), second = PoolPrefabGlobal::Get(hit);
+    for (const auto& item : {first, second}) {
+      item->Owner().Add<FailingHook>()->isEarly = isEarly;
+      item->ClearComponentCache();
+      item->OnCreate();
+      PoolPrefabGlobal::Release(hit, item);
+    }
+    game.Frames(8);
+    EXPECT_EQ(game.CountLines(isEarly ? "early" : "late"), 2);
+    EXPECT_TRUE(PoolPrefabGlobal::IsReleased(first));
+    EXPECT_TRUE(PoolPrefabGlobal::IsReleased(second));
+    DestroyNow(Ref<SceneObject>(&first->Owner()));
+    DestroyNow(Ref<SceneObject>(&second->Owner()));
+  }
+}
+
+TEST_F(PoolTest, AConfigurationWithoutATemplateLeavesNoPool) {
+  Shared<PoolPrefabConfig> empty = Load("empty");
+  game.ExpectError("Config hoặc prefab null!");
+  EXPECT_FALSE(PoolPrefabGlobal::Get(empty));
+  EXPECT_THROW(PoolPrefabGlobal::GetPool(empty), std::logic_error);
+  Go("b");
+  EXPECT_TRUE(PoolPrefabGlobal::Get(Load("hit")));
 }
 
 TEST_F(PoolTest, ASceneChangeCompletesPendingReturns) {

@@ -4,50 +4,63 @@
 
 namespace Parlex {
 
-// Takes a request or passes it on.
 template <class T>
-class ChainBase {
+class IChainHandler {
  public:
-  virtual ~ChainBase() = default;
+  virtual ~IChainHandler() = default;
+  virtual void Handle(T& request) = 0;
+  virtual void PostProcess(T& request) = 0;
+  virtual void SetNext(std::shared_ptr<IChainHandler> next) = 0;
+  virtual bool CanHandle(const T& request) = 0;
+};
 
-  const std::shared_ptr<ChainBase>& NextHandler() const { return _nextHandler; }
-  void SetNext(std::shared_ptr<ChainBase> next) { _nextHandler = std::move(next); }
+// Takes a request or passes it on. At the end of the chain it is dropped.
+template <class T>
+class ChainBase : public IChainHandler<T> {
+ public:
+  using Handler = std::shared_ptr<IChainHandler<T>>;
 
-  // The first handler that can take the request does; without one nothing happens.
-  void Handle(T& request) {
-    if (ChainBase* taker = FindFor(request)) taker->ProcessRequest(request);
+  const Handler& NextHandler() const { return _nextHandler; }
+  void SetNext(Handler next) override { _nextHandler = std::move(next); }
+
+  void Handle(T& request) override {
+    if (this->CanHandle(request))
+      ProcessRequest(request);
+    else if (_nextHandler)
+      _nextHandler->Handle(request);
   }
   // A second pass, in which every handler is asked again.
-  void PostProcess(T& request) {
-    if (ChainBase* taker = FindFor(request)) taker->PostProcessRequest(request);
+  void PostProcess(T& request) override {
+    if (this->CanHandle(request))
+      PostProcessRequest(request);
+    else if (_nextHandler)
+      _nextHandler->PostProcess(request);
   }
 
  protected:
-  virtual bool CanHandle(const T& request) = 0;
   virtual void ProcessRequest(T& request) = 0;
   virtual void PostProcessRequest(T& request) = 0;
 
  private:
-  ChainBase* FindFor(const T& request) {
-    ChainBase* handler = this;
-    while (handler && !handler->CanHandle(request)) handler = handler->_nextHandler.get();
-    return handler;
-  }
-
-  std::shared_ptr<ChainBase> _nextHandler;
+  Handler _nextHandler;
 };
 
 // Handlers in the order in which they were added.
 template <class T>
 class ChainManager {
  public:
-  void AddHandler(std::shared_ptr<ChainBase<T>> handler) {
+  using Handler = std::shared_ptr<IChainHandler<T>>;
+
+  void AddHandler(Handler handler) {
     if (!_firstHandler) {
       _firstHandler = std::move(handler);
       return;
     }
-    ChainBase<T>* last = _firstHandler.get();
-    while (last->NextHandler()) last = last->NextHandler().get();
+    IChainHandler<T>* last = _firstHandler.get();
+    while (auto* link = dynamic_cast<ChainBase<T>*>(last)) {
+      if (!link->NextHandler()) break;
+      last = link->NextHandler().get();
+    }
     last->SetNext(std::move(handler));
   }
   void Process(T& request) {
@@ -58,7 +71,7 @@ class ChainManager {
   }
 
  private:
-  std::shared_ptr<ChainBase<T>> _firstHandler;
+  Handler _firstHandler;
 };
 
 }  // namespace Parlex

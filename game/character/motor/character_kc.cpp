@@ -239,7 +239,7 @@ void CharacterKC::GroundHit(const MotorHit&) {
 
 void CharacterKC::BeforeUpdate(float) {
   if (CurrentState() == State::Freeze) {
-    if (_animator) _animator->SetJetpack(false);
+    if (_animator) _animator->SetFlyJetpack(false);
     _jumpRequested = false;
     return;
   }
@@ -253,7 +253,7 @@ void CharacterKC::BeforeUpdate(float) {
   else if (CurrentState() == State::Jetpack)
     SetCurrentState(State::Default);
   // stand-in: ladders are looked for here
-  if (CurrentState() == State::Default && _animator) _animator->SetJetpack(false);
+  if (CurrentState() == State::Default && _animator) _animator->SetFlyJetpack(false);
 }
 
 void CharacterKC::PostGrounding(float) {
@@ -273,7 +273,7 @@ void CharacterKC::OnLeftGround() {
   if (!_animator) return;
   if (_jetPackEnable) {
     _animator->SetJumping(false);
-    _animator->SetJetpack(true);
+    _animator->SetFlyJetpack(true);
     _animator->SetVelocityZ(0);
   } else {
     _animator->SetJumping(true);
@@ -284,7 +284,7 @@ void CharacterKC::OnLanded() {
   _leaveGround.Stop();
   if (_animator) {
     _animator->SetJumping(false);
-    _animator->SetJetpack(false);
+    _animator->SetFlyJetpack(false);
   }
   float fallHeight = _apexY - (_motor ? _motor->TransientPosition().y : 0);
   bool isHard = fallHeight >= Tuning().heroLandingHeight && !_isLaunched;
@@ -479,7 +479,7 @@ void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
   _jumpConsumed = _jumpedThisFrame = _isJumpInProgress = true;
   _currentJumpCount = isFirst ? 1 : _currentJumpCount + 1;
   if (_sfx) _sfx->PlayJump();
-  if (_animator) _animator->SetDoubleJump(!isFirst);
+  if (_animator) _animator->SetJumpingDouble(!isFirst);
   SetCurrentState(State::Jumping);
 }
 
@@ -503,7 +503,7 @@ void CharacterKC::AfterUpdate(float delta) {
   if (!_jumpedThisFrame) {
     _jumpConsumed = false;
     _currentJumpCount = 0;
-    if (_animator) _animator->SetDoubleJump(false);
+    if (_animator) _animator->SetJumpingDouble(false);
   }
   _timeSinceLastAbleToJump = 0;
 }

@@ -73,6 +73,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
 
   void SetProjectOnGroundSurface(bool on) { _projectOnGroundSurface = on; }
   void SetAirMomentumDecayRate(float rate) { _airMomentumDecayRate = std::max(0.0f, rate); }
+  bool LimitsNoJumpUpwardPop() const { return _limitNoJumpUpwardPop; }
   void SetLimitNoJumpUpwardPop(bool on) { _limitNoJumpUpwardPop = on; }
   void SetMaxNoJumpUpwardSpeed(float speed) { _maxNoJumpUpwardSpeed = std::max(0.0f, speed); }
 

@@ -27,12 +27,6 @@ void Factory_Keyboard::OnInitialize() {
     if (key) _byType.try_emplace(key->Type(), key);
 }
 
-const Factory_Keyboard& Factory_Keyboard::Loaded() {
-  static const Factory_Keyboard& none = *new Factory_Keyboard;
-  Shared<Factory_Keyboard> settings = Instance();
-  return settings ? *settings : none;
-}
-
 Ref<ZTL_Key> Factory_Keyboard::KeyPrefab() { return Loaded()._keyPrefab; }
 Shared<Mesh> Factory_Keyboard::KeyHighQualityMesh() { return Loaded()._keyHighQualityMesh; }
 Shared<Material> Factory_Keyboard::KeyMaterial() { return Loaded()._keyMaterial; }

@@ -30,8 +30,6 @@ class Factory_Keyboard : public Parlex::SerializedConfigAssetSingleton<Factory_K
   void OnInitialize() override;
 
  private:
-  static const Factory_Keyboard& Loaded();
-
   Ref<ZTL_Key> _keyPrefab;
   Shared<Mesh> _keyHighQualityMesh;
   Shared<Material> _keyMaterial;

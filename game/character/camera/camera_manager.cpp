@@ -1,0 +1,80 @@
+#include "game/character/camera/camera_manager.h"
+
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/character/player/player.h"
+#include "game/presentation/device/device_policy.h"
+#include "game/shell/game_static.h"
+
+namespace Game {
+
+REGISTER_TYPE(CameraManager, "Game.CameraManager", Parlex::MonoBase);
+
+void CameraManager::Describe(Fields& fields) {
+  fields("_camera", _camera);
+  fields("_cameraThirdPerson", _cameraThirdPerson);
+  fields("_cameraGacha", _cameraGacha);
+  fields("_offset", _offset);
+}
+
+void CameraManager::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (!IsTheInstance()) return;
+  using Parlex::StaticBus;
+  StaticBus<Event_Character_Revive>::Subscribe(this, &CameraManager::OnRevive);
+  StaticBus<Event_Camera_Reset>::Subscribe(this, &CameraManager::OnReset);
+  StaticBus<Event_Gacha_Box_Open>::Subscribe(this, &CameraManager::OnGachaOpen);
+  StaticBus<Event_Gacha_Box_Open_End>::Subscribe(this, &CameraManager::OnGachaEnd);
+}
+
+void CameraManager::OnStart() {
+  MonoBase::OnStart();
+  SetCameraGachaActive(false);
+  ApplyLowEndPostProcessing();
+}
+
+Ref<Game::CameraThirdPerson> CameraManager::CameraThirdPerson() {
+  return HasInstance() ? Instance()->_cameraThirdPerson : nullptr;
+}
+
+Ref<Camera> CameraManager::Main() { return HasInstance() ? Instance()->_camera : Camera::Main(); }
+
+void CameraManager::SetCameraGachaActive(bool active) {
+  if (HasInstance() && Instance()->_cameraGacha) Instance()->_cameraGacha->SetActive(active);
+}
+
+void CameraManager::Follow(const Ref<Transform>& target) {
+  if (Ref<Game::CameraThirdPerson> rig = CameraThirdPerson()) rig->SetTarget(target);
+}
+
+// stand-in: outlines on strong devices
+void CameraManager::SetCameraOutline() {}
+
+void CameraManager::UpdateInput(float x, float y, float z) {
+  if (_cameraThirdPerson) _cameraThirdPerson->UpdateInput(x, y, z);
+}
+
+void CameraManager::FollowPlayer() {
+  Ref<Player> player = GameStatic::Player();
+  if (!player || !player->Character()) return;
+  const Transform& character = player->Character()->GetTransform();
+  SetPositionAndRotation(character.PointToWorld(_offset), character.Rotation());
+}
+
+void CameraManager::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
+  _placing.Stop();
+  _placing = Place(position, rotation);
+}
+
+Task<> CameraManager::Place(Vec3 position, Quat rotation) {
+  co_await WaitNextFrame();
+  if (_cameraThirdPerson) _cameraThirdPerson->SetPositionAndRotation(position, rotation);
+}
+
+void CameraManager::ApplyLowEndPostProcessing() { DevicePolicy::ApplyCameraPolicy(_camera); }
+
+void CameraManager::OnRevive(const Event_Character_Revive* event) {
+  if (event->character && event->character->IsPlayer()) FollowPlayer();
+}
+
+}  // namespace Game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/core/components/mono_singleton.h"
+#include "game/character/camera/camera_third_person.h"
+#include "game/shell/events/character_events.h"
+#include "game/shell/events/economy_events.h"
+
+namespace Game {
+
+// The cameras of a scene in which the player walks about.
+class CameraManager : public Parlex::MonoSingleton<CameraManager> {
+ public:
+  // Without one in the scene: none, and nothing happens.
+  static Ref<Game::CameraThirdPerson> CameraThirdPerson();
+  static Ref<Camera> Main();  // then any main camera
+  static void SetCameraGachaActive(bool active);
+  static void Follow(const Ref<Transform>& target);
+  static void SetCameraOutline();
+
+  Transform& CameraTrans() const { return _camera->GetTransform(); }
+  void UpdateInput(float x, float y, float z);
+  void FollowPlayer();  // behind the player's back, with a cut
+  void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // two frames later
+  void ApplyLowEndPostProcessing();
+
+  bool PersistAcrossScenes() const override { return false; }
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+
+ private:
+  void OnRevive(const Event_Character_Revive* event);
+  void OnReset(const Event_Camera_Reset*) { FollowPlayer(); }
+  void OnGachaOpen(const Event_Gacha_Box_Open*) { SetCameraGachaActive(true); }
+  void OnGachaEnd(const Event_Gacha_Box_Open_End*) { SetCameraGachaActive(false); }
+  Task<> Place(Vec3 position, Quat rotation);
+
+  Ref<Camera> _camera;
+  Ref<Game::CameraThirdPerson> _cameraThirdPerson;
+  Ref<SceneObject> _cameraGacha;
+  Vec3 _offset{0, 10, -20};  // from the player, in its own axes
+  Task<> _placing;
+};
+
+}  // namespace Game

@@ -1,0 +1,450 @@
+#include "game/character/character.h"
+
+#include "base/core/optimize/script_lookup.h"
+#include "base/core/pool/pool_prefab.h"
+#include "base/ui/extensions/extensions_game_object.h"
+#include "engine/core/type_registry.h"
+#include "engine/input/haptics.h"
+#include "game/character/camera/camera_manager.h"
+#include "game/character/camera/camera_shaker.h"
+#include "game/character/character_static.h"
+#include "game/character/checkpoint/character_checkpoint.h"
+#include "game/character/parts/character_animator.h"
+#include "game/character/parts/character_dead.h"
+#include "game/character/parts/character_fall_detector.h"
+#include "game/character/parts/character_fx.h"
+#include "game/character/parts/character_sfx.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
+#include "game/character/skin/factory_character.h"
+#include "game/combat/character_effect.h"
+#include "game/combat/item/factory_item.h"
+#include "game/presentation/fx/factory_pool.h"
+#include "game/shell/game_static.h"
+#include "game/side/tower/tower_floor.h"
+
+namespace Game {
+
+REGISTER_TYPE(Character, "Game.Character", MonoCached);
+
+namespace {
+
+constexpr char kBoosterJump[] = "booster";
+constexpr Booster_Type kBoosters[] = {Booster_Type::JetPack, Booster_Type::Shoes};
+const Vec3 kShieldPlace{0, 0.7f, 0};
+
+}  // namespace
+
+void Character::Describe(Fields& fields) {
+  fields("_motor", _motor);
+  fields("_rigidbody", _rigidbody);
+  fields("_controller", _controller);
+  fields("_colliders", _colliders);
+  fields("_type", _type);
+  fields("_isImmortal", _isImmortal);
+  fields("_useBatchVisibility", _useBatchVisibility);
+}
+
+void Character::OnCreate() {
+  if (!_motor) _motor = Get<::Motor>();
+  if (!_rigidbody) _rigidbody = GetCached<RigidBody>();
+  if (!_controller) _controller = GetCached<CharacterKC>();
+  _renderer = GetCached<Character_Renderer>();
+  _animator = GetCached<Character_Animator>();
+  _checkpoint = GetCached<Character_Checkpoint>();
+  _characterDead = GetCached<Character_Dead>();
+  _sfx = GetCached<Character_Sfx>();
+  _fx = GetCached<Character_Fx>();
+  _effect = GetCached<Character_Effect>();
+  _fallDetector = GetCached<CharacterFallDetector>();
+
+  for (Booster_Type type : kBoosters) _boosterEnabled.try_emplace(type, false);
+  if (_controller) _controller->OwnerCharacter = this;
+  if (_renderer) _renderer->EventSkinLoaded.Add(this, &Character::OnSkinLoaded);
+  Parlex::StaticBus<Event_Trampoline_Bounced>::Subscribe(this, &Character::OnTrampolineBounced);
+}
+
+void Character::OnEnable() {
+  if (_colliders.empty()) _colliders = Owner().GetAllInChildren<::Collider>(true);
+  Parlex::OptScriptLookup::Register(this, _colliders);
+}
+
+void Character::OnStart() {
+  Character_Static::Register(this);
+  if (!_controller) return;
+  _controller->StateMachine().OnStateChanged.Add(this, &Character::OnStateChanged);
+  _controller->EventScaleChanged.Add(this, &Character::OnScaleChanged);
+}
+
+void Character::OnDisable() { Parlex::OptScriptLookup::Unregister(this, _colliders); }
+
+void Character::OnDestroy() {
+  _freezeTimer.Stop();
+  _shieldTimer.Stop();
+  Character_Static::Unregister(this);
+}
+
+void Character::OnFixedUpdate() {
+  EventFixedTick.Raise();
+  if (!IsPlayer() && _state == Character_State::Ragdoll && Skin())
+    TrySetPosition(Skin()->RagdollCameraFollower().Position());
+}
+
+Ref<Character_Skin> Character::Skin() const { return _renderer ? _renderer->Skin() : nullptr; }
+
+bool Character::IsFrozenByEffect() const {
+  return _effect && _effect->IsEffectActive(Effect_Type::Freeze);
+}
+
+void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
+  if (skin) UpdateCarpetVisual();
+}
+
+// stand-in: the carpet under the figure's feet
+void Character::UpdateCarpetVisual() {}
+
+void Character::OnTrampolineBounced(const Event_Trampoline_Bounced* event) {
+  if (event->character == this)
+    Parlex::StaticBus<Event_Trampoline_Player_Bounced>::Post(
+        {.character = this, .requiredVelocity = event->requiredVelocity});
+}
+
+void Character::OnStateChanged(CharacterKC::State, CharacterKC::State now) {
+  _eventGroundedChanged.Raise(now == CharacterKC::State::Default);
+}
+
+bool Character::IsGrounded() const {
+  return _controller && _controller->CurrentState() == CharacterKC::State::Default;
+}
+
+// ---- What it touches
+
+void Character::OnCollisionEnterFunc(Ref<ICharacterCollidable> other) {
+  other->OnCollisionEnterFunc(this);
+}
+void Character::OnCollisionExitFunc(Ref<ICharacterCollidable> other) {
+  other->OnCollisionExitFunc(this);
+}
+void Character::OnTriggerEnterFunc(Ref<ICharacterCollidable> other) {
+  other->OnTriggerEnterFunc(this);
+}
+void Character::OnTriggerExitFunc(Ref<ICharacterCollidable> other) {
+  other->OnTriggerExitFunc(this);
+}
+
+// ---- Death and life
+
+bool Character::Kill(Killer_Type killer) {
+  if (_isImmortal && killer != Killer_Type::ObstacleBypassImmortal) {
+    EventPreventKilledBecauseImmortal.Raise();
+    return false;
+  }
+  if (killer != Killer_Type::Enemy) {
+    AttackerSkin = nullptr;
+    AttackerWeapon = nullptr;
+  }
+  if (killer == Killer_Type::Obstacle && _controller &&
+      _controller->CurrentState() == CharacterKC::State::FlyCarpet)
+    return false;
+  bool isDead = Dead();
+  if (isDead && IsPlayer() && killer != Killer_Type::Other) Haptics::Play(HapticKind::Medium);
+  return isDead;
+}
+
+bool Character::Dead() {
+  if (IsDead()) return false;
+  _state = Character_State::Dead;
+  _ragdollWait.Stop();
+  _freezeTimer.Stop();
+  SetPermanentShieldEnabled(false);
+  ClearShield();
+  if (_sfx) _sfx->PlayDead();
+  if (_fx) _fx->PlayFxDead();
+  UpdateCarpetVisual();
+  SetMotorEnabled(false);
+  _eventDead.Raise();
+  Parlex::StaticBus<Event_Character_Dead>::Post({.character = this});
+  return true;
+}
+
+void Character::Revive(const Ref<Transform>& place) {
+  if (place) Revive(place->Position(), place->Rotation());
+}
+
+void Character::Revive(const Vec3& position, const Quat& rotation) {
+  _ragdollWait.Stop();
+  if (IsPlayer()) {
+    _currentFloor = _lastEnterFloor = nullptr;
+    if (_sfx) _sfx->PlayRespawn();
+    EscapseFromRagdoll();
+  }
+  _state = Character_State::Alive;
+  _freezeTimer.Stop();
+  if (_controller) _controller->Unfreeze();
+  SetMotorEnabled(true);
+  SetPositionAndRotation(position, rotation);
+  UpdateCarpetVisual();
+  _eventRevive.Raise();
+  if (Factory_Character::IsShieldReviveAllowed())
+    SetShield(Factory_Character::ReviveProtectDuration());
+  Parlex::StaticBus<Event_Character_Revive>::Post({.character = this});
+}
+
+void Character::DisableDieByFalling() {
+  if (_fallDetector) _fallDetector->SetEnabled(false);
+}
+
+// ---- Hits
+
+void Character::FollowWithCamera(const Ref<Transform>& target) const {
+  if (IsPlayer()) CameraManager::Follow(target);
+}
+
+void Character::OnHit() {
+  if (_animator) _animator->SetVelocityZ(0);
+  if (!IsPlayer())
+    SetMotorEnabled(false);
+  else if (Skin())
+    FollowWithCamera(&Skin()->RagdollCameraFollower());
+  MarkRagdoll(GameStatic::RagdollDuration());
+}
+
+void Character::MarkRagdoll(float seconds) {
+  if (IsDead()) return;
+  _ragdollWait.Stop();
+  _ragdollWait = WaitInRagdoll(seconds);
+}
+
+Task<> Character::WaitInRagdoll(float seconds) {
+  _state = Character_State::Ragdoll;
+  if (Skin()) Skin()->GetTransform().SetParent(nullptr);
+  co_await WaitSeconds(static_cast<double>(seconds));
+  EventRagdollGetUpAllowed.Raise();
+  bool getsUpItself = IsPlayer() && _getsUpByJoystick.Value() &&
+                      !(_controller && _controller->IsFlyCarpetEnabled());
+  if (!getsUpItself) EscapseFromRagdoll();
+}
+
+void Character::EscapseFromRagdoll() {
+  if (!IsDead()) _state = Character_State::Alive;
+  if (Skin()) Skin()->ActiveRagdoll(false);
+  SetMotorEnabled(true);
+  if (_controller) {
+    if (IsFrozenByEffect())
+      _controller->Freeze();
+    else
+      _controller->SetCurrentState(CharacterKC::State::Default);
+  }
+  if (_renderer) _renderer->TryAttachSkin();
+  FollowWithCamera(&GetTransform());
+  if (!GameStatic::AnyResultPopupActive() && !IsDead()) EventAliveTeleport.Raise();
+}
+
+void Character::AttackByTornado() {
+  if (_animator) _animator->SetVelocityZ(0);
+  SetMotorEnabled(false);
+  if (_rigidbody) _rigidbody->SetGravity(false);
+  if (Skin()) FollowWithCamera(&Skin()->RagdollCameraFollower());
+  Haptics::Play(HapticKind::Medium);
+  if (Skin()) Skin()->ActiveRagdoll(true);
+}
+
+void Character::Freeze(float seconds) {
+  if (IsDead() || IsShielded()) return;
+  if (_controller) _controller->Freeze();
+  if (_animator) _animator->SetVelocityZ(0);
+  _freezeTimer.Stop();
+  _freezeTimer = TweenHandle::Delay(this, seconds, [this] {
+    if (_state == Character_State::Alive && _controller) _controller->Unfreeze();
+  });
+}
+
+void Character::LockControl(bool lock) {
+  if (_animator) _animator->SetEnabled(!lock);
+  SetMotorEnabled(!lock);
+  if (_controller) _controller->SetEnabled(!lock);
+  if (_rigidbody) {
+    _rigidbody->SetFrozen(lock ? FrozenAxes::All() : FrozenAxes::None());
+    _rigidbody->SetKinematic(lock);
+  }
+  _state = lock ? Character_State::Dead : Character_State::Alive;
+}
+
+bool Character::IsReadyForAttack() const {
+  if (_state != Character_State::Alive || _isCarrying || _isAttackLocked || IsFrozenByEffect() ||
+      !_controller || _controller->IsMoreJumpStep())
+    return false;
+  CharacterKC::State state = _controller->CurrentState();
+  return state == CharacterKC::State::Default || state == CharacterKC::State::Jumping ||
+         state == CharacterKC::State::FlyCarpet;
+}
+
+// ---- Shields: both show the same effect
+
+void Character::SetShield(float seconds) {
+  ClearShield();
+  if (seconds <= 0) return;
+  _temporaryShieldActive = true;
+  if (!_shieldFx) ShowShield(Skin() ? &Skin()->GetTransform() : &GetTransform(), CurrentScale());
+  _shieldTimer = TweenHandle::Delay(this, seconds, [this] { ClearShield(); });
+}
+
+void Character::ClearShield() {
+  _shieldTimer.Stop();
+  _temporaryShieldActive = false;
+  if (!_permanentShieldActive) HideShield();
+}
+
+void Character::SetPermanentShieldEnabled(bool on) {
+  if (on == _permanentShieldActive) return;
+  _permanentShieldActive = on;
+  if (!on)
+    HideShield();
+  else if (!_shieldFx)
+    ShowShield(&GetTransform(), 1);
+}
+
+void Character::ShowShield(const Ref<Transform>& parent, float scale) {
+  Ref<Parlex::PoolPrefabItem> item = Parlex::PoolPrefabGlobal::Get(Factory_Pool::FxShield());
+  if (!item) return;
+  _shieldFx = &item->Owner();
+  Transform& place = item->GetTransform();
+  place.SetParent(parent.Get(), false);
+  place.SetLocalPosition(kShieldPlace);
+  place.SetLocalRotation(Quat(1, 0, 0, 0));
+  place.SetLocalScale(place.LocalScale() / scale);
+}
+
+void Character::HideShield() {
+  if (_shieldFx) Parlex::PoolPrefabGlobal::Release(Factory_Pool::FxShield(), _shieldFx);
+  _shieldFx = nullptr;
+}
+
+// ---- Places
+
+void Character::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
+  if (_controller) _controller->ForgetFlight();
+  if (_motor) _motor->SetPositionAndRotation(position, rotation);
+}
+
+void Character::SetPosition(const Vec3& position) {
+  if (!CanMove()) return;
+  _move = {.target = position, .attempts = 0, .isPending = true};
+  if (!_moving.IsRunning()) _moving = MoveAtFrameEnds();
+}
+
+void Character::TrySetPosition(const Vec3& position) {
+  if (!CanMove()) return;
+  _move = {.target = position, .attempts = 5, .isPending = true};
+  TryMove();
+  if (_move.isPending && !_moving.IsRunning()) _moving = MoveAtFrameEnds();
+}
+
+// One attempt, stopped by walls; the task at the frame's end makes the others.
+void Character::TryMove() {
+  if (_controller) _controller->ForgetFlight();
+  if (IsPlayer())
+    _motor->MoveTo(_move.target);
+  else
+    _motor->SetPosition(_move.target);
+  Vec3 rest = _motor->TransientPosition() - _move.target;
+  _move.isPending = --_move.attempts > 0 && glm::dot(rest, rest) > 0.5f;
+}
+
+Task<> Character::MoveAtFrameEnds() {
+  while (_move.isPending) {
+    co_await WaitFrameEnd();
+    if (!CanMove()) {
+      _move.isPending = false;
+    } else if (_move.attempts > 0) {
+      TryMove();
+    } else if (_move.isPending) {
+      if (_controller) _controller->ForgetFlight();
+      _motor->SetPosition(_move.target);
+      _move.isPending = false;
+    }
+  }
+}
+
+void Character::SetTowerFloor(const Ref<Tower_Floor>& floor, bool force) {
+  if (!floor || (!force && floor == _currentFloor && floor == _lastEnterFloor)) return;
+  Ref<Tower_Floor> current = _currentFloor, last = _lastEnterFloor;
+  _lastEnterFloor = floor;
+  if (force || !current ||
+      floor->GetTransform().Position().y > current->GetTransform().Position().y)
+    _currentFloor = floor;
+  if (force) return;
+  Ref<Tower_Floor> previous = current && current != floor ? current : last;
+  if (previous && previous != floor) EventCurrentFloorChanged.Raise(previous, floor);
+}
+
+// ---- Modes
+
+void Character::SetModeCarpetEnabled(bool on) {
+  if (IsPlayer()) {
+    Shared<Item_Asset> buff = Factory_Item::GetEquippedBuff();
+    on = on && buff && buff->Type() == Item_Type::Carpet;
+  }
+  if (_controller) _controller->SetFlyCarpetEnabled(on);
+  UpdateCarpetVisual();
+  if (IsPlayer() && _controller) {
+    if (on)
+      _controller->SetCapsule(1.75f, 2, 1);
+    else
+      _controller->ResetCapsuleToDefault();
+  }
+  if (on && _animator) {
+    _animator->SetJumping(false);
+    _animator->SetFlyJetpack(false);
+    _animator->SetClimbing(false);
+  }
+  if (on && _controller) _controller->SwitchState(CharacterKC::State::FlyCarpet);
+  EventCarpetModeChanged.Raise(on);
+}
+
+void Character::SetSessionCarpetEnabled(bool on) {
+  if (!IsPlayer()) SetModeCarpetEnabled(on);
+}
+
+Parlex::DataValue<bool>* Character::GetBoosterState(Booster_Type type) {
+  auto found = _boosterEnabled.find(type);
+  return found == _boosterEnabled.end() ? nullptr : &found->second;
+}
+
+bool Character::IsBoosterEnabled(Booster_Type type) const {
+  auto found = _boosterEnabled.find(type);
+  return found != _boosterEnabled.end() && found->second.Value();
+}
+
+void Character::SetBoosterEnable(Booster_Type type, bool on) {
+  if (type == Booster_Type::All) {
+    for (Booster_Type each : kBoosters) SetBoosterEnable(each, on);
+  } else if (Parlex::DataValue<bool>* state = GetBoosterState(type)) {
+    state->SetValue(on);
+    if (type == Booster_Type::Shoes && _controller)
+      _controller->SetJumpVerticalMultiplier(kBoosterJump,
+                                             on ? Factory_Character::BoosterJumpMultiple() : 1);
+  }
+  EventBoosterUpdate.Raise();
+}
+
+// ---- Body
+
+void Character::SetLayer(int layer) { Owner().SetLayer(layer); }
+void Character::SetLayerRecursive(int layer) {
+  ExtensionsGameObject::SetLayerRecursively(Owner(), layer);
+}
+
+void Character::SetMotorEnabled(bool on) {
+  if (_motor) _motor->SetEnabled(on);
+}
+
+void Character::TriggerHeroLanding(float) {
+  if (_sfx) _sfx->PlayHeroLanding();
+  if (_fx) _fx->PlayFxHeroLanding();
+  if (!IsPlayer()) return;
+  CameraShaker::Shake(8, 3.5f, 0.4f);
+  Haptics::Play(HapticKind::Medium);
+}
+
+}  // namespace Game

@@ -1,0 +1,224 @@
+#pragma once
+
+#include <map>
+
+#include "base/core/data/data_value.h"
+#include "base/core/optimize/collision_lookup.h"
+#include "base/core/pool/object_pool.h"
+#include "engine/motor/motor.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/tween/tween_handle.h"
+#include "game/character/i_character_collidable.h"
+#include "game/character/i_character_event_source.h"
+#include "game/character/killer_type.h"
+#include "game/character/motor/character_kc.h"
+#include "game/combat/item/booster_type.h"
+#include "game/shell/events/character_events.h"
+
+namespace Game {
+
+class CharacterFallDetector;
+class Character_Animator;
+class Character_Attack;
+class Character_Checkpoint;
+class Character_Dead;
+class Character_Effect;
+class Character_Fx;
+class Character_Item;
+class Character_OtherDetector;
+class Character_Renderer;
+class Character_Sfx;
+class Character_Skin;
+class Character_Skin_Asset;
+class Character_UI;
+class Item_Info;
+class Tower_Floor;
+
+enum class Character_State { Alive = 0, Ragdoll = 1, Dead = 2 };
+ENUM_NAMES(Character_State, Alive, Ragdoll, Dead)
+enum class Character_Type { Npc = 0, Player = 1 };
+ENUM_NAMES(Character_Type, Npc, Player)
+
+// Somebody who plays: the player or an NPC, which differ by their type, their parts and who steers
+// them. It owns life and death, shields, boosters and moves from place to place, and tells the
+// things that it touches.
+class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
+                  public ICharacterEventSource {
+ public:
+  using Type = Character_Type;
+
+  // ---- Who it is
+  bool IsPlayer() const override { return _type == Type::Player; }
+  Character_State State() const { return _state; }
+  bool IsDead() const { return _state == Character_State::Dead; }
+
+  // ---- Its parts; any of them may be missing
+  Ref<::Collider> Collider() const { return _colliders.empty() ? nullptr : _colliders.front(); }
+  const Ref<RigidBody>& Rigidbody() const { return _rigidbody; }
+  const Ref<CharacterKC>& Controller() const { return _controller; }
+  const Ref<::Motor>& Motor() const { return _motor; }
+  const Ref<Character_Renderer>& Renderer() const { return _renderer; }
+  const Ref<Character_Animator>& Animator() const { return _animator; }
+  const Ref<Character_Checkpoint>& Checkpoint() const { return _checkpoint; }
+  const Ref<Character_Dead>& CharacterDead() const { return _characterDead; }
+  const Ref<Character_Sfx>& Sfx() const { return _sfx; }
+  const Ref<Character_Fx>& Fx() const { return _fx; }
+  const Ref<Character_UI>& UI() const { return _ui; }
+  const Ref<Character_Effect>& Effect() const { return _effect; }
+  const Ref<Character_Attack>& Attack() const { return _attack; }
+  const Ref<Character_Item>& Item() const { return _item; }
+  const Ref<CharacterFallDetector>& FallDetector() const { return _fallDetector; }
+  const Ref<Character_OtherDetector>& OtherDetector() const { return _otherDetector; }
+
+  // ---- Death and life
+  // Shields are the caller's question: IsKillable.
+  bool Kill(Killer_Type killer);
+  bool Dead();  // false when it was dead already
+  bool IsKillable() const { return !IsDead() && !IsShielded(); }
+  void Revive(const Vec3& position, const Quat& rotation);
+  void Revive(const Ref<Transform>& place);
+  void DisableDieByFalling();
+  bool IsImmortal() const { return _isImmortal; }
+  Event<>& EventDead() override { return _eventDead; }
+  Event<>& EventRevive() override { return _eventRevive; }
+  Event<> EventPreventKilledBecauseImmortal;
+
+  // ---- Hits
+  void OnHit();
+  void MarkRagdoll(float seconds);
+  void EscapseFromRagdoll();
+  void AttackByTornado();
+  void Freeze(float seconds);
+  void LockControl(bool lock);  // a locked one counts as dead
+  bool IsReadyForAttack() const;
+  bool IsHitImmune = false;
+  bool IsCarrying() const { return _isCarrying; }
+  void SetCarrying(bool on) { _isCarrying = on; }
+  bool IsAttackLocked() const { return _isAttackLocked; }
+  void SetAttackLocked(bool on) { _isAttackLocked = on; }
+  Event<> EventRagdollGetUpAllowed;
+  Event<> EventAliveTeleport;  // back on its feet, maybe elsewhere
+  Shared<Character_Skin_Asset> AttackerSkin;  // those of the last attacker
+  Shared<Item_Info> AttackerWeapon;
+  Ref<Character> Attacker;
+
+  // ---- Shields
+  bool IsShielded() const { return _permanentShieldActive || _temporaryShieldActive; }
+  bool IsPermanentShieldEnabled() const { return _permanentShieldActive; }
+  void SetShield(float seconds);
+  void ClearShield();
+  void SetPermanentShieldEnabled(bool on);
+
+  // ---- Places
+  void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // at once
+  void SetPosition(const Vec3& position);                                   // at the frame's end
+  void TrySetPosition(const Vec3& position);  // the player is stopped by walls on its way
+
+  // ---- Modes
+  void SetModeCarpetEnabled(bool on);
+  void SetSessionCarpetEnabled(bool on);  // NPCs only
+  Event<bool> EventCarpetModeChanged;
+  Parlex::DataValue<bool>* GetBoosterState(Booster_Type type);
+  bool IsBoosterEnabled(Booster_Type type) const;
+  void SetBoosterEnable(Booster_Type type, bool on);
+  Event<> EventBoosterUpdate;
+  void SetTowerFloor(const Ref<Tower_Floor>& floor, bool force);
+  void ForceUpdateLastEnterFloor() { SetTowerFloor(_lastEnterFloor, true); }
+  Event<Ref<Tower_Floor>, Ref<Tower_Floor>> EventCurrentFloorChanged;  // previous, entered
+
+  // ---- Body
+  void SetLayer(int layer);
+  void SetLayerRecursive(int layer);
+  void SetMotorEnabled(bool on);
+  void TriggerHeroLanding(float fallHeight);
+  bool IsGrounded() const override;
+  float CurrentScale() const override { return _controller ? _controller->GetScale() : 1; }
+  Event<bool>& EventGroundedChanged() override { return _eventGroundedChanged; }
+  Event<float>& EventScaleChanged() override { return _eventScaleChanged; }
+
+  // ---- What others keep on it
+  Parlex::DataValue<bool>& IsVisibleOnCamera() { return _isVisibleOnCamera; }
+  Parlex::DataValue<bool>& IsInSafeZone() { return _isInSafeZone; }
+  Parlex::DataValue<bool>& IsAllowRagdollGetUpByJoystick() { return _getsUpByJoystick; }
+  Parlex::DataValue<bool>& ForceNoWeapon() { return _forceNoWeapon; }
+  Ref<Character> CharacterFocus;
+  float RangedWeaponWeight = 1;
+
+  Event<> EventTick;  // the beat of its parts
+  Event<> EventFixedTick;
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnStart() override;
+  void OnUpdate() override { EventTick.Raise(); }
+  void OnFixedUpdate() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+ protected:
+  void OnCollisionEnterFunc(Ref<ICharacterCollidable> other) override;
+  void OnCollisionExitFunc(Ref<ICharacterCollidable> other) override;
+  void OnTriggerEnterFunc(Ref<ICharacterCollidable> other) override;
+  void OnTriggerExitFunc(Ref<ICharacterCollidable> other) override;
+
+ private:
+  Ref<Character_Skin> Skin() const;
+  bool IsFrozenByEffect() const;
+  void UpdateCarpetVisual();
+  void FollowWithCamera(const Ref<Transform>& target) const;
+  void OnSkinLoaded(Ref<Character_Skin> skin);
+  void OnTrampolineBounced(const Event_Trampoline_Bounced* event);
+  void OnStateChanged(CharacterKC::State previous, CharacterKC::State now);
+  void OnScaleChanged(float scale) { _eventScaleChanged.Raise(scale); }
+  Task<> WaitInRagdoll(float seconds);
+  void TryMove();
+  Task<> MoveAtFrameEnds();
+  bool CanMove() const { return _motor && IsActiveAndEnabled(); }
+  void ShowShield(const Ref<Transform>& parent, float scale);
+  void HideShield();
+
+  Ref<::Motor> _motor;
+  Ref<RigidBody> _rigidbody;
+  Ref<CharacterKC> _controller;
+  Ref<Character_Renderer> _renderer;
+  Ref<Character_Animator> _animator;
+  Ref<Character_Checkpoint> _checkpoint;
+  Ref<Character_Dead> _characterDead;
+  Ref<Character_Sfx> _sfx;
+  Ref<Character_Fx> _fx;
+  Ref<Character_UI> _ui;
+  Ref<Character_Effect> _effect;
+  Ref<Character_Attack> _attack;
+  Ref<Character_Item> _item;
+  Ref<Character_OtherDetector> _otherDetector;
+  Ref<CharacterFallDetector> _fallDetector;
+  std::vector<Ref<::Collider>> _colliders;
+
+  Type _type = Type::Npc;
+  bool _isImmortal = false;
+  bool _useBatchVisibility = false;  // the skin's own reports don't count
+  Character_State _state = Character_State::Alive;
+  bool _isCarrying = false, _isAttackLocked = false;
+  bool _permanentShieldActive = false, _temporaryShieldActive = false;
+  std::map<Booster_Type, Parlex::DataValue<bool>> _boosterEnabled;
+
+  Event<> _eventDead, _eventRevive;
+  Event<bool> _eventGroundedChanged;
+  Event<float> _eventScaleChanged;
+  Parlex::DataValue<bool> _isVisibleOnCamera{true}, _isInSafeZone{false}, _getsUpByJoystick{false},
+      _forceNoWeapon{false};
+  Ref<Tower_Floor> _currentFloor, _lastEnterFloor;
+
+  struct Move {
+    Vec3 target{0, 0, 0};
+    int attempts = 0;  // still to make, when it may be stopped on its way
+    bool isPending = false;
+  };
+  Move _move;  // a newer one takes the place of the old
+  Task<> _moving, _ragdollWait;
+  TweenHandle _freezeTimer, _shieldTimer;
+  Ref<SceneObject> _shieldFx;
+};
+
+}  // namespace Game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/ref.h"
+
+namespace Game {
+
+class Character;
+
+// A thing in the world that reacts to the characters that touch it:
+//   class Checkpoint : public Parlex::OptCollisionRegister<ICharacterCollidable> { ... };
+class ICharacterCollidable {
+ public:
+  virtual ~ICharacterCollidable() = default;
+  virtual void OnCollisionEnterFunc(Ref<Character>) {}
+  virtual void OnCollisionExitFunc(Ref<Character>) {}
+  virtual void OnTriggerEnterFunc(Ref<Character>) {}
+  virtual void OnTriggerExitFunc(Ref<Character>) {}
+};
+
+}  // namespace Game

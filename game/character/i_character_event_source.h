@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/event.h"
+
+namespace Game {
+
+// A character as the things that hang on it see it.
+class ICharacterEventSource {
+ public:
+  virtual ~ICharacterEventSource() = default;
+  virtual bool IsPlayer() const = 0;
+  virtual Event<>& EventDead() = 0;
+  virtual Event<>& EventRevive() = 0;
+  virtual Event<bool>& EventGroundedChanged() = 0;
+  virtual bool IsGrounded() const = 0;
+  virtual Event<float>& EventScaleChanged() = 0;
+  virtual float CurrentScale() const = 0;
+};
+
+}  // namespace Game

@@ -1,0 +1,51 @@
+#include "game/character/parts/character_fall_detector.h"
+
+#include "engine/core/type_registry.h"
+#include "engine/physics/physics.h"
+#include "game/character/character.h"
+#include "game/shell/config/factory_config.h"
+
+namespace Game {
+
+REGISTER_TYPE(CharacterFallDetector, "Game.CharacterFallDetector", MonoCached);
+
+void CharacterFallDetector::Describe(Fields& fields) {
+  fields("_threshold", _threshold);
+  fields("_raycastCheckGround", _raycastCheckGround);
+  fields("_raycastCheckGroundDistance", _raycastCheckGroundDistance);
+}
+
+void CharacterFallDetector::OnCreate() {
+  if (!Character()) return;
+  TakeHeight();
+  Character()->EventRevive().Add(this, &CharacterFallDetector::TakeHeight);
+  Character()->EventTick.Add(this, &CharacterFallDetector::Watch);
+  if (!IsPlayer()) _threshold = 5;
+}
+
+void CharacterFallDetector::TakeHeight() { _groundY = Character()->GetTransform().Position().y; }
+
+void CharacterFallDetector::Watch() {
+  if (!IsEnabled() || Character()->IsDead()) return;
+  const Ref<CharacterKC>& controller = Character()->Controller();
+  if (controller && (controller->IsStableOnGround() ||
+                     controller->CurrentState() == CharacterKC::State::ClimbingLadder)) {
+    TakeHeight();
+    return;
+  }
+  if (Character()->GetTransform().Position().y >= _groundY - _threshold) return;
+  if (_raycastCheckGround && IsGroundBelow()) {
+    TakeHeight();
+    return;
+  }
+  Character()->Kill(Killer_Type::Other);
+  EventFallDead.Raise();
+}
+
+bool CharacterFallDetector::IsGroundBelow() const {
+  return Physics::Raycast(GetTransform().Position(), {0, -1, 0}, _raycastCheckGroundDistance,
+                          Factory_Config::LayerDefault())
+      .has_value();
+}
+
+}  // namespace Game

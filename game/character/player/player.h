@@ -1,0 +1,85 @@
+#pragma once
+
+#include "base/core/components/mono_singleton.h"
+#include "engine/core/task.h"
+#include "engine/tween/tween_handle.h"
+#include "game/shell/events/character_events.h"
+#include "game/shell/events/economy_events.h"
+#include "game/shell/events/shell_events.h"
+
+namespace Parlex {
+class Popup;
+}
+
+namespace Game {
+
+class CameraManager;
+class Character;
+class Character_Skin;
+class Character_Skin_Asset;
+class PlayerControl;
+class PlayerGUI;
+
+// The person in front of the screen: binds the character, its camera, the controls on the screen
+// and the keys, and knows what only happens to players.
+class Player : public Parlex::MonoSingleton<Player> {
+ public:
+  const Ref<Game::Character>& Character() const { return _character; }
+  const Ref<Game::CameraManager>& CameraManager() const { return _cameraManager; }
+  const Ref<PlayerGUI>& GUI() const { return _GUI; }
+  const Ref<PlayerControl>& Control() const { return _control; }
+  Shared<Character_Skin_Asset> SkinAsset() const;
+
+  void Revive();                       // at its checkpoint
+  void SetModeCarpetEnabled(bool on);  // a locked carpet stays off
+
+  void SetEnabled(bool enabled);           // it, its controls and the keys
+  void SetEnabledUI(bool enabled);         // the same, but its size stays
+  void SetEnabledUIControl(bool enabled);  // only the controls
+
+  bool PersistAcrossScenes() const override { return false; }
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ protected:
+  void Tick() override;
+
+ private:
+  void OnSkinLoaded(Ref<Character_Skin> skin);
+  void OnDead();
+  void OnRevive();
+  void ResultDead();
+  void OnGetUpAllowed() { _isCharacterAllowedGetUp = true; }
+  bool IsRagdollSettled() const { return true; }  // stand-in: limbs that fall
+  void GetUpIfWanted();
+  void UpdateFuel();
+  void UpdateAttackButton(bool includesSkin = false);
+
+  void OnItemsAvailable(const bool&) { UpdateAttackButton(); }
+  void OnCutSceneStart(const Event_CutScene_Start*) { SetEnabledUI(false); }
+  void OnCutSceneComplete(const Event_CutScene_Complete*) { SetEnabledUI(true); }
+  void OnBooster(const Event_Character_Booster* event);
+  void OnControlEnable(const Event_Character_Control_Enable* event);
+  void OnGachaOpen(const Event_Gacha_Box_Open*);
+  void OnGachaEnd(const Event_Gacha_Box_Open_End*);
+  void OnTrampoline(const Event_Trampoline_Player_Bounced* event);
+  void OnHomeReturn(const Event_Home_Return*) { SetModeCarpetEnabled(false); }
+  void OnPopupOpened(const Ref<Parlex::Popup>& popup);
+  void OnPopupClosed();
+
+  Task<> BounceFOVAsync(float requiredVelocity);
+
+  Ref<Game::Character> _character;
+  Ref<Game::CameraManager> _cameraManager;
+  Ref<PlayerGUI> _GUI;
+  Ref<PlayerControl> _control;
+
+  TweenHandle _reviveDelay;
+  Task<> _bounce;
+  bool _isCharacterAllowedGetUp = false;
+  bool _wasSettled = false;  // since it may get up
+  double _settledSince = 0;
+};
+
+}  // namespace Game

@@ -1,0 +1,100 @@
+#include "game/character/player/player_control.h"
+
+#include "base/ui/widgets/ui_pointer.h"
+#include "engine/core/type_registry.h"
+#include "engine/input/input.h"
+#include "engine/scene/device_info.h"
+#include "engine/ui/joystick.h"
+#include "game/character/camera/camera_manager.h"
+#include "game/character/character.h"
+#include "game/character/player/player.h"
+#include "game/character/player/player_gui.h"
+#include "game/combat/character_effect.h"
+
+namespace Game {
+
+REGISTER_TYPE(PlayerControl, "Game.PlayerControl", Component);
+
+void PlayerControl::OnCreate() { _player = Get<Player>(); }
+
+void PlayerControl::OnStart() {
+  using namespace Parlex::Utilities::UI;
+  _player->Character()->EventDead().Add(this, &PlayerControl::ForgetAll);
+  if (!_player->GUI()) return;
+  if (const Ref<SceneObject>& area = _player->GUI()->GoLook()) {
+    Ref<UIPointerDrag> drag = area->Get<UIPointerDrag>();
+    drag->EventDrag.Add(this, &PlayerControl::OnDrag);
+    drag->EventDragEnd.Add(this, &PlayerControl::OnDragEnd);
+  }
+  if (const Ref<SceneObject>& button = _player->GUI()->GoAction()) {
+    Ref<UIPointerClick> press = button->Get<UIPointerClick>();
+    press->EventDown.Add(this, &PlayerControl::OnActionDown);
+    press->EventUp.Add(this, &PlayerControl::OnActionUp);
+  }
+}
+
+void PlayerControl::OnDisable() {
+  ForgetAll();
+  if (_player && _player->Character() && _player->Character()->Controller())
+    _player->Character()->Controller()->SetInputs(_input);
+}
+
+void PlayerControl::ForgetAll() {
+  _input.Reset();
+  _press = Press::None;
+  _wasTouched = _isTouchHeld = _jumpsOffCarpet = false;
+  _look = {0, 0};
+}
+
+void PlayerControl::ReadAction() {
+  if (Input::WentDown(KeyCode::Space) || _wasTouched)
+    _press = Press::New;
+  else if (!Input::IsHeld(KeyCode::Space) && !_isTouchHeld)
+    _press = Press::None;
+  _wasTouched = false;
+}
+
+void PlayerControl::HandleCharacterInput() {
+  const Ref<Character>& character = _player->Character();
+  if (!character || !character->Controller()) return;
+  Vec2 move{Input::Axis("Horizontal"), Input::Axis("Vertical")};
+  Ref<Joystick> stick = _player->GUI() ? _player->GUI()->JoystickMove() : nullptr;
+  if (stick && stick->Direction() != Vec2(0)) move = stick->Direction();
+  if (character->Effect() && character->Effect()->IsEffectActive(Effect_Type::Poison)) move = -move;
+  ReadAction();
+
+  _input.moveAxisForward = move.y;
+  _input.moveAxisRight = move.x;
+  bool flies = character->IsBoosterEnabled(Booster_Type::JetPack);
+  _input.jetpackDown = flies && _press != Press::None;
+  _input.jumpDown = !flies && (_press == Press::New || _jumpsOffCarpet);
+  if (!flies) _jumpsOffCarpet = false;
+  if (_press == Press::New) _press = Press::Used;
+  if (_player->CameraManager())
+    _input.cameraRotation = _player->CameraManager()->CameraTrans().Rotation();
+  character->Controller()->SetInputs(_input);
+}
+
+void PlayerControl::HandleCameraInput() {
+  Vec2 look{Input::Axis("HorizontalArrow"), Input::Axis("VerticalArrow")};
+  if (_look != Vec2(0)) look = _look;
+  _look = {0, 0};
+  if (_player->CameraManager())
+    _player->CameraManager()->UpdateInput(look.x * _lookSensitive, look.y * _lookSensitive, 0);
+}
+
+void PlayerControl::OnDrag(const PointerEvent& event) {
+  float dpi = DeviceInfo::ScreenDpi();
+  _look = event.delta / (dpi > 0 ? dpi : 96);
+}
+
+void PlayerControl::OnActionDown() {
+  _wasTouched = _isTouchHeld = true;
+  const Ref<Character>& character = _player->Character();
+  if (!character || !character->Controller() || !character->Controller()->IsFlyCarpetEnabled())
+    return;
+  _jumpsOffCarpet = true;
+  _player->SetModeCarpetEnabled(false);
+}
+
+}  // namespace Game

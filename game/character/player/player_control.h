@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/ui/pointer_event.h"
+#include "game/character/motor/character_kc_input.h"
+
+namespace Game {
+
+class Player;
+
+// Turns keys, the mouse and the controls on the screen into what the character wants to do and
+// where the camera looks. Switched off it lets the character stand.
+class PlayerControl : public Component {
+ public:
+  void Describe(Fields& fields) override { fields("_lookSensitive", _lookSensitive); }
+  void OnCreate() override;
+  void OnStart() override;
+  void OnUpdate() override { HandleCharacterInput(); }
+  void OnLateUpdate() override { HandleCameraInput(); }
+  void OnFocus(bool) override { _input.Reset(); }
+  void OnDisable() override;
+
+ private:
+  // A press counts until it has made its jump.
+  enum class Press { None, New, Used };
+
+  void HandleCharacterInput();
+  void HandleCameraInput();
+  void ReadAction();
+  void OnActionDown();
+  void OnActionUp() { _isTouchHeld = false; }
+  void OnDrag(const PointerEvent& event);
+  void OnDragEnd(const PointerEvent&) { _look = {0, 0}; }
+  void ForgetAll();
+
+  float _lookSensitive = 20;
+  Ref<Player> _player;
+  CharacterKCInputPlayer _input;
+
+  Press _press = Press::None;
+  bool _wasTouched = false;   // since the last frame
+  bool _isTouchHeld = false;  // the button on the screen
+  bool _jumpsOffCarpet = false;
+  Vec2 _look{0, 0};  // inches of finger travel
+};
+
+}  // namespace Game

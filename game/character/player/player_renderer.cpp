@@ -1,0 +1,43 @@
+#include "game/character/player/player_renderer.h"
+
+#include "engine/core/type_registry.h"
+#include "game/character/character_extensions.h"
+#include "game/character/parts/character_animator.h"
+#include "game/character/player/player.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/factory_character.h"
+#include "game/combat/item/factory_item.h"
+#include "game/combat/item/item_static.h"
+
+namespace Game {
+
+REGISTER_TYPE(Player_Renderer, "Game.Player_Renderer", MonoCached);
+
+void Player_Renderer::OnCreate() {
+  Hub()->Character()->Renderer()->EventSkinLoaded.Add(this, &Player_Renderer::OnSkinLoaded);
+}
+
+void Player_Renderer::OnStart() {
+  Hub()->Character()->Renderer()->LoadSkin(Factory_Character::GetEquipped());
+}
+
+void Player_Renderer::OnSkinLoaded(Ref<Character_Skin>) {
+  const Ref<Character>& character = Hub()->Character();
+  if (character->ForceNoWeapon().Value()) {
+    Character_Extensions::DoReleaseItem(character);
+    Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+    if (carpet && carpet->IsActived())
+      Character_Extensions::DoEquipItem(character, carpet->BaseInfo());
+    return;
+  }
+  Character_Skin_Type type = character->Renderer()->SkinAsset()->Type();
+  if (type == Character_Skin_Type::Normal || type == Character_Skin_Type::Party) {
+    if (Item_Static::IsRollingAllowed().Value())
+      Character_Extensions::DoEquipItem(character, Item_Static::GetEquippableItem());
+  } else if (type == Character_Skin_Type::Oddball) {
+    Character_Extensions::DoReleaseItem(character);
+    if (character->Animator()) character->Animator()->OnRevive();
+  }
+}
+
+}  // namespace Game

@@ -1,0 +1,14 @@
+#include "game/combat/item/booster_asset.h"
+
+#include "engine/core/type_registry.h"
+
+namespace Game {
+
+REGISTER_TYPE(Booster_Asset, "Game.Booster_Asset", Asset);
+
+void Booster_Asset::Describe(Fields& fields) {
+  fields("type", _type);
+  fields("_duration", _duration);
+}
+
+}  // namespace Game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/asset.h"
+#include "game/combat/item/booster_type.h"
+
+namespace Game {
+
+// A booster that can be had for a while.
+class Booster_Asset : public Asset {
+ public:
+  Booster_Type Type() const { return _type; }
+  float Duration() const { return _duration; }  // seconds
+
+  void Describe(Fields& fields) override;
+
+ private:
+  Booster_Type _type = Booster_Type::JetPack;
+  float _duration = 0;
+};
+
+}  // namespace Game

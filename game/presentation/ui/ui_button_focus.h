@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/rect_transform.h"
+#include "engine/ui/button.h"
+
+namespace Game {
+
+// A button on the screen over a place in the world; away while that lies behind the camera.
+class UI_Button_Focus : public Component {
+ public:
+  const Ref<Transform>& Focus() const { return _focus; }
+  void SetFocus(const Ref<Transform>& focus) { _focus = focus; }
+  void Unfocus() { _focus = nullptr; }
+  const Vec3& Offset() const { return _offset; }
+  void SetOffset(const Vec3& offset) { _offset = offset; }
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnLateUpdate() override { RefreshFocusPosition(); }
+
+ protected:
+  virtual void Button_OnClick() {}
+
+ private:
+  void RefreshFocusPosition();
+  bool TrySetPositionFromWorld(const Vec3& point);
+
+  Ref<SceneObject> _root;  // shown and hidden
+  Ref<RectTransform> _buttonRectTrans;
+  Ref<::Button> _button;
+  Ref<Transform> _focus;
+  Vec3 _offset{0, 0, 0};
+};
+
+}  // namespace Game

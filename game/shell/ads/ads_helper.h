@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "game/shell/ads/ads_placement.h"
+
+namespace Game {
+
+// All ads of the game go through here. Developers can switch each kind off; a switched-off reward
+// counts as earned.
+class AdsHelper {
+ public:
+  static void ShowBanner();
+  static void HideBanner();
+  static bool IsBannerShowing();  // asked for; whether one is seen is the service's matter
+
+  // Whether one is shown. The callback runs when it is closed, or at once when there is none.
+  static bool ShowInterstitial(const std::string& placement, std::function<void()> onClosed = {});
+  static bool ShowInterstitial(AdsPlacement placement, std::function<void()> onClosed = {});
+  static bool IsInterstitialOKToShow();
+
+  static void ShowRewarded(std::function<void(bool earned)> onReward, AdsPlacement placement);
+  static void ShowRewarded(std::function<void(bool earned)> onReward, const std::string& placement);
+  static bool IsRewardReadyToShow();
+};
+
+enum class AdCorner { TopLeft, TopRight, BottomLeft, BottomRight };
+
+// An ad inside the loading screen: there is none in this game.
+class NativeAdHelper {
+ public:
+  static void Show(float /*widthShare*/, AdCorner) {}
+  static void Hide() {}
+};
+
+}  // namespace Game

@@ -1,0 +1,16 @@
+#pragma once
+
+namespace Game {
+
+// Brings the game up once the first scene's objects exist.
+class GameMasterInit {
+ public:
+  static void RuntimeInit();
+
+ private:
+  static void InitSettings();
+  static void InitDebugPanel();
+  static void EnsureInitialBoostReward();
+};
+
+}  // namespace Game

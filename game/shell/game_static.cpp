@@ -1,0 +1,45 @@
+#include "game/shell/game_static.h"
+
+#include "base/core/audio/audio_manager.h"
+#include "base/ui/popup/ui_notification_text.h"
+#include "engine/core/clock.h"
+#include "engine/core/run_static.h"
+#include "engine/scene/scenes.h"
+#include "game/character/player/player.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/shell/config/factory_audio.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float kRagdollDuration = 2.5f;
+RunStatic<Ref<Player>> s_player;
+RunStatic<float> s_ragdollDuration{[] { return kRagdollDuration; }};
+RunStatic<Parlex::DataValue<float>> s_aiAttackRangeMultiplier{
+    [] { return Parlex::DataValue<float>(1); }};
+
+}  // namespace
+
+Ref<Player> GameStatic::Player() { return *s_player; }
+void GameStatic::SetPlayer(const Ref<Game::Player>& player) { *s_player = player; }
+float GameStatic::RagdollDuration() { return *s_ragdollDuration; }
+Parlex::DataValue<float>& GameStatic::AIAttackRangeMultiplier() {
+  return *s_aiAttackRangeMultiplier;
+}
+
+void GameStatic::Reset() {
+  *s_ragdollDuration = kRagdollDuration;
+  s_aiAttackRangeMultiplier->SetValue(0.5f);
+}
+
+bool GameStatic::IsSceneHome() { return Scenes::Active() && Scenes::Active()->BuildIndex() == 1; }
+void GameStatic::Pause() { Clock::SetTimeScale(0); }
+void GameStatic::Resume() { Clock::SetTimeScale(1); }
+
+void GameStatic::OnPurchaseSuccess() {
+  Parlex::UINotificationText::Push(GameConstants::MsgPurchaseSuccess());
+  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxPurchased());
+}
+
+}  // namespace Game

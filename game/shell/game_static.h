@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/core/data/data_value.h"
+#include "engine/core/ref.h"
+
+namespace Game {
+
+class Player;
+
+// What the whole game knows about the moment.
+class GameStatic {
+ public:
+  static Ref<Player> Player();
+  static void SetPlayer(const Ref<Game::Player>& player);
+
+  static float RagdollDuration();  // seconds that a hit character lies
+  static Parlex::DataValue<float>& AIAttackRangeMultiplier();
+  static void Reset();  // these two, for the next minigame
+
+  static bool IsSceneHome();
+  static bool AnyResultPopupActive() { return false; }  // stand-in: popups after a death
+  static void Pause();
+  static void Resume();
+  static void OnPurchaseSuccess();
+};
+
+}  // namespace Game

@@ -1,0 +1,431 @@
+#include "game/speed_course/zoomtile_character.h"
+
+#include "base/core/optimize/script_lookup.h"
+#include "base/ui/extensions/extensions_game_object.h"
+#include "engine/core/clock.h"
+#include "engine/core/random.h"
+#include "engine/core/type_registry.h"
+#include "engine/input/haptics.h"
+#include "game/character/camera/camera_manager.h"
+#include "game/character/character.h"
+#include "game/character/character_extensions.h"
+#include "game/character/checkpoint/character_checkpoint.h"
+#include "game/character/checkpoint/checkpoint.h"
+#include "game/character/motor/factory_character_kc.h"
+#include "game/character/parts/character_animator.h"
+#include "game/character/skin/factory_character.h"
+#include "game/combat/item/item_static.h"
+#include "game/economy/shop/data_shop.h"
+#include "game/presentation/device/device.h"
+#include "game/presentation/fx/text_spread.h"
+#include "game/presentation/localize/factory_localize_number.h"
+#include "game/shell/config/factory_audio.h"
+#include "game/shell/events/course_events.h"
+#include "game/shell/save/data_currency.h"
+#include "game/speed_course/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/stations/step_stand.h"
+#include "game/speed_course/stations/trail_provider.h"
+#include "game/speed_course/stations/treadmill.h"
+#include "game/speed_course/zoomtile_spawner.h"
+#include "game/speed_course/zoomtile_static.h"
+
+namespace Game {
+
+REGISTER_TYPE(ZTL_Character, "Game.ZTL_Character", MonoCached);
+
+namespace {
+
+constexpr double kLevelUpFxCooldown = 3;        // seconds
+constexpr float kLowEndTextInterval = 0.3f;     // seconds
+constexpr float kLeastEarningSpeed = 0.5f;
+constexpr float kLeavingInput = 0.1f;           // of the stick, on a treadmill
+
+}  // namespace
+
+void ZTL_Character::Describe(Fields& fields) {
+  fields("_type", _type);
+  fields("_trailSlotProvider", _trailSlotProvider);
+}
+
+void ZTL_Character::OnCreate() {
+  using Parlex::StaticBus;
+  StaticBus<Event_Character_Trail_Equip>::Subscribe(this, &ZTL_Character::OnTrailEquip);
+  StaticBus<Event_Checkpoint_Enter>::Subscribe(this, &ZTL_Character::OnCheckpoint);
+  ZTL_Static::WorldID().OnValueChanged.Add(this, &ZTL_Character::OnWorldChanged);
+  Character()->EventDead().Add(this, &ZTL_Character::OnDead);
+  Character()->EventRevive().Add(this, &ZTL_Character::OnRevive);
+}
+
+void ZTL_Character::OnStart() {
+  if (IsPlayer())
+    StartPlayer();
+  else
+    StartOther();
+  RecalculateMultiplier();
+  if (Ref<CharacterKC> controller = Character()->Controller()) {
+    if (IsPlayer()) {
+      controller->SetProjectOnGroundSurface(false);
+      controller->SetAirMomentumDecayRate(0.7f);
+    }
+    controller->SetLimitNoJumpUpwardPop(!controller->LimitsNoJumpUpwardPop());
+  }
+  _level->OnValueChanged.Add(this, &ZTL_Character::OnLevelChanged);
+  _levelPoint->OnValueChanged.Add(this, &ZTL_Character::OnLevelPointChanged);
+  OnLevelChanged(_level->Value());
+  OnLevelPointChanged(_levelPoint->Value());
+
+  using State = ZTL_Character_State;
+  _stateMachine = std::make_unique<Parlex::StateMachine<State>>(*this);
+  _stateMachine->AddState(State::Moving);
+  _stateMachine->AddState(State::AutoTraining, {}, [this] { LeaveTreadmillIfWanted(); });
+  _stateMachine->ChangeState(State::Moving);
+  ApplyActualSpeed();
+}
+
+void ZTL_Character::StartPlayer() {
+  SetNoWeapon();
+  ZTL_Static::EquippedStepBonus().OnValueChanged.Add(this, &ZTL_Character::OnStandEquipped);
+  const Ref<ZTL_Step_Stand>& stand = ZTL_Static::EquippedStepBonus().Value();
+  SetStepBonus(stand ? stand->Config() : ZTL_Static::GetBestStepBonus());
+  LoadTrail(Factory_Zoomtile::GetEquippedTrail());
+
+  _rebirthLevel = &Data_Zoomtile::RebirthLevel();
+  _level = &Data_Zoomtile::Level();
+  _levelPoint = &Data_Zoomtile::LevelPoint();
+  _speedLogic = &Data_Zoomtile::SpeedLogic();
+  _rebirthLevel->OnValueChanged.Add(this, &ZTL_Character::OnRebirthChanged);
+
+  Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+  cups.OnValueChanged.Add(this, &ZTL_Character::OnCupsChanged);
+  OnCupsChanged(cups.Value());
+  if (Ref<CameraThirdPerson> rig = CameraManager::CameraThirdPerson())
+    rig->SetBindingModeOverride(CameraBinding::WorldSpace);
+}
+
+void ZTL_Character::StartOther() {
+  LoadRandomTrail();
+  _rebirthLevel->SetValue(Random::Global().Range(0, 10));
+  _speedLogic->SetValue(Random::Global().Range(0, 10000));
+}
+
+void ZTL_Character::OnDestroy() {
+  _respawn.Stop();
+  StopTreadmillSound();
+  if (!IsPlayer()) return;
+  if (Ref<CameraThirdPerson> rig = CameraManager::CameraThirdPerson())
+    rig->ClearBindingModeOverride();
+}
+
+// ---- Gains
+
+ZTL_Character_State ZTL_Character::CurrentState() const {
+  return _stateMachine ? _stateMachine->CurrentState() : ZTL_Character_State::Moving;
+}
+
+bool ZTL_Character::Earns() const {
+  Ref<Game::Character> character = const_cast<ZTL_Character*>(this)->Character();
+  if (!character || character->State() != Character_State::Alive) return false;
+  if (CurrentState() == ZTL_Character_State::AutoTraining) return true;
+  if (!character->Motor()) return false;
+  const Vec3& velocity = character->Motor()->BaseVelocity();
+  return std::hypot(velocity.x, velocity.z) >= kLeastEarningSpeed;
+}
+
+void ZTL_Character::OnUpdate() {
+  if (!_stateMachine) return;
+  _stateMachine->OnUpdate();
+  if (_isPreventLevelUp) return;
+  float delta = Clock::Delta();
+  if (Earns()) {
+    float period = CurrentState() == ZTL_Character_State::AutoTraining
+                       ? Factory_Zoomtile::SpeedEarnInTreadmillEverySeconds()
+                       : Factory_Zoomtile::SpeedEarnInMovingEverySeconds();
+    _moveTimer += delta;
+    if (_moveTimer >= period) {
+      _moveTimer -= period;
+      Gain();
+    }
+  }
+  if (_pendingSpeedText > 0) ShowPendingGain(delta);
+}
+
+void ZTL_Character::Gain() {
+  double boost = IsPlayer() ? 1 + Data_Shop::EquippedBoostMultiplier() : 1;
+  double gain = boost * (_speedLogicMultiplier * static_cast<double>(_treadmillPointMultiplier) *
+                         static_cast<double>(ZTL_Static::ActiveExpMultiplier()) *
+                         static_cast<double>(ZTL_Static::MinigameEventSpeedMultiplier().Value()));
+  if (IsPlayer()) _pendingSpeedText += gain;
+  _speedLogic->SetValue(_speedLogic->Value() + gain);
+  _levelPoint->SetValue(_levelPoint->Value() + gain);
+}
+
+void ZTL_Character::ShowPendingGain(float delta) {
+  if (Device::IsLowEnd()) {
+    _textSpawnTimer += delta;
+    if (_textSpawnTimer < kLowEndTextInterval) return;
+    _textSpawnTimer = 0;
+  }
+  if (Ref<Text_Spread> text = Factory_Zoomtile::CreateSpeedText()) {
+    text->GetTransform().SetParent(&Character()->GetTransform(), false);
+    text->ShowLocal("<style=\"shoes\">+" +
+                        Factory_Localize_Number::CompactRounded(_pendingSpeedText, 2),
+                    {0, 1.5f, 0});
+  }
+  _pendingSpeedText = 0;
+}
+
+void ZTL_Character::RecalculateMultiplier() {
+  double bonus = _stepBonus ? std::max(0.0, _stepBonus->BonusValuePerStep()) : 0;
+  double ads = _isAdsMultiplierEnabled ? AdsMultiplierValue() : 1;
+  _speedLogicMultiplier = std::max(
+      0.0, ads * (static_cast<double>(TrailMultiplier()) * (bonus * RebirthMultiplier())));
+}
+
+int ZTL_Character::RebirthMultiplier() const {
+  return Factory_Zoomtile::GetRebirthMultiplierAtLevel(_rebirthLevel->Value());
+}
+
+int ZTL_Character::AdsMultiplierValue() const {
+  return Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(ZTL_Static::WorldID().Value(),
+                                                       ZTL_Static::AdsSpeedBoostStepIndex().Value());
+}
+
+void ZTL_Character::SetAdsMultiplierEnabled(bool on) {
+  _isAdsMultiplierEnabled = on;
+  RecalculateMultiplier();
+}
+
+void ZTL_Character::SetStepBonus(const Shared<ZTL_Step_Bonus_Asset>& bonus) {
+  _stepBonus = bonus;
+  RecalculateMultiplier();
+}
+
+void ZTL_Character::OnCupsChanged(const double&) {
+  Shared<ZTL_World_Asset> world = ZTL_Static::World();
+  if (!world) return;
+  auto best = world->GetBestStepBonus(Data_Currency::Get(Currency_Type::Cup).Value());
+  if (!best || best == _stepBonus) return;
+  SetStepBonus(best);
+  Parlex::StaticBus<Event_ZTL_StepBonus_AutoEquip>::Post({.asset = best});
+}
+
+void ZTL_Character::OnStandEquipped(const Ref<ZTL_Step_Stand>&) {
+  const Ref<ZTL_Step_Stand>& stand = ZTL_Static::EquippedStepBonus().Value();
+  SetStepBonus(stand ? stand->Config() : nullptr);
+}
+
+// ---- Levels
+
+double ZTL_Character::PointToNextLevel() const {
+  return Factory_Zoomtile::GetPointToNextLevel(_level->Value());
+}
+
+// Raising a level changes the points again: the outermost call does all the work.
+void ZTL_Character::OnLevelPointChanged(const double&) {
+  if (_isRaisingLevels) return;
+  _isRaisingLevels = true;
+  while (_pointToNextLevel > 0 && _levelPoint->Value() >= _pointToNextLevel) {
+    double cost = _pointToNextLevel;
+    _level->SetValue(_level->Value() + 1);
+    _levelPoint->SetValue(_levelPoint->Value() - cost);
+  }
+  _isRaisingLevels = false;
+}
+
+void ZTL_Character::OnLevelChanged(const int&) {
+  _pointToNextLevel = PointToNextLevel();
+  ApplyActualSpeed();
+  TrySpawnLevelUpFx();
+}
+
+void ZTL_Character::GrantSpeed(double amount) {
+  if (!(amount > 0)) return;
+  Data_Zoomtile::SpeedLogic().SetValue(Data_Zoomtile::SpeedLogic().Value() + amount);
+  double points = Data_Zoomtile::LevelPoint().Value() + amount;
+  int level = Data_Zoomtile::Level().Value();
+  double cost = Factory_Zoomtile::GetPointToNextLevel(level);
+  for (int i = 0; i < 10'000'000 && cost > 0 && points >= cost; ++i) {
+    points -= cost;
+    cost = Factory_Zoomtile::GetPointToNextLevel(++level);
+  }
+  if (level != Data_Zoomtile::Level().Value()) Data_Zoomtile::Level().SetValue(level);
+  Data_Zoomtile::LevelPoint().SetValue(points);
+}
+
+void ZTL_Character::ApplyActualSpeed() {
+  Ref<CharacterKC> controller = Character() ? Character()->Controller() : nullptr;
+  if (!controller) return;
+  int world = ZTL_Static::WorldID().Value();
+  float add = static_cast<float>(_level->Value() - 1) *
+              Factory_Zoomtile::GetCharacterSpeedAdditivePerLevel(world);
+  float fastest = Factory_Zoomtile::GetMaxDisplaySpeed(world);
+  if (fastest > 0) {
+    float cap = Factory_Zoomtile::DisplaySpeedToReal(fastest) - controller->SpeedMin();
+    add = std::clamp(add, 0.0f, std::max(0.0f, cap));
+  }
+  controller->SetStableMoveSpeedAdd(add);
+  controller->SetAirMoveSpeedAdd(add);
+  controller->SetLadderClimbSpeedAdd(add);
+}
+
+void ZTL_Character::TrySpawnLevelUpFx() {
+  if (!IsPlayer() || _level->Value() == 1 || !Factory_Zoomtile::FxLevelUp()) return;
+  if (Clock::Time() - _lastLevelUpFxTime < kLevelUpFxCooldown) return;
+  _lastLevelUpFxTime = Clock::Time();
+  const Ref<Transform> place = &Character()->GetTransform();
+  Ref<SceneObject> effect = ExtensionsGameObject::Create(Factory_Zoomtile::FxLevelUp(), place);
+  effect->GetTransform().SetLocalPosition({0, 0, 0});
+  effect->GetTransform().SetLocalRotation({1, 0, 0, 0});
+  effect->GetTransform().SetLocalScale({0.5f, 0.5f, 0.5f});
+  TweenHandle::Delay(this, 0.6f, [this] {
+    Parlex::Audio::AudioManager::Play(Factory_Zoomtile::SfxLevelUp(),
+                                      Character()->GetTransform().Position());
+  });
+  Haptics::Play(HapticKind::Medium);
+}
+
+// It plays as fast as it runs.
+void ZTL_Character::OnLateUpdate() {
+  Ref<Game::Character> character = Character();
+  if (!character || !character->Controller() || !character->Animator()) return;
+  bool stands = CurrentState() == ZTL_Character_State::Moving && IsPlayer() &&
+                character->Controller()->MoveInput() == Vec3(0);
+  float ratio = stands ? 1
+                       : character->Controller()->StableMoveSpeedMax() /
+                             Factory_CharacterKC::Get().stableMoveSpeedMax;
+  if (std::abs(ratio - _lastAppliedAnimatorSpeed) <= 0.0001f) return;
+  _lastAppliedAnimatorSpeed = ratio;
+  character->Animator()->SetSpeedMultiplier(ratio);
+}
+
+// ---- Trails
+
+void ZTL_Character::LoadTrail(const Shared<ZTL_Trail_Asset>& trail) {
+  if (trail == _trailAsset) return;
+  if (_goTrail && _isTrailOwned) Destroy(_goTrail);
+  if (_goTrail && !_isTrailOwned && _trailSlotProvider) _trailSlotProvider->Deactivate(_goTrail);
+  _goTrail = nullptr;
+  _trailAsset = trail;
+  _isTrailOwned = !(trail && _trailSlotProvider && _trailSlotProvider->TryGetVisual(trail, _goTrail));
+  if (!_isTrailOwned) {
+    _trailSlotProvider->Activate(_goTrail);
+  } else if (trail && trail->Prefab()) {
+    const Ref<Transform> place = &Character()->GetTransform();
+    _goTrail = ExtensionsGameObject::Create(trail->Prefab(), place);
+    _goTrail->GetTransform().SetLocalPosition({0, 0.75f, 0});
+  }
+  RecalculateMultiplier();
+}
+
+void ZTL_Character::LoadRandomTrail() {
+  const auto& trails = Factory_Zoomtile::AllTrails();
+  if (trails.empty()) return;
+  int drawn = Random::Global().Range(0, static_cast<int>(trails.size()));
+  LoadTrail(trails[static_cast<size_t>(drawn)]);
+}
+
+void ZTL_Character::OnTrailEquip(const Event_Character_Trail_Equip* event) {
+  if (Character_Extensions::Is(Character(), event->character)) LoadTrail(event->trail);
+}
+
+// ---- The course
+
+void ZTL_Character::OnCheckpoint(const Event_Checkpoint_Enter* event) {
+  if (!event->checkpoint || !Character_Extensions::Is(Character(), event->character)) return;
+  if (!IsPlayer()) return;
+  Value<int>& reached = Data_Zoomtile::GetTeleport(ZTL_Static::WorldID().Value());
+  if (reached.Value() < event->checkpoint->Index() + 1)
+    reached.SetValue(event->checkpoint->Index() + 1);
+}
+
+// The player's own way back is the Player's matter.
+void ZTL_Character::OnDead() {
+  if (IsPlayer()) return;
+  _respawn.Stop();
+  _respawn = TweenHandle::Delay(this, Factory_Character::ReviveDelay(), [this] {
+    if (Character()->IsDead()) ZTL_Spawner::Respawn(Character());
+  });
+}
+
+void ZTL_Character::OnRevive() {
+  _respawn.Stop();
+  if (!IsPlayer()) {
+    LoadRandomTrail();
+  } else if (ZTL_Static::ActiveMinigameEvent().Value()) {
+    if (Character()->Motor()) Character()->Motor()->SetBaseVelocity({0, 0, 0});
+    ApplyActualSpeed();
+  }
+}
+
+void ZTL_Character::OnCollisionEnter(const Contact& contact) {
+  if (_type != ZTL_Character_Type::Boss || ZTL_Static::ActiveMinigameEvent().Value()) return;
+  if (auto touched = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(contact.other))
+    touched->Kill(Killer_Type::Other);
+}
+
+void ZTL_Character::SetNoWeapon() {
+  Character_Extensions::DoReleaseItem(Character());
+  Character()->ForceNoWeapon().SetValue(true);
+}
+
+void ZTL_Character::SetWeaponEnabled() {
+  Character()->ForceNoWeapon().SetValue(false);
+  Character_Extensions::DoEquipItem(Character(), Item_Static::GetEquippableItem());
+}
+
+// ---- Treadmills
+
+void ZTL_Character::SwitchState(ZTL_Character_State state) {
+  if (!_stateMachine || state == CurrentState()) return;
+  _stateMachine->ChangeState(state);
+  if (Ref<CharacterKC> controller = Character()->Controller())
+    controller->SwitchState(state == ZTL_Character_State::AutoTraining
+                                ? CharacterKC::State::Treadmill
+                                : CharacterKC::State::Default);
+}
+
+void ZTL_Character::EnterTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
+  _treadmill = treadmill;
+  if (IsPlayer()) {
+    if (treadmill) treadmill->SetHighlightActive(false);
+    PlayTreadmillSound();
+  }
+  if (treadmill) treadmill->TryAssignAndSnap(Character());
+  _treadmillPointMultiplier = treadmill ? treadmill->SpeedMultiplierValue() : 1;
+  SwitchState(ZTL_Character_State::AutoTraining);
+}
+
+void ZTL_Character::ExitTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
+  if (_treadmill != treadmill) return;
+  _treadmill = nullptr;
+  _treadmillPointMultiplier = 1;
+  if (IsPlayer()) StopTreadmillSound();
+  SwitchState(ZTL_Character_State::Moving);
+}
+
+void ZTL_Character::LeaveTreadmillIfWanted() {
+  if (_treadmill && Character()->Controller() &&
+      glm::length(Character()->Controller()->MoveInput()) > kLeavingInput)
+    _treadmill->ForceExitCharacter(Character());
+}
+
+void ZTL_Character::StopTreadmillSound() {
+  if (_treadmillAudio) _treadmillAudio->TryStop(_treadmillSound);
+  _treadmillAudio = nullptr;
+}
+
+// Never the same sound twice in a row.
+void ZTL_Character::PlayTreadmillSound() {
+  StopTreadmillSound();
+  const Factory_Audio::Sounds& sounds = Factory_Audio::SfxTreadmill();
+  int count = static_cast<int>(sounds.size());
+  if (count == 0 || ZTL_Static::ActiveMinigameEvent().Value()) return;
+  int drawn = count == 1 ? 0 : Random::Global().Range(0, count - 1);
+  if (count > 1 && _lastTreadmillSfxIndex >= 0 && drawn >= _lastTreadmillSfxIndex) ++drawn;
+  _lastTreadmillSfxIndex = drawn;
+  _treadmillSound = sounds[static_cast<size_t>(drawn)];
+  _treadmillAudio = Parlex::Audio::AudioManager::Play(_treadmillSound, true);
+}
+
+}  // namespace Game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace Game {
+
+// Opens a world of the course: a fresh session before anybody looks at it, and its rules.
+class ZTL_Master : public Component {
+ public:
+  int ExecutionOrder() const override { return -100; }
+  void OnCreate() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  static void FindWorld();
+  void OnTutorialPhase(const int&);
+  void OnTutorialCompleted(const bool&);
+};
+
+}  // namespace Game
