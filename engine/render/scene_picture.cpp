@@ -49,9 +49,15 @@ struct State {
   std::vector<Shared<Material>> outlines;
   std::vector<Mat4> outlinePoses;
   std::vector<Camera*> order;
-  double submitting = 0;
+  double engineMilliseconds = 0;
 };
 RunStatic<State> s_state;
+
+// Counts what the engine itself works for a picture, without the device's part.
+struct EngineTime {
+  Stopwatch watch;
+  ~EngineTime() { s_state->engineMilliseconds += watch.Milliseconds(); }
+};
 
 const Mat4 kIdentity(1.0f);
 
@@ -189,10 +195,13 @@ void DrawShadows(const Camera& camera, const View& view, const PipelineSettings&
   float texels[2];
   for (int part = 0; part < 2; ++part) {
     View light = ShadowView(view, -Vec3(constants.sunDirection), distances[part], size);
-    state.shadows.Begin(light, DrawList::Purpose::Shadows);
-    RenderWorld::Collect(state.shadows, camera, camera.Layers());
-    state.shadows.Sort();
-    state.shadows.SendToDevice();
+    {
+      EngineTime time;
+      state.shadows.Begin(light, DrawList::Purpose::Shadows);
+      RenderWorld::Collect(state.shadows, camera, camera.Layers());
+      state.shadows.Sort();
+      state.shadows.SendToDevice();
+    }
     FrameConstants own{};
     own.viewProjection = light.viewProjection;
     SendConstants(own);
@@ -317,7 +326,6 @@ bool PostProcess(const Camera& camera, const Canvas& canvas) {
 
 void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transparent) {
   State& state = *s_state;
-  Stopwatch watch;
   Shared<PipelineSettings> current = Quality::Current();
   const PipelineSettings& settings = *current;
   View view = ViewOf(camera, static_cast<float>(canvas.width) / static_cast<float>(canvas.height));
@@ -325,17 +333,20 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
 
   Ref<Sun> sun = Sun::Current();
   bool hasShadows = sun && sun->ShadowStrength() > 0 && settings.shadowDistance > 0;
-  state.picture.Begin(view, DrawList::Purpose::Picture,
-                      !hasShadows            ? Shader::Code::NoShadows
-                      : settings.softShadows ? Shader::Code::SoftShadows
-                                             : 0);
-  RenderWorld::Collect(state.picture, camera, camera.Layers());
-  if (camera.Clear() == ClearMode::Sky && !transparent) AddSky(state.picture);
-  AddHighlights(camera, state.picture);
-  state.picture.Sort();
+  {
+    EngineTime time;
+    state.picture.Begin(view, DrawList::Purpose::Picture,
+                        !hasShadows            ? Shader::Code::NoShadows
+                        : settings.softShadows ? Shader::Code::SoftShadows
+                                               : 0);
+    RenderWorld::Collect(state.picture, camera, camera.Layers());
+    if (camera.Clear() == ClearMode::Sky && !transparent) AddSky(state.picture);
+    AddHighlights(camera, state.picture);
+    state.picture.Sort();
+    state.picture.SendToDevice();
+  }
   if (hasShadows) DrawShadows(camera, view, settings, constants);
   SendConstants(constants);
-  state.picture.SendToDevice();
   if (state.shadowMap) {
     glActiveTexture(GL_TEXTURE15);
     glBindTexture(GL_TEXTURE_2D, state.shadowMap.Id());
@@ -356,7 +367,6 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
   glDepthFunc(GL_LEQUAL);
   state.picture.DrawOpaque();
   state.picture.DrawTransparent();
-  state.submitting += watch.Milliseconds();
 }
 
 void DrawCanvases(const std::vector<CanvasPicture*>& pictures, const RenderTarget& screen) {
@@ -405,7 +415,7 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   }
 
   Stopwatch watch;
-  state.submitting = 0;
+  state.engineMilliseconds = 0;
   Shared<PipelineSettings> settings = Quality::Current();
   const Gpu::Abilities& can = Gpu::Can();
   IVec2 size = Window::Size();
@@ -459,7 +469,7 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
       FullScreen::Encode(*state.scene, state.screen->Framebuffer(), size.x, size.y);
   }
   DrawCanvases(onScreen, *state.screen);
-  Gpu::Counting().engineMilliseconds = state.submitting;
+  Gpu::Counting().engineMilliseconds = state.engineMilliseconds;
   Gpu::Counting().frameMilliseconds = watch.Milliseconds();
   Show(*state.screen);
 }

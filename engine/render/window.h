@@ -30,7 +30,7 @@ struct DrawStatistics {
   int64_t vertices = 0;  // sent by cameras and shadows
   int visibleRenderers = 0;
   int textureUploads = 0;
-  double engineMilliseconds = 0;  // cull, sort and submit
+  double engineMilliseconds = 0;  // find, sort and hand over what is seen
   double frameMilliseconds = 0;   // all of drawing
 
   int gpuObjects = 0;  // alive now
