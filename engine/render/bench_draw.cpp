@@ -39,16 +39,18 @@ struct Course {
   void AddFields(int count) {
     std::vector<Mesh::Piece> keys;
     for (int i = 0; i < 256; ++i)
-      keys.push_back({Mesh::Builtin("keycap"), 0,
-                      ToMatrix({static_cast<float>(i % 16) * 0.5f, 0, static_cast<float>(i / 16) * 0.5f},
-                               Quat(1, 0, 0, 0), Vec3(0.45f))});
+      keys.push_back(
+          {Mesh::Builtin("keycap"), 0,
+           ToMatrix({static_cast<float>(i % 16) * 0.5f, 0, static_cast<float>(i / 16) * 0.5f},
+                    Quat(1, 0, 0, 0), Vec3(0.45f))});
     auto mesh = Shared<Mesh>::Make();
     mesh->Combine(keys);
     mesh->SetPacked(true);
     mesh->Upload(true);
     for (int i = 0; i < count; ++i) {
       Ref<SceneObject> field = SceneObject::Create("Field");
-      field->GetTransform().SetPosition({static_cast<float>(i % 3) * 10 - 14, 0, static_cast<float>(i / 3) * 12});
+      field->GetTransform().SetPosition(
+          {static_cast<float>(i % 3) * 10 - 14, 0, static_cast<float>(i / 3) * 12});
       auto renderer = field->Add<MeshRenderer>([&](MeshRenderer& made) {
         made.SetMesh(mesh);
         auto material = Material::Make("Toon/Lit");
@@ -72,7 +74,8 @@ struct Course {
     std::vector<uint8_t> partOfVertex;
     for (int i = 0; i < 12; ++i) {
       Mat4 rest = ToMatrix({0, static_cast<float>(i) * 0.15f, 0}, Quat(1, 0, 0, 0), Vec3(1));
-      pieces.push_back({Mesh::Builtin("box"), 0, rest * ToMatrix({}, Quat(1, 0, 0, 0), Vec3(0.14f))});
+      pieces.push_back(
+          {Mesh::Builtin("box"), 0, rest * ToMatrix({}, Quat(1, 0, 0, 0), Vec3(0.14f))});
       parts.push_back({"Part" + std::to_string(i), rest, i - 1});
       partOfVertex.insert(partOfVertex.end(), 24, static_cast<uint8_t>(i));
     }
@@ -81,7 +84,8 @@ struct Course {
     Shared<Material> material = Material::Make("Toon/Lit");
     for (int i = 0; i < count; ++i) {
       Ref<SceneObject> character = SceneObject::Create("Character");
-      character->GetTransform().SetPosition({static_cast<float>(i % 8) - 4, 0.5f, static_cast<float>(i / 8) * 3});
+      character->GetTransform().SetPosition(
+          {static_cast<float>(i % 8) - 4, 0.5f, static_cast<float>(i / 8) * 3});
       character
           ->Add<BodyRenderer>([&](BodyRenderer& made) {
             made.SetMesh(mesh);
@@ -97,7 +101,8 @@ struct Course {
     for (int i = 0; i < 4; ++i) materials.push_back(Material::Make("Toon/Lit"));
     for (int i = 0; i < count; ++i) {
       Ref<SceneObject> crate = SceneObject::Create("Crate");
-      crate->GetTransform().SetPosition({static_cast<float>(i % 20) * 1.5f - 15, 1, static_cast<float>(i / 20) * 4});
+      crate->GetTransform().SetPosition(
+          {static_cast<float>(i % 20) * 1.5f - 15, 1, static_cast<float>(i / 20) * 4});
       crate->Add<MeshRenderer>([&](MeshRenderer& made) {
         made.SetMesh(Mesh::Builtin("box"));
         made.SetSharedMaterials({materials[static_cast<size_t>(i % 4)]});
@@ -123,14 +128,19 @@ void Draw(benchmark::State& state) {
   state.counters["ns_per_renderer"] = best * 1e6 / course.renderers;
 
   // Without the fields that are seen, there is one call less for each.
-  auto visible = std::ranges::count_if(course.fields, [](const auto& field) { return field->IsSeen(); });
+  auto visible =
+      std::ranges::count_if(course.fields, [](const auto& field) { return field->IsSeen(); });
   int calls = last.drawCalls;
   for (auto& field : course.fields) field->SetEnabled(false);
   FrameLoop::RunFrame(1.0 / 60);
-  if (calls - DrawStatistics::Last().drawCalls != visible) state.SkipWithError("a field took more than one call");
-  if (visible == 0 || visible == std::ssize(course.fields)) state.SkipWithError("hidden fields were sent");
-  if (state.range(0) == 1) once = best;
-  else if (best > once * 10) state.SkipWithError("eight times the renderers took more than ten times the time");
+  if (calls - DrawStatistics::Last().drawCalls != visible)
+    state.SkipWithError("a field took more than one call");
+  if (visible == 0 || visible == std::ssize(course.fields))
+    state.SkipWithError("hidden fields were sent");
+  if (state.range(0) == 1)
+    once = best;
+  else if (best > once * 10)
+    state.SkipWithError("eight times the renderers took more than ten times the time");
 }
 BENCHMARK(Draw)->Arg(1)->Arg(8)->Iterations(20)->Unit(benchmark::kMillisecond);
 

@@ -3,6 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/render/image_file.h"
+#include "engine/render/material_prepared.h"
 #include "engine/render/render_world.h"
 #include "engine/render/scene_picture.h"
 
@@ -58,6 +59,13 @@ Picture Capture::Of(const Ref<Camera>& camera, int width, int height, bool trans
   for (size_t i = 0; i < picture.rgba.size(); i += 4) {
     uint8_t* texel = &picture.rgba[i];
     if (!transparent) texel[3] = 255;
+    if (texel[3] == 0 || texel[3] == 255) continue;
+    // The camera leaves colours that carry their alpha; files and textures hold them whole.
+    for (int part = 0; part < 3; ++part) {
+      float light =
+          ToLight(static_cast<float>(texel[part]) / 255) * 255 / static_cast<float>(texel[3]);
+      texel[part] = static_cast<uint8_t>(std::lround(Clamp01(ToSeen(light)) * 255));
+    }
   }
   return picture;
 }

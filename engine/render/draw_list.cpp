@@ -13,17 +13,10 @@ constexpr size_t kBodyVectors = 192;    // 64 parts of three rows
 const PropertyBlock kNoBlock;
 
 struct Standards {
-  Shared<Material> missing, depth, image, sprite;
+  Shared<Material> depth, image, sprite;
 };
 RunStatic<Standards> s_standards;
 
-const Material& MissingLook() {
-  if (!s_standards->missing) {
-    s_standards->missing = Material::Make("Unlit");
-    s_standards->missing->SetTexture(ShaderProperty::Id("_BaseTex"), Texture::Checkered());
-  }
-  return *s_standards->missing;
-}
 const Material& DepthLook() {
   if (!s_standards->depth) s_standards->depth = Material::Make("Depth");
   return *s_standards->depth;
@@ -122,7 +115,8 @@ void DrawList::Begin(const View& view, Purpose purpose, uint32_t shadowForm) {
 void DrawList::Add(const Item& described, const Look& look) {
   const Material* material = look.material;
   if (!material) material = Material::Default().Get();
-  if (!material->GetShader() || material->GetShader()->GetCode().broken) material = &MissingLook();
+  if (!material->GetShader() || material->GetShader()->GetCode().broken)
+    material = Material::StandIn().Get();
   const Material::Prepared* prepared = &material->Prepare();
   float opacity = prepared->Opacity(*look.block);
   const PropertyBlock* block = look.block;
@@ -136,6 +130,8 @@ void DrawList::Add(const Item& described, const Look& look) {
   } else if (!(form & Shader::Code::NoShadows)) {
     form |= _shadowForm;
   }
+
+  if (described.texture && described.texture->IsPremultiplied()) form |= Shader::Code::FromTarget;
 
   Shader& shader = *material->GetShader();
   Shader::Code& code = shader.GetCode();
@@ -165,7 +161,6 @@ void DrawList::Add(const Item& described, const Look& look) {
       }
       if (opacity <= 0 && target == 10) continue;
     }
-    if (source == 5 && target == 10 && item.texture && item.texture->IsPremultiplied()) source = 1;
     bool blends = source != 1 || target != 0;
     bool sorted = queue >= 2500 || _purpose == Purpose::Screen;
     if (blends && code.solid) item.flags |= kPrepass;
@@ -506,7 +501,8 @@ void DrawList::BindTextures(const Item& item) {
     if (!texture || !texture->Handle()) texture = &DefaultTexture(properties[i]);
     if (_told.textures[unit] != texture) {
       _told.textures[unit] = texture;
-      const_cast<Texture*>(texture)->BindTo(static_cast<int>(unit), _purpose == Purpose::Screen);
+      const_cast<Texture*>(texture)->BindTo(
+          static_cast<int>(unit), _purpose == Purpose::Screen && !texture->IsPremultiplied());
     }
     ++unit;
   }

@@ -13,7 +13,7 @@
 
 namespace {
 
-RunStatic<Shared<Material>> s_default;
+RunStatic<Shared<Material>> s_default, s_standIn;
 
 // Scale and offset of a texture are a property of their own.
 int PlaceOf(int textureId) {
@@ -146,6 +146,15 @@ const Shared<Material>& Material::Default() {
     (*s_default)->SetName("default");
   }
   return *s_default;
+}
+
+Shared<Material> Material::StandIn() {
+  if (!*s_standIn) {
+    *s_standIn = Make("Unlit");
+    (*s_standIn)->SetName("missing");
+    (*s_standIn)->SetTexture(ShaderProperty::Id("_BaseTex"), Texture::Checkered());
+  }
+  return *s_standIn;
 }
 
 void Material::SetShader(Shared<Shader> shader) {
@@ -300,6 +309,10 @@ Vec4 ForShader(const Shader::Property& property, const PropertyBlock::Entry* ent
     return value;
   for (int i = 0; i < 3; ++i) value[i] = ToLight(value[i]);
   return value;
+}
+
+float ToSeen(float light) {
+  return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;
 }
 
 float ToLight(float seen) {

@@ -55,6 +55,7 @@ class Material : public Asset {
   static Shared<Material> Make(std::string_view shaderName);
   static Shared<Material> Copy(const Shared<Material>& original);
   static const Shared<Material>& Default();  // white, lit
+  static Shared<Material> StandIn();         // checkered, for what is missing or broken
 
   const Shared<Shader>& GetShader() const { return _shader; }
   void SetShader(Shared<Shader> shader);  // all values stay

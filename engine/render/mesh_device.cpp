@@ -195,7 +195,9 @@ void Mesh::Device::SendOutline(Mesh& mesh) {
   if (data.dropped || data.normals.empty() || !array) return;
   struct Hash {
     size_t operator()(const std::array<int, 3>& key) const {
-      return static_cast<size_t>(key[0] * 73856093 ^ key[1] * 19349663 ^ key[2] * 83492791);
+      size_t hash = 0;
+      for (int part : key) hash = hash * 1000003 + static_cast<size_t>(part);
+      return hash;
     }
   };
   std::unordered_map<std::array<int, 3>, std::vector<Vec3>, Hash> facesAt;

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/camera.h"
+#include "engine/render/canvas_drawing.h"
 #include "engine/render/capture.h"
+#include "engine/render/gpu.h"
 #include "engine/render/highlight.h"
+#include "engine/render/pipeline_settings.h"
 #include "engine/render/post_volume.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
@@ -149,6 +152,32 @@ TEST(Pictures, FocusBlursWhatIsFarAndLeavesTheRest) {
   profile->depthOfField->active = false;
   game.Frames(2);
   EXPECT_EQ(Capture::Frame().rgba, before.rgba);
+}
+
+TEST(Pictures, LookTheSameWhateverTheDeviceCan) {
+  Picture first;
+  for (int lacking = 0; lacking < 5; ++lacking) {
+    TestGame game(PictureScene(kStreet, "", 320, 180));
+    Gpu::Abilities& can = Gpu::Change();
+    if (lacking == 1) can.rawColorReads = false;
+    if (lacking == 2) can.rawColorWrites = false;
+    if (lacking == 3) can.rawColorReads = can.rawColorWrites = false;
+    if (lacking == 4) can.isSoftware = false, Quality::Current()->hdr = true;
+    CanvasPicture label(CanvasPicture::Place::Screen);
+    uint32_t color = PackColor({1, 0.5f, 0.2f, 0.5f});
+    label.vertices = {{{0, 0, 0}, {0, 0}, color, {}},
+                      {{0, 90, 0}, {0, 1}, color, {}},
+                      {{90, 0, 0}, {1, 0}, color, {}}};
+    label.indices = {0, 1, 2};
+    label.batches = {{0, 3, Texture::Checkered(), nullptr, false, {}}};
+    game.Frames(3);
+    Picture picture = Capture::Frame();
+    if (lacking == 0) first = picture;
+    int different = 0;
+    for (size_t i = 0; i < picture.rgba.size(); ++i)
+      different += std::abs(picture.rgba[i] - first.rgba[i]) > 3;
+    EXPECT_LT(different, 200) << lacking;  // smoothed edges differ where light may be above white
+  }
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ struct LevelEntry {
 struct QualityFile {
   std::vector<LevelEntry> levels{{"Low", true, 1, 30, false, false, false, 1},
                                  {"Medium", true, 1, 50, false, false, false, 1},
-                                 {"Balanced", true, 1, 50, false, false, false, 2},
+                                 {"Balanced", true, 1, 50, true, false, false, 4},
                                  {"High", true, 1, 50, true, false, true, 4}};
   int level = 2;
   void Describe(Fields& fields) {

@@ -38,7 +38,7 @@ bool ReadModel(Asset& asset, const std::vector<uint8_t>& bytes) {
   auto& mesh = static_cast<Mesh&>(asset);
   bool done = asset.Path().ends_with(".glb") ? MeshFile::ReadGlb(mesh, bytes)
                                              : MeshFile::ReadRecipe(mesh, bytes);
-  if (!done) mesh.Combine({{Mesh::Builtin("box")}});  // something to see instead
+  if (!done) mesh.Combine({{Mesh::StandIn()}});
   return true;
 }
 

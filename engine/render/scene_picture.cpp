@@ -39,7 +39,7 @@ struct Samples {
 
 struct State {
   Shared<RenderTarget> screen, scene;
-  Samples samples;
+  Samples samples, targetSamples;
   GpuObject constants;
   GpuObject shadowMap, shadowFramebuffer;
   int shadowSize = 0;
@@ -269,8 +269,7 @@ void AddHighlights(const Camera& camera, DrawList& list) {
 }
 
 // Buffers with several samples a pixel; smoothed into the picture afterwards.
-void MakeSamples(const RenderTarget& picture, int count, bool bright) {
-  Samples& samples = s_state->samples;
+void MakeSamples(Samples& samples, const RenderTarget& picture, int count, bool bright) {
   if (samples.framebuffer && samples.width == picture.Width() &&
       samples.height == picture.Height() && samples.count == count && samples.bright == bright)
     return;
@@ -420,11 +419,12 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   const Gpu::Abilities& can = Gpu::Can();
   IVec2 size = Window::Size();
   auto storage = can.rawColorWrites ? RenderTarget::Storage::Color : RenderTarget::Storage::Plain;
-  if (!state.screen) state.screen = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
+  if (!state.screen || state.screen->Settings().isColor != can.rawColorWrites)
+    state.screen = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
   state.screen->Resize(size.x, size.y);
 
   int samples = std::clamp(settings->multisampling, 1, can.mostSamples);
-  bool bright = settings->hdr && can.floatTargets;
+  bool bright = settings->hdr && can.floatTargets && !can.isSoftware;  // which has no time for it
   float scale = std::clamp(settings->renderScale, 0.1f, 2.0f);
   bool direct = scale == 1 && !bright && can.rawColorWrites;
   if (direct) {
@@ -440,7 +440,7 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   Canvas canvas{state.scene.Get(), state.scene->Framebuffer(), state.scene->Width(),
                 state.scene->Height(), samples};
   if (samples > 1) {
-    MakeSamples(*state.scene, samples, bright);
+    MakeSamples(state.samples, *state.scene, samples, bright);
     canvas.framebuffer = state.samples.framebuffer.Id();
   }
 
@@ -476,8 +476,14 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
 
 void ScenePicture::DrawInto(Camera& camera, RenderTarget& target, bool transparent) {
   if (!target.Framebuffer()) return;
-  DrawCamera(camera, {&target, target.Framebuffer(), target.Width(), target.Height()}, true,
-             transparent);
+  Canvas canvas{&target, target.Framebuffer(), target.Width(), target.Height(),
+                std::clamp(Quality::Current()->multisampling, 1, Gpu::Can().mostSamples)};
+  if (canvas.samples > 1) {
+    MakeSamples(s_state->targetSamples, target, canvas.samples, false);
+    canvas.framebuffer = s_state->targetSamples.framebuffer.Id();
+  }
+  DrawCamera(camera, canvas, true, transparent);
+  Smooth(canvas, false);
 }
 
 std::vector<uint8_t> ScenePicture::ReadFrame(int& width, int& height) {

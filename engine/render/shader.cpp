@@ -336,6 +336,7 @@ std::string Shader::Code::Preamble(const Shader& shader, const Pass& pass, uint3
   if (form & OnScreen) text += "#define ON_SCREEN\n";
   if (form & SoftShadows) text += "#define SOFT_SHADOWS\n";
   if (form & NoShadows) text += "#define NO_SHADOWS\n";
+  if (form & FromTarget) text += "#define FROM_TARGET\n";
   if (Gpu::Can().rawColorReads) text += "#define RAW_COLOR_READS\n";
   for (size_t i = 0; i < keywords.size(); ++i)
     if (keywordBits >> i & 1u) text += "#define " + ShaderProperty::Name(keywords[i]) + "\n";

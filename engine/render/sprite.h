@@ -37,6 +37,7 @@ struct FieldTypeOf<Shared<Sprite>> : TypedField<Shared<Sprite>> {
   FieldTypeOf() : TypedField(FieldKind::Asset, "Sprite") {}
   Object* GetObject(const void* value) const override { return In(value).Get(); }
   bool SetAsset(void* value, const Shared<Asset>& asset) const override;
+  void SetStandIn(void* value) const override { In(value) = Sprite::Whole(Texture::Checkered()); }
 };
 
 enum class SpriteDrawMode { Simple, Sliced, Tiled };

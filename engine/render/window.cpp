@@ -228,6 +228,7 @@ void GpuObject::SetBytes(int64_t bytes) {
 }
 
 const Gpu::Abilities& Gpu::Can() { return s_state->abilities; }
+Gpu::Abilities& Gpu::Change() { return s_state->abilities; }
 bool Gpu::IsThere() { return s_state->hasDevice; }
 DrawStatistics& Gpu::Counting() { return s_state->counting; }
 
