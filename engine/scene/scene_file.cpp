@@ -56,7 +56,9 @@ class Builder {
     Log::Write(LogLevel::Error, _file + ": " + what, where);
   }
 
-  SceneObject* MakeObject(const Json& node, SceneObject* parent) {
+  using Inherited = std::vector<Ref<Transform>>;  // children that a template has brought
+
+  SceneObject* MakeObject(const Json& node, SceneObject* parent, Inherited* inherited = nullptr) {
     std::string parentPath = parent ? parent->PathInScene() : "";
     if (!node.is_object()) {
       Bad(parentPath, "an object is written in braces");
@@ -64,8 +66,14 @@ class Builder {
     }
     std::string name = Text(node, "name", parentPath);
     SceneObject* object = nullptr;
-    if (parent && !node.contains("template"))
-      if (Ref<Transform> there = parent->GetTransform().Find(name)) object = &there->Owner();
+    if (inherited && !node.contains("template")) {
+      auto there = std::ranges::find_if(
+          *inherited, [&](const Ref<Transform>& child) { return child->Owner().Name() == name; });
+      if (there != inherited->end()) {
+        object = &(*there)->Owner();
+        inherited->erase(there);
+      }
+    }
     if (!object) {
       if (auto base = node.find("template"); base != node.end()) {
         std::string path = base->is_string() ? base->get<std::string>() : "";
@@ -86,8 +94,10 @@ class Builder {
     ReadOwnValues(node, *object);
     if (auto components = node.find("components"); components != node.end())
       for (const Json& entry : *components) MakeComponent(entry, *object);
-    if (auto children = node.find("children"); children != node.end())
-      for (const Json& child : *children) MakeObject(child, object);
+    if (auto children = node.find("children"); children != node.end()) {
+      Inherited brought = object->GetTransform().Children();
+      for (const Json& child : *children) MakeObject(child, object, &brought);
+    }
     return object;
   }
 

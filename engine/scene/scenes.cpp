@@ -173,6 +173,7 @@ Scene& Scenes::Surviving() {
 
 void SceneObject::SurviveSceneChanges() {
   Transform& root = _transform->Root();
+  if (root.Owner().GetScene() == &Scenes::Surviving()) return;
   if (&root != _transform)
     Log::Warning("only objects at the top survive scene changes; the top object was marked", this);
   World::Place(root.Owner(), nullptr, &Scenes::Surviving());

@@ -4,6 +4,8 @@
 #include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/input/haptics.h"
+#include "engine/scene/application.h"
+#include "engine/scene/device_info.h"
 #include "engine/ui/debug_panel.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/presentation/device/device_policy.h"
@@ -12,9 +14,16 @@
 namespace Game {
 
 using Parlex::Audio::AudioManager;
-using Parlex::Data::DataSettings;
+using Parlex::Settings::DataSettings;
+
+static const StartHook s_start(StartMoment::AfterFirstScene, &GameMasterInit::RuntimeInit);
 
 void GameMasterInit::RuntimeInit() {
+  if (DeviceInfo::Facts().isMobile) {
+    int rate = ToInt(DeviceInfo::Facts().refreshRate);
+    Application::SetTargetFrameRate(rate > 0 ? std::min(rate, 60) : 60);
+    Application::SetVerticalSync(false);
+  }
   DevicePolicy::ApplyRenderPolicy();
   DevicePolicy::ApplyPhysicsPolicy();
   InitSettings();
@@ -35,7 +44,8 @@ void GameMasterInit::InitSettings() {
 }
 
 void GameMasterInit::InitDebugPanel() {
-  DebugPanel::VisibilityChanged().Add([](bool isVisible) {
+  if (!DebugPanel::Initialise()) return;
+  DebugPanel::ShownChanged().Add([](bool isVisible) {
     if (!isVisible && Factory_Prefab::DebugPopup())
       Parlex::PopupManager::Create(Factory_Prefab::DebugPopup());
   });

@@ -10,7 +10,7 @@ class Player;
 // What the whole game knows about the moment.
 class GameStatic {
  public:
-  static Ref<Player> Player();
+  static Ref<Game::Player> Player();
   static void SetPlayer(const Ref<Game::Player>& player);
 
   static float RagdollDuration();  // seconds that a hit character lies

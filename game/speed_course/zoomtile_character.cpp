@@ -134,7 +134,7 @@ bool ZTL_Character::Earns() const {
 
 void ZTL_Character::OnUpdate() {
   if (!_stateMachine) return;
-  _stateMachine->OnUpdate();
+  _stateMachine->Update();
   if (_isPreventLevelUp) return;
   float delta = Clock::Delta();
   if (Earns()) {

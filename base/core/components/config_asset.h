@@ -41,9 +41,10 @@ class ConfigAssetSingleton : public Asset {
  protected:
   // For accessors: without its file everything reads as its default.
   static const T& Loaded() {
-    static const T& defaults = *new T;
-    Shared<T> instance = Instance();
-    return instance ? *instance : defaults;
+    if (Shared<T> instance = Instance()) return *instance;
+    Shared<T>& defaults = s_state->defaults;
+    if (!defaults) defaults = Shared<T>::Make();
+    return *defaults;
   }
 
   virtual void OnInitialize() {}
@@ -52,6 +53,7 @@ class ConfigAssetSingleton : public Asset {
  private:
   struct State {
     Shared<T> instance;
+    Shared<T> defaults;
     bool isMissingSaid = false;
   };
   static inline RunStatic<State> s_state;

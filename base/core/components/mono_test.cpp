@@ -57,6 +57,45 @@ TEST(MonoBaseTest, TicksInTheOrderOfJoining) {
   EXPECT_EQ(ticks, "BAB");
 }
 
+class Part : public Component {};
+REGISTER_TYPE(Part, "Test.Part", Component);
+class Member : public MonoCachedHub<Part> {};
+REGISTER_TYPE(Member, "Test.Member", Component);
+class Finder : public MonoCachedFast {};
+REGISTER_TYPE(Finder, "Test.Finder", Component);
+class OnceFinder : public MonoCachedOpt {};
+REGISTER_TYPE(OnceFinder, "Test.OnceFinder", Component);
+
+TEST(MonoCachedTest, EachLookUpSeesAndRemembersItsOwn) {
+  TestGame game;
+  Ref<SceneObject> object = SceneObject::Create("Object"), child = SceneObject::Create("Child");
+  child->GetTransform().SetParent(&object->GetTransform(), false);
+  child->SetActive(false);
+  Ref<Finder> finder = object->Add<Finder>();
+  Ref<OnceFinder> once = object->Add<OnceFinder>();
+  Ref<Member> member = object->Add<Member>();
+  EXPECT_FALSE(finder->GetCached<Part>());
+  EXPECT_FALSE(once->GetCached<Part>());
+
+  Ref<Part> inactive = child->Add<Part>();
+  EXPECT_FALSE(finder->GetCached<Part>(true, false));  // a remembered miss
+  EXPECT_FALSE(finder->GetCached<Part>(false));
+  EXPECT_EQ(finder->GetCached<Part>(), inactive);
+  EXPECT_FALSE(member->Hub());
+
+  Ref<Part> own = object->Add<Part>();
+  EXPECT_EQ(member->Hub(), own);
+  EXPECT_EQ(finder->GetCached<Part>(), inactive);
+  EXPECT_FALSE(once->GetCached<Part>());
+  once->ClearComponentCache();
+  EXPECT_EQ(once->GetCached<Part>(), own);
+
+  DestroyNow(Ref<Component>(inactive));
+  EXPECT_EQ(finder->GetCached<Part>(), own);
+  DestroyNow(Ref<Component>(own));
+  EXPECT_FALSE(member->Hub());
+}
+
 class Manager : public MonoSingleton<Manager> {
  public:
   bool PersistAcrossScenes() const override { return false; }
@@ -227,6 +266,18 @@ TEST(StateMachineTest, EndsWithItsOwnerWhileAllCanBeRead) {
   Destroy(Ref<Component>(owner));
   game.Frame();
   EXPECT_EQ(ended, 1);
+}
+
+TEST(StateMachineTest, MayEndBeforeItsOwner) {
+  TestGame game;
+  Ref<Letter> owner = Make('A');
+  int ended = 0;
+  auto machine = std::make_unique<StateMachine<Mood>>(*owner);
+  machine->AddState(Mood::Calm, {}, {}, {}, {}, [&] { ++ended; });
+  machine = nullptr;
+  Destroy(Ref<Component>(owner));
+  game.Frame();
+  EXPECT_EQ(ended, 0);
 }
 
 class Taker : public ChainBase<std::string> {

@@ -83,9 +83,10 @@ class DataBlock : public Object {
   void OnApplicationPause(bool paused) {
     if (paused) SaveSafely();
   }
-  // One block's failure must not cost the others their save.
+  // One block's failure must not cost the others their save. A deleted block still sees to it that
+  // there is a new one.
   void SaveSafely() {
-    if (s_state->live.get() != this) return;
+    if (s_state->live && s_state->live.get() != this) return;
     try {
       Save();
     } catch (const std::exception& error) {

@@ -73,6 +73,32 @@ TEST(DataBlockTest, KeepsADamagedFileAndWhatCanBeRead) {
   EXPECT_EQ(Block_Test::Instance().money->Value(), 9);
 }
 
+TEST(DataBlockTest, ADeletedBlockIsWrittenAnewWithItsDefaults) {
+  TestGame game;
+  std::string path = DataFileHandler::GetDevicePath("Parlex.Block_Test");
+  DataValue<double>& held = *Block_Test::Instance().money;
+  held.SetValue(7);
+  Block_Test::Save();
+  Block_Test::Delete();
+  EXPECT_FALSE(Files::Exists(path));
+  EXPECT_EQ(held.Value(), 7);
+  Application::SetPaused(true);
+  Application::SetPaused(false);
+  EXPECT_TRUE(Files::Exists(path));
+  EXPECT_EQ(Block_Test::Instance().money->Value(), 5);
+}
+
+TEST(DataBlockTest, AFieldOfALaterVersionStartsWithItsDefault) {
+  TestGame game;
+  game.Restart([] {
+    Files::Write(DataFileHandler::GetDevicePath("Parlex.Data.DataMaster"),
+                 R"({"_adsRewardSkip": true, "_adsInterSkip": false, "_adsBannerSkip": true})");
+  });
+  EXPECT_FALSE(Data::DataMaster::UIHidden().Value());
+  EXPECT_TRUE(Data::DataMaster::AdsRewardSkip().Value());
+  EXPECT_TRUE(Data::DataMaster::AdsBannerSkip().Value());
+}
+
 TEST(DataBlockTest, AFailureIsSaidEachTimeAndTheGameGoesOn) {
   TestGame game;
   std::string folder = game.DataFolder() + "/Parlex.Data";

@@ -10,10 +10,10 @@ namespace Parlex::Internet {
 // How to find out whether the network can be reached.
 class InternetSettings : public ConfigAssetSingleton<InternetSettings> {
  public:
-  static std::string Url() { return Instance()->_url; }
-  static int RequestTimeout() { return Instance()->_requestTimeout; }
-  static float CheckInterval() { return Instance()->_checkInterval; }
-  static Ref<SceneObject> Popup() { return Instance()->_popup; }
+  static std::string Url() { return Loaded()._url; }
+  static int RequestTimeout() { return Loaded()._requestTimeout; }
+  static float CheckInterval() { return Loaded()._checkInterval; }
+  static Ref<SceneObject> Popup() { return Loaded()._popup; }
 
   void Describe(Fields& fields) override {
     fields("_url", _url);

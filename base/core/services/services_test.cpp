@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/core/services/app_store.h"
+#include "base/core/services/internet_settings.h"
 #include "base/core/services/main_thread_dispatcher.h"
 #include "base/core/services/routine_global.h"
 #include "base/core/services/timer.h"
@@ -68,6 +69,29 @@ TEST(RoutineGlobalTest, RunsForThoseWithoutAComponent) {
   EXPECT_EQ(late, 2);
 }
 
+class Waiter : public MonoBase {
+ public:
+  std::shared_ptr<int> held = std::make_shared<int>(0);
+
+  Task<> WaitAndCount() {
+    std::shared_ptr<int> local = held;
+    co_await WaitSeconds(0.1);
+    ++*local;
+  }
+};
+
+TEST(TaskTest, EndsWithItsComponent) {
+  TestGame game;
+  Ref<Waiter> waiter = SceneObject::Create("Waiter")->Add<Waiter>();
+  std::shared_ptr<int> count = waiter->held;
+  waiter->WaitAndCount();
+  EXPECT_EQ(count.use_count(), 3);
+  Destroy(Ref<Component>(waiter));
+  game.Seconds(0.5);
+  EXPECT_EQ(*count, 0);
+  EXPECT_EQ(count.use_count(), 1);
+}
+
 TEST(AppStoreTest, OnlyTheLastCallShowsAnything) {
   using AppStore::AppStore;
   TestGame game({.files = {{"a.scene.json", R"({"objects": []})"},
@@ -91,6 +115,13 @@ TEST(AppStoreTest, OnlyTheLastCallShowsAnything) {
   AppStore::Review();
   game.Frames(5);
   EXPECT_EQ(opened, std::vector<std::string>{"https://example.org/app?id=keyfield"});
+}
+
+TEST(InternetSettingsTest, ReadsAsItsDefaultsWithoutAFile) {
+  TestGame game;
+  game.ExpectError("InternetSettings.json is missing");
+  EXPECT_EQ(Internet::InternetSettings::Url(), "");
+  EXPECT_EQ(Internet::InternetSettings::RequestTimeout(), 5);
 }
 
 }  // namespace

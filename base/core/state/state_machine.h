@@ -41,7 +41,7 @@ class StateMachine {
 
   StateMachine() = default;
   explicit StateMachine(Component& owner) {
-    owner.Ending().Add(&owner, [this] { Dispose(); });
+    owner.Ending().Add(&_lifetime, [this] { Dispose(); });
   }
   StateMachine(const StateMachine&) = delete;
   StateMachine& operator=(const StateMachine&) = delete;
@@ -112,7 +112,10 @@ class StateMachine {
   // Runs the end of every state, once. The current state stays as it is.
   void Dispose() {
     if (_disposed) return;
-    for (size_t i = 0; i < _states.size(); ++i) Run(_states[i]->onDestroy);
+    for (size_t i = 0; i < _states.size(); ++i) {
+      std::shared_ptr<State> keep = _states[i];
+      Run(keep->onDestroy);
+    }
     _states.clear();
     _disposed = true;
   }
@@ -138,6 +141,7 @@ class StateMachine {
   std::vector<std::shared_ptr<State>> _states;  // in the order in which they were added
   std::shared_ptr<State> _current, _previous;
   bool _disposed = false;
+  Object _lifetime;  // a machine that ends before its owner no longer hears of the owner's end
 };
 
 }  // namespace Parlex

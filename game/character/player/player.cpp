@@ -181,11 +181,11 @@ void Player::GetUpIfWanted() {
     if (!_wasSettled) {
       if (!IsRagdollSettled()) return;
       _wasSettled = true;
-      _settledSince = Clock::Now();
+      _settledSince = Clock::Time();
     }
     Vec3 push = _character->Controller() ? _character->Controller()->MoveInput() : Vec3(0);
     if (std::hypot(push.x, push.z) <= kGetUpPush) return;
-    if (Clock::Now() - _settledSince <= kAllowGetUpDelay) return;
+    if (Clock::Time() - _settledSince <= kAllowGetUpDelay) return;
     _character->EscapseFromRagdoll();
   }
   _isCharacterAllowedGetUp = _wasSettled = false;

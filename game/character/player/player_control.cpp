@@ -84,7 +84,7 @@ void PlayerControl::HandleCameraInput() {
 }
 
 void PlayerControl::OnDrag(const PointerEvent& event) {
-  float dpi = DeviceInfo::ScreenDpi();
+  float dpi = DeviceInfo::Facts().dotsPerInch;
   _look = event.delta / (dpi > 0 ? dpi : 96);
 }
 

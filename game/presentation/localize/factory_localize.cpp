@@ -82,7 +82,7 @@ std::string Factory_Localize::Get(const std::string& key,
 }
 
 std::string Factory_Localize::GetSource(const std::string& key, const std::string& code) {
-  return key.empty() || !Locales::Find(code) ? "" : Locales::Get(kTable, key, code);
+  return key.empty() || !Locales::Find(code) ? "" : Locales::Get(kTable, key, {}, code);
 }
 
 std::string Factory_Localize::FixArabicIfNeeded(const std::string& text) {

@@ -22,7 +22,7 @@ void UI_Button_Focus::OnCreate() {
 
 void UI_Button_Focus::RefreshFocusPosition() {
   bool isSeen = _focus && TrySetPositionFromWorld(_focus->Position() + _offset);
-  if (_root && _root->IsActiveSelf() != isSeen) _root->SetActive(isSeen);
+  if (_root && _root->ActiveSelf() != isSeen) _root->SetActive(isSeen);
 }
 
 bool UI_Button_Focus::TrySetPositionFromWorld(const Vec3& point) {
@@ -31,7 +31,7 @@ bool UI_Button_Focus::TrySetPositionFromWorld(const Vec3& point) {
   if (!_buttonRectTrans || !canvas || !camera) return false;
   Vec3 screen = camera->WorldToScreen(point);
   if (screen.z < 0) return false;
-  std::optional<Vec2> place = canvas->ScreenToLocal(*UIGlobalCanvas::CanvasRectTrans(), screen);
+  std::optional<Vec2> place = ScreenToLocalPoint(*UIGlobalCanvas::CanvasRectTrans(), Vec2(screen));
   if (place) _buttonRectTrans->SetAnchoredPosition(*place);
   return place.has_value();
 }

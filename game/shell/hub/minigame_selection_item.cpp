@@ -41,7 +41,7 @@ void Minigame_Selection_Item::Init(const Shared<Minigame_Selection_Asset>& confi
   if (_txtTitle) _txtTitle->SetContent(config->Title());
   if (_imgThumbnail) _imgThumbnail->SetSprite(config->Thumbnail());
   if (_txtOnline)
-    _txtOnline->SetContent(std::to_string(Random::Between(1000, 9999)) + " Online");
+    _txtOnline->SetContent(std::to_string(Random::Global().Range(1000, 10000)) + " Online");
   if (_commingSoon) _commingSoon->SetActive(config->IsCommingSoon());
   OnBusyChanged(false);
 }

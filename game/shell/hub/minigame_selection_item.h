@@ -1,11 +1,11 @@
 #pragma once
 
 #include "base/core/components/ui_button_base.h"
+#include "engine/ui/layout_group.h"
 #include "game/shell/events/shell_events.h"
 #include "game/shell/minigame/minigame_selection_asset.h"
 
 class Image;
-class LayoutElement;
 
 namespace Game {
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/core/components/mono_cached.h"
+#include "engine/core/task.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/screen_transition.h"
 

@@ -24,7 +24,6 @@ Task<> OpenView(Ref<Minigame_GUI_Loader> loader, std::string reference, CancelTo
 
 void Minigame_GUI_Loader::OnStart() {
   BGMHelper::Stop(1);
-  _cancelView = CancelToken::Make();
   if (_viewGUIReference.empty()) return;
   OpenView(this, _viewGUIReference, _cancelView,
            [this](const Ref<Parlex::View>& view) { _viewGUI = view; });

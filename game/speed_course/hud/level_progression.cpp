@@ -22,7 +22,7 @@ void ZTL_Level_Progression::Describe(Fields& fields) {
 void ZTL_Level_Progression::OnStart() {
   Data_Zoomtile::Level().OnValueChanged.Add(this, &ZTL_Level_Progression::OnLevelChanged);
   Data_Zoomtile::LevelPoint().OnValueChanged.Add(this, &ZTL_Level_Progression::OnPointsChanged);
-  Locales::Changed().Add(this, &ZTL_Level_Progression::ShowLevel);
+  Locales::SelectedChanged().Add(this, &ZTL_Level_Progression::ShowLevel);
   ShowLevel();
   ShowProgress();
 }

@@ -6,6 +6,11 @@ namespace Game {
 
 struct Rgba8 {
   uint8_t r = 0, g = 0, b = 0, a = 0;
+
+  static Rgba8 From(const Color& color) {
+    auto byte = [](float value) { return static_cast<uint8_t>(RoundToEven(Clamp01(value) * 255)); };
+    return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+  }
   bool operator==(const Rgba8&) const = default;
 };
 

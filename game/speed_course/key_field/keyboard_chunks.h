@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/components/mono_cached.h"
+#include "engine/core/task.h"
 
 namespace Game {
 

@@ -44,7 +44,7 @@ class ZTL_UI_Button_EntrophyX2 : public UI_Button_Focus {
 // "x2" beside the cups.
 class ZTL_Entrophy_Multiplier : public Component {
  public:
-  void Describe(Fields& fields) override { fields("_txtMultiplier", _txtMultiplier); }
+  void Describe(Fields& fields) override;
   void OnStart() override;
 
  private:

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/scene/component.h"
+
+namespace Game {
+
+class Keyboard;
+
+// Builds the key fields of a scene one after another, with so much time a frame: little while the
+// player looks on, more behind the loading screen. Fields that it doesn't list are never built.
+class Keyboard_Manager : public Component {
+ public:
+  using Progress = std::function<void(float)>;
+
+  static bool AreFieldsManaged();  // one lives: fields don't build themselves
+
+  Task<> LoadKeyboardsAsync(Progress report, float budgetMs);  // 0: all in one frame
+
+  void Describe(Fields& fields) override;
+  int ExecutionOrder() const override { return -50; }  // before any field thinks of building
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  void ApplyLowEndGraphics();
+
+  bool _autoLoadOnStart = true;
+  float _budgetMs = 6, _budgetMsViaLoader = 200;
+  std::vector<Ref<Keyboard>> _keyboards;
+  bool _lowEndGraphicsApplied = false;
+  bool _registeredToLoader = false;
+};
+
+// Says in the log how long it took until all key fields of the scene were there.
+class ZTL_Keyboard_Vertex_BatchProfiler : public Component {
+ public:
+  void Describe(Fields& fields) override { fields("_logOnStart", _logOnStart); }
+  void OnStart() override;
+
+ private:
+  Task<> Measure();
+
+  bool _logOnStart = true;
+};
+
+}  // namespace Game
