@@ -41,9 +41,9 @@ class ConfigAssetSingleton : public Asset {
  protected:
   // For accessors: without its file everything reads as its default.
   static const T& Loaded() {
-    static const T& defaults = *new T;
-    Shared<T> instance = Instance();
-    return instance ? *instance : defaults;
+    if (Shared<T> instance = Instance()) return *instance;
+    static RunStatic<T> defaults;
+    return *defaults;
   }
 
   virtual void OnInitialize() {}
