@@ -71,7 +71,7 @@ class FieldType {
   virtual bool SetObject(void*, Object*) const { return false; }  // false: of another class
   virtual bool Accepts(Object*) const { return false; }
   virtual bool SetAsset(void*, const Shared<Asset>&) const { return false; }
-  virtual void SetStandIn(void*) const {}  // what shows that an asset is missing, if there is such
+  virtual void SetStandIn(void*) const {}  // for an asset that a file names and that is missing
   virtual bool Own(void*, std::unique_ptr<Object>) const { return false; }
   // List
   virtual size_t Size(const void*) const { return 0; }
