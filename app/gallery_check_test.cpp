@@ -24,26 +24,26 @@ TEST(GalleryTest, EveryWidgetAnswersAPerson) {
                  .scene = "scenes/dev_gallery.scene.json",
                  .screen = ScreenMode::OffScreen,
                  .developer = true});
-  game.Seconds(1);
+  game.Frames(20, 0.05);
   Ref<SceneObject> panel = game.Find("Canvas/Safe area/Group fade/Panel");
   InputScript::Click({194, 518});  // hides it
-  game.Seconds(0.5);
+  game.Frames(10, 0.05);
   EXPECT_FALSE(panel->ActiveSelf());
   InputScript::Click({85, 518});
-  game.Seconds(0.5);
+  game.Frames(10, 0.05);
   EXPECT_TRUE(panel->ActiveSelf());
 
   InputScript::Click({1140, 90});
-  game.Seconds(0.6);
+  game.Frames(12, 0.05);
   Keep("gallery_toast");
   ASSERT_TRUE(Scenes::FindFirst<UINotificationText>());
 
   InputScript::Click({1140, 160});
-  game.Seconds(0.6);
+  game.Frames(12, 0.05);
   Keep("gallery_popup");
   ASSERT_EQ(PopupManager::Count(), 1);
   InputScript::Click({640, 210});  // its button
-  game.Seconds(0.5);
+  game.Frames(10, 0.05);
   EXPECT_EQ(PopupManager::Count(), 0);
 
   float before = game.Find("Canvas/Safe area")->GetRect()->AnchorMin().x;
