@@ -133,14 +133,17 @@ vec4 Clipped(vec4 color) {
   if (any(lessThan(v_CanvasPlace, u_Clip.xy)) || any(greaterThan(v_CanvasPlace, u_Clip.zw))) discard;
   return color;
 }
-#if defined(ON_SCREEN) && !defined(RAW_COLOR_READS)
-vec4 CanvasTexture(sampler2D picture, vec2 uv) {
+// Reads the picture that a canvas or sprite shows.
+vec4 ReadPicture(sampler2D picture, vec2 uv) {
   vec4 color = texture(picture, uv);
-  return vec4(ToSeen(color.rgb), color.a);
-}
-#else
-#define CanvasTexture texture
+#ifdef FROM_TARGET
+  color.rgb /= max(color.a, 0.001);  // cameras leave colours that carry their alpha
 #endif
+#if defined(ON_SCREEN) && (defined(FROM_TARGET) || !defined(RAW_COLOR_READS))
+  color.rgb = ToSeen(color.rgb);
+#endif
+  return color;
+}
 
 // 1 in the sun, less in its shadow.
 #ifdef NO_SHADOWS

@@ -20,7 +20,7 @@ in vec2 v_Uv;
 in vec4 v_Color;
 
 void main() {
-  vec4 color = v_Color * CanvasTexture(_MainTex, v_Uv);
+  vec4 color = v_Color * ReadPicture(_MainTex, v_Uv);
   float grey = dot(color.rgb, vec3(0.299, 0.587, 0.114));
   o_Color = Clipped(vec4(mix(color.rgb, vec3(grey), _GreyAmount), color.a));
 }

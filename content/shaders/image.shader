@@ -19,4 +19,4 @@ void main() {
 in vec2 v_Uv;
 in vec4 v_Color;
 
-void main() { o_Color = Clipped(v_Color * CanvasTexture(_MainTex, v_Uv)); }
+void main() { o_Color = Clipped(v_Color * ReadPicture(_MainTex, v_Uv)); }

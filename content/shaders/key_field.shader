@@ -2,7 +2,7 @@
   "name": "Key/Field",
   "properties": {
     "_BaseColor": "#FFFFFF", "_Letters": "black", "_LetterColor": "#26315C",
-    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 0.6, "_Gloss": 0.2
+    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 0.95, "_Gloss": 0.2
   }
 }
 === vertex

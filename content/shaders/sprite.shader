@@ -23,7 +23,7 @@ in vec2 v_Uv;
 in vec4 v_Color;
 
 void main() {
-  vec4 color = v_Color * texture(_MainTex, v_Uv);
+  vec4 color = v_Color * ReadPicture(_MainTex, v_Uv);
   if (color.a < 0.004) discard;
   o_Color = vec4(Hazed(color.rgb, v_World), color.a);
 }

@@ -2,7 +2,8 @@
   "name": "UI/Text",
   "properties": {
     "_MainTex": "white", "_FaceColor": "#FFFFFF",
-    "_OutlineColor": "#000000", "_OutlineWidth": 0, "_Softness": 0
+    "_OutlineColor": "#000000", "_OutlineWidth": 0, "_Softness": 0,
+    "_ShadowColor": "#00000000", "_ShadowOffset": [0.03, -0.05, 0, 0], "_Billboard": 0
   },
   "queue": 3000,
   "cull": "off",
@@ -27,6 +28,10 @@ in vec2 v_Uv;
 in vec4 v_Color;
 in float v_Bold;
 
+// Lengths are shares of the distance field's reach, which is 0.14 of the font size to either side;
+// the shadow's offset is a share of the font size and stays within that reach.
+const float c_FontPixels = 56.0;
+
 void main() {
   float inside = texture(_MainTex, v_Uv).r - 0.5 + v_Bold;
   float soft = max(fwidth(inside) * 0.7, 0.0001) + _Softness;
@@ -38,5 +43,13 @@ void main() {
     color = mix(edge, color, face);
     face = whole;
   }
-  o_Color = Clipped(vec4(color.rgb, color.a * face));
+  color.a *= face;
+  if (_ShadowColor.a > 0.0) {
+    vec2 from = v_Uv - _ShadowOffset.xy * c_FontPixels / vec2(textureSize(_MainTex, 0));
+    float shade = texture(_MainTex, from).r - 0.5 + v_Bold + _OutlineWidth;
+    float below = _ShadowColor.a * v_Color.a * smoothstep(-soft, soft, shade) * (1.0 - color.a);
+    float all = color.a + below;
+    color = vec4((color.rgb * color.a + _ShadowColor.rgb * below) / max(all, 0.0001), all);
+  }
+  o_Color = Clipped(color);
 }

@@ -71,6 +71,7 @@ class FieldType {
   virtual bool SetObject(void*, Object*) const { return false; }  // false: of another class
   virtual bool Accepts(Object*) const { return false; }
   virtual bool SetAsset(void*, const Shared<Asset>&) const { return false; }
+  virtual void SetStandIn(void*) const {}  // for an asset that a file names and that is missing
   virtual bool Own(void*, std::unique_ptr<Object>) const { return false; }
   // List
   virtual size_t Size(const void*) const { return 0; }
@@ -325,6 +326,9 @@ struct FieldTypeOf<Shared<T>> : TypedField<Shared<T>> {
   bool SetAsset(void* value, const Shared<Asset>& asset) const override {
     this->In(value) = asset.template As<T>();
     return !asset || this->In(value);
+  }
+  void SetStandIn(void* value) const override {
+    if constexpr (requires { T::StandIn(); }) this->In(value) = T::StandIn();
   }
 };
 

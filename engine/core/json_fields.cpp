@@ -234,8 +234,9 @@ class Reader {
         if (!json.is_string() || !_sources.loadAsset) return Bad(path, "takes the path of a file");
         const std::string& text = json.get_ref<const std::string&>();
         Shared<Asset> asset = _sources.loadAsset(text);
-        if (!asset || !type.SetAsset(value, asset))
-          Bad(path, "finds no " + type.typeName + " at '" + text + "'");
+        if (asset && type.SetAsset(value, asset)) return;
+        type.SetStandIn(value);
+        Bad(path, "finds no " + type.typeName + " at '" + text + "'");
         return;
       }
       case FieldKind::List: {

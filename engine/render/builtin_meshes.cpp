@@ -8,6 +8,7 @@
 namespace {
 
 RunStatic<std::map<std::string, Shared<Mesh>, std::less<>>> s_builtin;
+RunStatic<Shared<Mesh>> s_standIn;
 
 struct Builder {
   std::vector<Vec3> positions, normals;
@@ -20,7 +21,9 @@ struct Builder {
     coordinates.push_back(uv);
     return static_cast<uint32_t>(positions.size() - 1);
   }
-  void Triangle(uint32_t a, uint32_t b, uint32_t c) { triangles.insert(triangles.end(), {a, b, c}); }
+  void Triangle(uint32_t a, uint32_t b, uint32_t c) {
+    triangles.insert(triangles.end(), {a, b, c});
+  }
   // Lower left, upper left, upper right, lower right as seen from outside.
   void Quad(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
     Triangle(a, b, c);
@@ -50,8 +53,9 @@ Shared<Mesh> MakeBox() {
     uint32_t corners[4];
     const Vec2 places[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
     for (int i = 0; i < 4; ++i)
-      corners[i] = builder.Add(side.normal * 0.5f + side.right * (places[i].x - 0.5f) +
-                                   side.up * (places[i].y - 0.5f), side.normal, places[i]);
+      corners[i] = builder.Add(
+          side.normal * 0.5f + side.right * (places[i].x - 0.5f) + side.up * (places[i].y - 0.5f),
+          side.normal, places[i]);
     builder.Quad(corners[0], corners[1], corners[2], corners[3]);
   }
   return builder.Finish();
@@ -81,8 +85,8 @@ Shared<Mesh> Turn(const std::vector<ProfilePoint>& profile, int steps) {
       Vec3 out(std::sin(angle), 0, -std::cos(angle));  // goes right as seen from outside
       float up = (point.height - profile.front().height) /
                  (profile.back().height - profile.front().height);
-      builder.Add(out * point.radius + kUp * point.height, out * point.normalOut + kUp * point.normalUp,
-                  {share, up});
+      builder.Add(out * point.radius + kUp * point.height,
+                  out * point.normalOut + kUp * point.normalUp, {share, up});
     }
   auto row = static_cast<uint32_t>(steps + 1);
   for (uint32_t ring = 0; ring + 1 < profile.size(); ++ring) {
@@ -100,8 +104,9 @@ Shared<Mesh> Turn(const std::vector<ProfilePoint>& profile, int steps) {
 void AddArc(std::vector<ProfilePoint>& profile, float radius, float middle, float fromDegrees,
             float toDegrees, int steps) {
   for (int i = 0; i <= steps; ++i) {
-    float angle = (fromDegrees + (toDegrees - fromDegrees) * static_cast<float>(i) /
-                                     static_cast<float>(steps)) * kDegreesToRadians;
+    float angle = (fromDegrees +
+                   (toDegrees - fromDegrees) * static_cast<float>(i) / static_cast<float>(steps)) *
+                  kDegreesToRadians;
     float out = std::abs(std::cos(angle)) < 1e-5f ? 0 : std::cos(angle);
     profile.push_back({out * radius, middle + std::sin(angle) * radius, out, std::sin(angle)});
   }
@@ -119,11 +124,17 @@ Shared<Mesh> MakeCapsule() {
   return Turn(profile, 20);
 }
 Shared<Mesh> MakeCylinder() {
-  return Turn({{0, -0.5f, 0, -1}, {0.5f, -0.5f, 0, -1}, {0.5f, -0.5f, 1, 0}, {0.5f, 0.5f, 1, 0},
-               {0.5f, 0.5f, 0, 1}, {0, 0.5f, 0, 1}}, 24);
+  return Turn({{0, -0.5f, 0, -1},
+               {0.5f, -0.5f, 0, -1},
+               {0.5f, -0.5f, 1, 0},
+               {0.5f, 0.5f, 1, 0},
+               {0.5f, 0.5f, 0, 1},
+               {0, 0.5f, 0, 1}},
+              24);
 }
 Shared<Mesh> MakeCone() {
-  return Turn({{0, -0.5f, 0, -1}, {0.5f, -0.5f, 0, -1}, {0.5f, -0.5f, 1, 0.5f}, {0, 0.5f, 1, 0.5f}}, 24);
+  return Turn({{0, -0.5f, 0, -1}, {0.5f, -0.5f, 0, -1}, {0.5f, -0.5f, 1, 0.5f}, {0, 0.5f, 1, 0.5f}},
+              24);
 }
 Shared<Mesh> MakeRing() {
   Builder builder;
@@ -154,7 +165,8 @@ Shared<Mesh> MakeKeycap() {
   struct Ring {
     float half, round, height, normalUp;
   };
-  const Ring rings[] = {{kFoot, kRound, 0, 0.1f}, {kShoulder, kRound, kHeight - kBevel, 0.25f},
+  const Ring rings[] = {{kFoot, kRound, 0, 0.1f},
+                        {kShoulder, kRound, kHeight - kBevel, 0.25f},
                         {kTop, kRound, kHeight, 1}};
   for (const Ring& ring : rings)
     for (int i = 0; i < 8; ++i) {
@@ -201,7 +213,8 @@ Shared<Mesh> Mesh::MakeRoundedBox(const Vec3& size, float radius, int segments) 
     auto begin = static_cast<uint32_t>(builder.positions.size());
     for (float y : upward)
       for (float x : across) {
-        Vec3 place = side.normal * glm::dot(half, glm::abs(side.normal)) + side.right * x + side.up * y;
+        Vec3 place =
+            side.normal * glm::dot(half, glm::abs(side.normal)) + side.right * x + side.up * y;
         Vec3 core = glm::clamp(place, -inner, inner);
         Vec3 normal = segments ? Normalized(place - core) : side.normal;
         builder.Add(core + normal * radius, normal,
@@ -218,20 +231,43 @@ Shared<Mesh> Mesh::MakeRoundedBox(const Vec3& size, float radius, int segments) 
   return builder.Finish();
 }
 
+Shared<Mesh> Mesh::StandIn() {
+  if (!*s_standIn) {
+    *s_standIn = MakeBox();
+    (*s_standIn)->SetName("missing");
+    std::vector<Color> colors;
+    for (int corner = 0; corner < 24; ++corner)
+      colors.push_back(corner / 4 % 2 ? Color{1, 0.05f, 0.6f, 1} : Color{0.05f, 0.02f, 0.05f, 1});
+    (*s_standIn)->SetColors(std::move(colors));
+  }
+  return *s_standIn;
+}
+
 Shared<Mesh> Mesh::Builtin(std::string_view name) {
   if (auto found = s_builtin->find(name); found != s_builtin->end()) return found->second;
   Shared<Mesh> mesh;
-  if (name == "rounded_box") mesh = MakeRoundedBox({1, 1, 1}, 0.08f, 2);
-  else if (name == "box") mesh = MakeBox();
-  else if (name == "sphere") mesh = MakeSphere();
-  else if (name == "capsule") mesh = MakeCapsule();
-  else if (name == "cylinder") mesh = MakeCylinder();
-  else if (name == "cone") mesh = MakeCone();
-  else if (name == "ring") mesh = MakeRing();
-  else if (name == "keycap") mesh = MakeKeycap();
-  else if (name == "plane") mesh = MakeSheet(kSides[4]);
-  else if (name == "quad") mesh = MakeSheet(kSides[0]);
-  else return nullptr;
+  if (name == "rounded_box")
+    mesh = MakeRoundedBox({1, 1, 1}, 0.08f, 2);
+  else if (name == "box")
+    mesh = MakeBox();
+  else if (name == "sphere")
+    mesh = MakeSphere();
+  else if (name == "capsule")
+    mesh = MakeCapsule();
+  else if (name == "cylinder")
+    mesh = MakeCylinder();
+  else if (name == "cone")
+    mesh = MakeCone();
+  else if (name == "ring")
+    mesh = MakeRing();
+  else if (name == "keycap")
+    mesh = MakeKeycap();
+  else if (name == "plane")
+    mesh = MakeSheet(kSides[4]);
+  else if (name == "quad")
+    mesh = MakeSheet(kSides[0]);
+  else
+    return nullptr;
   Resources::SetOrigin(*mesh, "builtin/" + std::string(name), std::string(name));
   s_builtin->emplace(name, mesh);
   return mesh;

@@ -54,7 +54,8 @@ Mat4 Camera::ProjectionFor(float aspect) const {
   float near = std::max(_near, 0.001f), far = std::max(_far, near + 0.01f);
   if (_orthographic) {
     float up = std::max(_orthographicSize, 0.0001f);
-    return glm::orthoLH_NO(-up * aspect, up * aspect, -up, up, _near, std::max(_far, _near + 0.01f));
+    return glm::orthoLH_NO(-up * aspect, up * aspect, -up, up, _near,
+                           std::max(_far, _near + 0.01f));
   }
   float angle = std::clamp(_fieldOfView, 0.1f, 179.0f) * kDegreesToRadians;
   return glm::perspectiveLH_NO(angle, aspect, near, far);
@@ -72,30 +73,34 @@ Vec3 Camera::WorldToViewport(const Vec3& point) const {
 Vec3 Camera::WorldToScreen(const Vec3& point) const {
   Vec3 viewport = WorldToViewport(point);
   IVec2 size = PixelSize();
-  return {viewport.x * static_cast<float>(size.x), viewport.y * static_cast<float>(size.y), viewport.z};
+  return {viewport.x * static_cast<float>(size.x), viewport.y * static_cast<float>(size.y),
+          viewport.z};
 }
 
 Vec3 Camera::ViewportToWorld(const Vec3& point) const {
   Mat4 projection = ProjectionMatrix();
   float spread = _orthographic ? 1 : point.z;
-  Vec3 local((point.x * 2 - 1) * spread / projection[0][0], (point.y * 2 - 1) * spread / projection[1][1],
-             point.z);
+  Vec3 local((point.x * 2 - 1) * spread / projection[0][0],
+             (point.y * 2 - 1) * spread / projection[1][1], point.z);
   return Vec3(glm::inverse(ViewMatrix()) * Vec4(local, 1));
 }
 
 Vec3 Camera::ScreenToWorld(const Vec3& point) const {
   IVec2 size = PixelSize();
-  return ViewportToWorld({point.x / static_cast<float>(size.x), point.y / static_cast<float>(size.y), point.z});
+  return ViewportToWorld(
+      {point.x / static_cast<float>(size.x), point.y / static_cast<float>(size.y), point.z});
 }
 
 Ray Camera::ViewportToRay(const Vec2& point) const {
-  Vec3 origin = ViewportToWorld(Vec3(point, _near)), further = ViewportToWorld(Vec3(point, _near + 1));
+  Vec3 origin = ViewportToWorld(Vec3(point, _near)),
+       further = ViewportToWorld(Vec3(point, _near + 1));
   return {origin, Normalized(further - origin)};
 }
 
 Ray Camera::ScreenToRay(const Vec2& point) const {
   IVec2 size = PixelSize();
-  return ViewportToRay({point.x / static_cast<float>(size.x), point.y / static_cast<float>(size.y)});
+  return ViewportToRay(
+      {point.x / static_cast<float>(size.x), point.y / static_cast<float>(size.y)});
 }
 
 void Camera::Describe(Fields& fields) {

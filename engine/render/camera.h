@@ -140,7 +140,7 @@ class Sky : public Component {
  private:
   Color _top{0.32f, 0.66f, 0.98f, 1};
   Color _horizon{0.80f, 0.93f, 1, 1};
-  Color _ground{0.72f, 0.80f, 0.90f, 1};
+  Color _ground{0.80f, 0.90f, 0.97f, 1};
   float _ambient = 1;
   bool _haze = true;
   Color _hazeColor{0.80f, 0.93f, 1, 1};

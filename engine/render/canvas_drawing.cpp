@@ -46,7 +46,8 @@ unsigned CanvasPicture::ArrayOnDevice() {
       buffer.SetBytes(static_cast<int64_t>(bytes));
     };
     send(device.vertices, GL_ARRAY_BUFFER, vertices.data(), vertices.size() * sizeof(CanvasVertex));
-    send(device.indices, GL_ELEMENT_ARRAY_BUFFER, indices.data(), indices.size() * sizeof(uint32_t));
+    send(device.indices, GL_ELEMENT_ARRAY_BUFFER, indices.data(),
+         indices.size() * sizeof(uint32_t));
   }
   return vertices.empty() ? 0 : _device->array.Id();
 }

@@ -38,7 +38,7 @@ class CanvasPicture {
     Shared<Texture> texture;    // none: white
     Shared<Material> material;  // none: "UI/Image"; its "_MainTex" is the texture above
     bool clipped = false;
-    Rect clip;                  // in the space of the positions
+    Rect clip;  // in the space of the positions
   };
 
   explicit CanvasPicture(Place place);

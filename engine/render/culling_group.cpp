@@ -25,7 +25,8 @@ void CullingGroup::Evaluate() {
   Vec3 reference = _reference->Position();
   for (size_t i = 0; i < _spheres.size(); ++i) {  // handlers may set other spheres
     float distance = glm::length(_spheres[i].center - reference);
-    auto band = static_cast<int>(std::ranges::upper_bound(_distances, distance) - _distances.begin());
+    auto band =
+        static_cast<int>(std::ranges::upper_bound(_distances, distance) - _distances.begin());
     if (band == _bands[i]) continue;
     Change change{static_cast<int>(i), _bands[i], band};
     _bands[i] = band;

@@ -21,8 +21,10 @@ void DetailGroup::RecalculateBounds() {
   for (const Level& level : _levels)
     for (const Ref<Renderer>& renderer : level.renderers) {
       if (!renderer) continue;
-      if (any) bounds.Encapsulate(renderer->WorldBounds());
-      else bounds = renderer->WorldBounds();
+      if (any)
+        bounds.Encapsulate(renderer->WorldBounds());
+      else
+        bounds = renderer->WorldBounds();
       any = true;
     }
   if (!any) return;

@@ -13,17 +13,10 @@ constexpr size_t kBodyVectors = 192;    // 64 parts of three rows
 const PropertyBlock kNoBlock;
 
 struct Standards {
-  Shared<Material> missing, depth, image, sprite;
+  Shared<Material> depth, image, sprite;
 };
 RunStatic<Standards> s_standards;
 
-const Material& MissingLook() {
-  if (!s_standards->missing) {
-    s_standards->missing = Material::Make("Unlit");
-    s_standards->missing->SetTexture(ShaderProperty::Id("_BaseTex"), Texture::Checkered());
-  }
-  return *s_standards->missing;
-}
 const Material& DepthLook() {
   if (!s_standards->depth) s_standards->depth = Material::Make("Depth");
   return *s_standards->depth;
@@ -123,7 +116,7 @@ void DrawList::Add(const Item& described, const Look& look) {
   const Material* material = look.material;
   if (!material) material = Material::Default().Get();
   if (!material->GetShader() || material->GetShader()->GetCode().broken)
-    material = &MissingLook();
+    material = Material::StandIn().Get();
   const Material::Prepared* prepared = &material->Prepare();
   float opacity = prepared->Opacity(*look.block);
   const PropertyBlock* block = look.block;
@@ -137,6 +130,8 @@ void DrawList::Add(const Item& described, const Look& look) {
   } else if (!(form & Shader::Code::NoShadows)) {
     form |= _shadowForm;
   }
+
+  if (described.texture && described.texture->IsPremultiplied()) form |= Shader::Code::FromTarget;
 
   Shader& shader = *material->GetShader();
   Shader::Code& code = shader.GetCode();
@@ -166,7 +161,6 @@ void DrawList::Add(const Item& described, const Look& look) {
       }
       if (opacity <= 0 && target == 10) continue;
     }
-    if (source == 5 && target == 10 && item.texture && item.texture->IsPremultiplied()) source = 1;
     bool blends = source != 1 || target != 0;
     bool sorted = queue >= 2500 || _purpose == Purpose::Screen;
     if (blends && code.solid) item.flags |= kPrepass;
@@ -179,13 +173,15 @@ void DrawList::Add(const Item& described, const Look& look) {
     item.sourceBlend = static_cast<uint8_t>(source);
     item.targetBlend = static_cast<uint8_t>(target);
     if (pass.outline && item.mesh)
-      item.array = const_cast<Mesh*>(item.mesh)->OnDevice().ArrayFor(const_cast<Mesh&>(*item.mesh), true);
+      item.array =
+          const_cast<Mesh*>(item.mesh)->OnDevice().ArrayFor(const_cast<Mesh&>(*item.mesh), true);
     if (IsMirrored(item.rows)) item.flags |= kMirrored;
     bool plainBlock = std::ranges::all_of(block->Entries(), [&](const PropertyBlock::Entry& entry) {
       const Shader::Property* property = shader.FindProperty(entry.id);
       return !property || property->perInstance;
     });
-    if (item.mesh && item.body < 0 && plainBlock && material->Instancing() && !(item.flags & kPrepass))
+    if (item.mesh && item.body < 0 && plainBlock && material->Instancing() &&
+        !(item.flags & kPrepass))
       item.flags |= kMergeable;
 
     float depth = glm::dot(look.center - _view.position, _view.forward);
@@ -222,7 +218,8 @@ void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix)
     item.subMesh = static_cast<int>(i);
     item.firstIndex = parts[i].first;
     item.indexCount = parts[i].count;
-    const Material* material = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
+    const Material* material =
+        materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
     Add(item, {material, &renderer.Block(), center, renderer.SortingOrder(), form});
   }
 }
@@ -255,7 +252,8 @@ void DrawList::AddBody(const Renderer& renderer, Mesh& mesh, std::span<const Mat
     item.subMesh = static_cast<int>(i);
     item.firstIndex = subMeshes[i].first;
     item.indexCount = subMeshes[i].count;
-    const Material* material = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
+    const Material* material =
+        materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
     Add(item, {material, &renderer.Block(), center, renderer.SortingOrder(), form});
   }
 }
@@ -266,7 +264,8 @@ void DrawList::AddBatch(const MeshBatch& batch) {
   Item item;
   item.array = mesh.OnDevice().ArrayFor(mesh, false);
   const auto& subMeshes = mesh.OnDevice().subMeshes;
-  if (!item.array || batch.subMesh < 0 || static_cast<size_t>(batch.subMesh) >= subMeshes.size()) return;
+  if (!item.array || batch.subMesh < 0 || static_cast<size_t>(batch.subMesh) >= subMeshes.size())
+    return;
   item.mesh = &mesh;
   item.subMesh = batch.subMesh;
   item.longIndices = mesh.OnDevice().longIndices;
@@ -323,13 +322,15 @@ void DrawList::AddPicture(CanvasPicture& picture) {
   Vec3 center(matrix * Vec4(picture._bounds.center, 1));
   if (picture._billboard) {
     // Turned with the camera around its own middle, its size kept.
-    Vec3 scale(glm::length(Vec3(matrix[0])), glm::length(Vec3(matrix[1])), glm::length(Vec3(matrix[2])));
+    Vec3 scale(glm::length(Vec3(matrix[0])), glm::length(Vec3(matrix[1])),
+               glm::length(Vec3(matrix[2])));
     Vec3 middle = picture._bounds.center;
     matrix[0] = Vec4(_view.right * scale.x, 0);
     matrix[1] = Vec4(_view.up * scale.y, 0);
     matrix[2] = Vec4(_view.forward * scale.z, 0);
     matrix[3] = Vec4(center - Vec3(matrix[0]) * middle.x - Vec3(matrix[1]) * middle.y -
-                         Vec3(matrix[2]) * middle.z, 1);
+                         Vec3(matrix[2]) * middle.z,
+                     1);
   }
   for (const CanvasPicture::Batch& batch : picture.batches) {
     if (batch.indexCount <= 0 || batch.firstIndex < 0 ||
@@ -348,7 +349,8 @@ void DrawList::AddPicture(CanvasPicture& picture) {
     size_t before = _transparent.size();
     Add(item, look);
     for (size_t i = before; i < _transparent.size(); ++i) {
-      if (onScreen) _transparent[i].key = 0;  // as they come
+      if (onScreen)
+        _transparent[i].key = 0;  // as they come
       else
         _transparent[i].key = (_transparent[i].key & 0xFFFFFFFFFFFull) |
                               static_cast<uint64_t>(std::clamp(picture._queue, 0, 8191)) << 44;
@@ -377,8 +379,10 @@ void DrawList::AppendInstances(Item& item) {
       if (!entry) continue;
       Vec4 number = ForShader(property, entry);
       Vec4& slot = values[static_cast<size_t>(value.slot)];
-      if (property.kind == PropertyKind::Float) slot[value.component] = number.x;
-      else slot = number;
+      if (property.kind == PropertyKind::Float)
+        slot[value.component] = number.x;
+      else
+        slot = number;
     }
   }
   for (int i = 0; i < InstancesOf(item); ++i) {
@@ -415,8 +419,9 @@ size_t DrawList::RunLength(const std::vector<Order>& orders, size_t from) const 
   if (!(first.flags & kMergeable)) return 1;
   for (; end < orders.size(); ++end) {
     const Item& item = _items[orders[end].item];
-    if (item.mesh != first.mesh || item.subMesh != first.subMesh || item.material != first.material ||
-        item.program != first.program || item.flags != first.flags)
+    if (item.mesh != first.mesh || item.subMesh != first.subMesh ||
+        item.material != first.material || item.program != first.program ||
+        item.flags != first.flags)
       break;
   }
   return end - from;
@@ -451,7 +456,8 @@ void DrawList::SetUniforms(const Item& item) {
   Shader::Code::Program& program = *item.program;
   const Shader& shader = *item.material->GetShader();
   bool own = !(item.flags & kMergeable) && !item.block->IsEmpty();
-  if (program.materialId == item.material->Id() && program.materialVersion == item.material->Version() && !own)
+  if (program.materialId == item.material->Id() &&
+      program.materialVersion == item.material->Version() && !own)
     return;
   program.materialId = own ? 0 : item.material->Id();
   program.materialVersion = item.material->Version();
@@ -473,8 +479,10 @@ void DrawList::SetUniforms(const Item& item) {
     if (program.places[i] < 0) continue;
     const PropertyBlock::Entry* entry = find(property.id);
     Vec4 value = asSeen ? (entry ? entry->value : property.value) : ForShader(property, entry);
-    if (property.kind == PropertyKind::Float) glUniform1f(program.places[i], value.x);
-    else glUniform4f(program.places[i], value.x, value.y, value.z, value.w);
+    if (property.kind == PropertyKind::Float)
+      glUniform1f(program.places[i], value.x);
+    else
+      glUniform4f(program.places[i], value.x, value.y, value.z, value.w);
   }
 }
 
@@ -488,11 +496,13 @@ void DrawList::BindTextures(const Item& item) {
     if (!texture && !(item.flags & kMergeable))
       if (const auto* entry = item.block->Find(properties[i].id)) texture = entry->texture.Get();
     if (!texture)
-      if (const auto* entry = item.material->Values().Find(properties[i].id)) texture = entry->texture.Get();
+      if (const auto* entry = item.material->Values().Find(properties[i].id))
+        texture = entry->texture.Get();
     if (!texture || !texture->Handle()) texture = &DefaultTexture(properties[i]);
     if (_told.textures[unit] != texture) {
       _told.textures[unit] = texture;
-      const_cast<Texture*>(texture)->BindTo(static_cast<int>(unit), _purpose == Purpose::Screen);
+      const_cast<Texture*>(texture)->BindTo(
+          static_cast<int>(unit), _purpose == Purpose::Screen && !texture->IsPremultiplied());
     }
     ++unit;
   }
@@ -511,8 +521,10 @@ void DrawList::Apply(const Item& item) {
     constexpr float kFar = 1e30f;
     bool clipped = item.batch && item.batch->clipped;
     Rect clip = clipped ? item.batch->clip : Rect{};
-    if (clipped) glUniform4f(item.program->clip, clip.x, clip.y, clip.x + clip.width, clip.y + clip.height);
-    else glUniform4f(item.program->clip, -kFar, -kFar, kFar, kFar);
+    if (clipped)
+      glUniform4f(item.program->clip, clip.x, clip.y, clip.x + clip.width, clip.y + clip.height);
+    else
+      glUniform4f(item.program->clip, -kFar, -kFar, kFar, kFar);
   }
   int cull = static_cast<int>(item.pass->cull);
   if (_told.cull != cull) {
@@ -568,8 +580,8 @@ void DrawList::Draw(const std::vector<Order>& orders) {
     auto draw = [&] {
       unsigned type = item.longIndices ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT;
       auto offset = static_cast<size_t>(item.firstIndex) * (item.longIndices ? 4 : 2);
-      glDrawElementsInstanced(GL_TRIANGLES, item.indexCount, type, reinterpret_cast<const void*>(offset),
-                              instances);
+      glDrawElementsInstanced(GL_TRIANGLES, item.indexCount, type,
+                              reinterpret_cast<const void*>(offset), instances);
       ++calls;
       statistics.vertices += static_cast<int64_t>(item.indexCount) * instances;
     };

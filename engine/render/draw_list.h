@@ -12,7 +12,7 @@
 struct View {
   Mat4 view{1.0f}, projection{1.0f}, viewProjection{1.0f};
   Vec3 position{0, 0, 0}, right = kRight, up = kUp, forward = kForward;
-  float fieldOfView = 60;  // 0 when orthographic
+  float fieldOfView = 60;      // 0 when orthographic
   std::array<Vec4, 6> planes;  // a point is inside when all are above 0
   int planeCount = 6;
 
@@ -22,7 +22,8 @@ struct View {
       const Vec4& plane = planes[static_cast<size_t>(i)];
       if (plane.x * center.x + plane.y * center.y + plane.z * center.z + plane.w +
               std::abs(plane.x) * extents.x + std::abs(plane.y) * extents.y +
-              std::abs(plane.z) * extents.z < 0)
+              std::abs(plane.z) * extents.z <
+          0)
         return false;
     }
     return true;
@@ -43,7 +44,8 @@ class DrawList {
   // A mesh with one material for each sub-mesh.
   void AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix);
   // One whose parts stand at these places.
-  void AddBody(const Renderer& renderer, Mesh& mesh, std::span<const Mat4> parts, const Vec3& center);
+  void AddBody(const Renderer& renderer, Mesh& mesh, std::span<const Mat4> parts,
+               const Vec3& center);
   void AddBatch(const MeshBatch& batch);
   void AddOutline(Mesh& mesh, const Mat4& matrix, std::span<const Mat4> parts,
                   const Material& material);
@@ -128,7 +130,8 @@ class DrawList {
   struct Told {
     unsigned program = 0, array = 0;
     uint32_t material = 0;
-    int cull = -1, source = -1, target = -1, depthWrite = -1, depthTest = -1, body = -1, mirrored = -1;
+    int cull = -1, source = -1, target = -1, depthWrite = -1, depthTest = -1, body = -1,
+        mirrored = -1;
     std::array<const Texture*, 16> textures{};
   } _told;
 };

@@ -69,23 +69,39 @@ float OutOfFocus(vec2 uv) {
 }
 )";
 
+// Half as large. Sharp places hardly count, so that they do not bleed into the blur around them;
+// the alpha keeps how blurred the place is.
+const char* const kGather = R"(
+void main() {
+  ivec2 last = textureSize(u_Picture, 0) - 1;
+  vec4 sum = vec4(0.0);
+  for (int i = 0; i < 4; ++i) {
+    ivec2 texel = min(ivec2(gl_FragCoord.xy) * 2 + ivec2(i & 1, i >> 1), last);
+    float weight = max(OutOfFocus((vec2(texel) + 0.5) / vec2(last + 1)), 0.002);
+    sum += vec4(texelFetch(u_Picture, texel, 0).rgb, 1.0) * weight;
+  }
+  // Smoothed edges of sharp things reach a pixel further than their depth.
+  float least = 1.0;
+  for (int i = 0; i < 4; ++i) {
+    vec2 corner = gl_FragCoord.xy * 2.0 + (vec2(float(i & 1), float(i >> 1)) - 0.5) * 3.0;
+    least = min(least, OutOfFocus(corner / vec2(last + 1)));
+  }
+  o_Color = vec4(sum.rgb / sum.a, min(sum.a * 0.25, least));
+})";
+
 const char* const kSoften = R"(
 void main() {
   const vec2 kPlaces[13] = vec2[13](vec2(0.0), vec2(0.5, 0.0), vec2(0.155, 0.476), vec2(-0.405, 0.294),
       vec2(-0.405, -0.294), vec2(0.155, -0.476), vec2(0.951, 0.309), vec2(0.454, 0.891),
       vec2(-0.309, 0.951), vec2(-0.988, 0.156), vec2(-0.707, -0.707), vec2(0.156, -0.988),
       vec2(0.891, -0.454));
-  float own = OutOfFocus(v_Uv);
-  if (own <= 0.0) {
-    o_Color = texture(u_Picture, v_Uv);
-    return;
-  }
+  vec2 size = vec2(textureSize(u_Picture, 0));
+  float own = max(texture(u_Picture, v_Uv).a, 0.25);
   vec4 sum = vec4(0.0);
   for (int i = 0; i < 13; ++i) {
-    vec2 uv = v_Uv + kPlaces[i] * u_Texel.zw * own;
-    // What is sharp does not bleed into the blur around it.
-    float weight = max(OutOfFocus(uv), 0.02);
-    sum += vec4(texture(u_Picture, uv).rgb, 1.0) * weight;
+    vec2 uv = clamp(v_Uv + kPlaces[i] * u_Texel.zw * own, vec2(0.0), vec2(0.9999));
+    vec4 near = texelFetch(u_Picture, ivec2(uv * size), 0);
+    sum += vec4(near.rgb, 1.0) * (near.a * near.a + 0.0002);
   }
   o_Color = vec4(sum.rgb / sum.a, 1.0);
 })";
@@ -132,7 +148,8 @@ Pass& Find(const char* code, bool needsFocus = false) {
   pass.program = GpuObject(GpuObject::Kind::Program);
   unsigned id = pass.program.Id();
   unsigned vertex = Compile(GL_VERTEX_SHADER, kVertex);
-  unsigned fragment = Compile(GL_FRAGMENT_SHADER, std::string(kBegin) + (needsFocus ? kFocus : "") + code);
+  unsigned fragment =
+      Compile(GL_FRAGMENT_SHADER, std::string(kBegin) + (needsFocus ? kFocus : "") + code);
   glAttachShader(id, vertex);
   glAttachShader(id, fragment);
   glLinkProgram(id);
@@ -163,7 +180,8 @@ void Resize(Between& picture, int width, int height) {
     glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
   picture.texture.SetBytes(static_cast<int64_t>(width) * height * 4);
   glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer.Id());
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture.Id(), 0);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture.Id(),
+                         0);
 }
 
 void Run(const Pass& pass, unsigned framebuffer, int width, int height, const Vec4& values,
@@ -226,11 +244,11 @@ void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int h
   float radius = bloom.radius.Or(1);
   for (float reach : {1.0f, 2.2f}) {
     Bind(state.quarter[0]);
-    Run(Find(kBlur), state.quarter[1].framebuffer.Id(), smallWidth, smallHeight, {reach * radius, 0, 0, 0},
-        TexelOf(smallWidth, smallHeight));
+    Run(Find(kBlur), state.quarter[1].framebuffer.Id(), smallWidth, smallHeight,
+        {reach * radius, 0, 0, 0}, TexelOf(smallWidth, smallHeight));
     Bind(state.quarter[1]);
-    Run(Find(kBlur), state.quarter[0].framebuffer.Id(), smallWidth, smallHeight, {0, reach * radius, 0, 0},
-        TexelOf(smallWidth, smallHeight));
+    Run(Find(kBlur), state.quarter[0].framebuffer.Id(), smallWidth, smallHeight,
+        {0, reach * radius, 0, 0}, TexelOf(smallWidth, smallHeight));
   }
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
@@ -238,8 +256,8 @@ void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int h
   Run(Find(kScaled), framebuffer, width, height, {bloom.intensity.Or(0.35f), 0, 0, 0}, {});
 }
 
-void FullScreen::AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer, int width,
-                                 int height, float near, float far, bool orthographic,
+void FullScreen::AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer,
+                                 int width, int height, float near, float far, bool orthographic,
                                  const DepthOfField& depthOfField) {
   State& state = *s_state;
   int halfWidth = std::max(1, width / 2), halfHeight = std::max(1, height / 2);
@@ -256,10 +274,10 @@ void FullScreen::AddDepthOfField(Texture& color, unsigned depthTexture, unsigned
   };
   glDisable(GL_BLEND);
   color.BindTo(0, false);
-  Run(Find(kCopy), state.half[0].framebuffer.Id(), halfWidth, halfHeight, {}, {});
-  Bind(state.half[0]);
   bindDepth();
-  Run(Find(kSoften, true), state.half[1].framebuffer.Id(), halfWidth, halfHeight, values, texel);
+  Run(Find(kGather, true), state.half[0].framebuffer.Id(), halfWidth, halfHeight, values, texel);
+  Bind(state.half[0]);
+  Run(Find(kSoften), state.half[1].framebuffer.Id(), halfWidth, halfHeight, values, texel);
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
   Bind(state.half[1]);

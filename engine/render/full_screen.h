@@ -15,7 +15,7 @@ class FullScreen {
   // Both draw over the picture in place.
   static void AddBloom(Texture& color, unsigned framebuffer, int width, int height,
                        const Bloom& bloom);
-  static void AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer, int width,
-                              int height, float near, float far, bool orthographic,
+  static void AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer,
+                              int width, int height, float near, float far, bool orthographic,
                               const DepthOfField& depthOfField);
 };

@@ -19,6 +19,7 @@ class Gpu {
     std::string name;
   };
   static const Abilities& Can();
+  static Abilities& Change();  // tests take abilities away
   static bool IsThere();
 
   static DrawStatistics& Counting();  // of the frame that is being drawn

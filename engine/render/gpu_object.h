@@ -8,7 +8,13 @@
 class GpuObject {
  public:
   enum class Kind : uint8_t {
-    None, Buffer, Texture, Framebuffer, Renderbuffer, VertexArray, Program
+    None,
+    Buffer,
+    Texture,
+    Framebuffer,
+    Renderbuffer,
+    VertexArray,
+    Program
   };
 
   GpuObject() = default;

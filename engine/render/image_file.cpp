@@ -14,8 +14,8 @@ ImageFile ImageFile::Decode(const uint8_t* bytes, size_t size) {
   uint8_t* pixels = stbi_load_from_memory(bytes, static_cast<int>(size), &image.width,
                                           &image.height, &channels, 4);
   if (!pixels) return {};
-  image.rgba.assign(pixels, pixels + static_cast<size_t>(image.width) *
-                                         static_cast<size_t>(image.height) * 4);
+  image.rgba.assign(
+      pixels, pixels + static_cast<size_t>(image.width) * static_cast<size_t>(image.height) * 4);
   stbi_image_free(pixels);
   return image;
 }

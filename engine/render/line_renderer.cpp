@@ -37,7 +37,9 @@ Bounds LineRenderer::LocalBounds() const {
   return bounds;
 }
 
-Bounds LineRenderer::WorldBounds() const { return _worldSpace ? LocalBounds() : Renderer::WorldBounds(); }
+Bounds LineRenderer::WorldBounds() const {
+  return _worldSpace ? LocalBounds() : Renderer::WorldBounds();
+}
 
 void LineRenderer::Describe(Fields& fields) {
   Renderer::Describe(fields);
@@ -56,5 +58,6 @@ void LineRenderer::Collect(DrawList& list) {
   _placed = _points;
   if (!_worldSpace)
     for (Vec3& point : _placed) point = GetTransform().PointToWorld(point);
-  Ribbon{_placed, {}, _loop, _width, &_widthCurve, _startColor, _endColor, _textureRepeat}.Draw(*this, list);
+  Ribbon{_placed, {}, _loop, _width, &_widthCurve, _startColor, _endColor, _textureRepeat}.Draw(
+      *this, list);
 }

@@ -13,7 +13,7 @@
 
 namespace {
 
-RunStatic<Shared<Material>> s_default;
+RunStatic<Shared<Material>> s_default, s_standIn;
 
 // Scale and offset of a texture are a property of their own.
 int PlaceOf(int textureId) {
@@ -36,9 +36,12 @@ bool ReadValue(const Json& json, const Shader::Property& property, PropertyBlock
                const Object& about) {
   switch (property.kind) {
     case PropertyKind::Float:
-      if (json.is_boolean()) values.SetFloat(property.id, json.get<bool>() ? 1.0f : 0.0f);
-      else if (json.is_number()) values.SetFloat(property.id, json.get<float>());
-      else return false;
+      if (json.is_boolean())
+        values.SetFloat(property.id, json.get<bool>() ? 1.0f : 0.0f);
+      else if (json.is_number())
+        values.SetFloat(property.id, json.get<float>());
+      else
+        return false;
       return true;
     case PropertyKind::Texture: {
       if (!json.is_string()) return false;
@@ -145,6 +148,15 @@ const Shared<Material>& Material::Default() {
   return *s_default;
 }
 
+Shared<Material> Material::StandIn() {
+  if (!*s_standIn) {
+    *s_standIn = Make("Unlit");
+    (*s_standIn)->SetName("missing");
+    (*s_standIn)->SetTexture(ShaderProperty::Id("_BaseTex"), Texture::Checkered());
+  }
+  return *s_standIn;
+}
+
 void Material::SetShader(Shared<Shader> shader) {
   _shader = std::move(shader);
   ++_version;
@@ -201,8 +213,10 @@ void Material::SetKeyword(std::string_view keyword, bool on) {
   auto place = std::ranges::lower_bound(_keywords, id);
   bool isOn = place != _keywords.end() && *place == id;
   if (isOn == on) return;
-  if (on) _keywords.insert(place, id);
-  else _keywords.erase(place);
+  if (on)
+    _keywords.insert(place, id);
+  else
+    _keywords.erase(place);
   ++_version;
 }
 
@@ -218,7 +232,8 @@ void Material::SetPass(std::string_view name, bool on) {
 }
 
 bool Material::IsPassOn(std::string_view name) const {
-  return _passesOff.empty() || std::ranges::find(_passesOff, ShaderProperty::Id(name)) == _passesOff.end();
+  return _passesOff.empty() ||
+         std::ranges::find(_passesOff, ShaderProperty::Id(name)) == _passesOff.end();
 }
 
 std::string Material::GetTag(std::string_view tag) const {
@@ -255,8 +270,10 @@ const Material::Prepared& Material::Prepare() const {
   const Shader::Code& code = _shader->GetCode();
   prepared.keywords = code.KeywordBits(_keywords);
   prepared.queue = Queue();
-  static const int kSource = ShaderProperty::Id("_SrcBlend"), kTarget = ShaderProperty::Id("_DstBlend");
-  static const int kDepthWrite = ShaderProperty::Id("_ZWrite"), kAlpha = ShaderProperty::Id("_Alpha");
+  static const int kSource = ShaderProperty::Id("_SrcBlend"),
+                   kTarget = ShaderProperty::Id("_DstBlend");
+  static const int kDepthWrite = ShaderProperty::Id("_ZWrite"),
+                   kAlpha = ShaderProperty::Id("_Alpha");
   static const int kColors[] = {ShaderProperty::Id("_BaseColor"), ShaderProperty::Id("_Color")};
   if (Has(kSource)) prepared.sourceBlend = static_cast<int>(GetFloat(kSource));
   if (Has(kTarget)) prepared.targetBlend = static_cast<int>(GetFloat(kTarget));
@@ -294,6 +311,10 @@ Vec4 ForShader(const Shader::Property& property, const PropertyBlock::Entry* ent
   return value;
 }
 
+float ToSeen(float light) {
+  return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;
+}
+
 float ToLight(float seen) {
   return seen <= 0.04045f ? seen / 12.92f : std::pow((seen + 0.055f) / 1.055f, 2.4f);
 }
@@ -306,7 +327,8 @@ bool Material::Read(const std::vector<uint8_t>& file) {
     Log::Error(error, this);
     return false;
   }
-  std::vector<std::string> known{"shader", "values", "keywords", "queue", "instancing", "passesOff"};
+  std::vector<std::string> known{"shader", "values",     "keywords",
+                                 "queue",  "instancing", "passesOff"};
   std::string shaderName = "Toon/Lit";
   for (const auto& [key, value] : json.items()) {
     bool fits = true;
@@ -323,12 +345,15 @@ bool Material::Read(const std::vector<uint8_t>& file) {
       fits = value.is_array();
       for (size_t i = 0; fits && i < value.size(); ++i) {
         fits = value[i].is_string();
-        if (fits && key == "keywords") SetKeyword(value[i].get<std::string>(), true);
-        else if (fits) SetPass(value[i].get<std::string>(), false);
+        if (fits && key == "keywords")
+          SetKeyword(value[i].get<std::string>(), true);
+        else if (fits)
+          SetPass(value[i].get<std::string>(), false);
       }
     } else if (key != "values") {
-      Log::Error("a material has no " + key + "; the nearest is " + TypeRegistry::Nearest(key, known),
-                 this);
+      Log::Error(
+          "a material has no " + key + "; the nearest is " + TypeRegistry::Nearest(key, known),
+          this);
     }
     if (!fits) Log::Error(key + " cannot be " + value.dump(), this);
   }
@@ -351,7 +376,8 @@ bool Material::Read(const std::vector<uint8_t>& file) {
                                                   value[2].get<float>(), value[3].get<float>()});
     } else if (!property) {
       Log::Error(_shader->ShaderName() + " has no " + key + "; the nearest is " +
-                     TypeRegistry::Nearest(key, names), this);
+                     TypeRegistry::Nearest(key, names),
+                 this);
     } else if (!ReadValue(value, *property, _values, *this)) {
       Log::Error(key + " cannot be " + value.dump(), this);
     }

@@ -55,6 +55,7 @@ class Material : public Asset {
   static Shared<Material> Make(std::string_view shaderName);
   static Shared<Material> Copy(const Shared<Material>& original);
   static const Shared<Material>& Default();  // white, lit
+  static Shared<Material> StandIn();         // checkered, for what is missing or broken
 
   const Shared<Shader>& GetShader() const { return _shader; }
   void SetShader(Shared<Shader> shader);  // all values stay
@@ -81,7 +82,7 @@ class Material : public Asset {
   void SetKeyword(std::string_view keyword, bool on);
   bool IsKeywordOn(std::string_view keyword) const;
   const std::vector<int>& Keywords() const { return _keywords; }  // sorted ids
-  void SetPass(std::string_view name, bool on);  // all passes are on at first
+  void SetPass(std::string_view name, bool on);                   // all passes are on at first
   bool IsPassOn(std::string_view name) const;
   std::string GetTag(std::string_view tag) const;
   void SetTag(std::string_view tag, std::string value);

@@ -7,6 +7,7 @@
 
 // A colour part as seen, turned into linear light.
 float ToLight(float seen);
+float ToSeen(float light);
 
 // A value as the shader takes it; without an entry, the shader's default.
 Vec4 ForShader(const Shader::Property& property, const PropertyBlock::Entry* entry);

@@ -64,7 +64,8 @@ bool Mesh::Fits(size_t count, const char* what) const {
   }
   if (count == 0 || count == static_cast<size_t>(_data->vertexCount)) return true;
   Log::Error("the mesh has " + std::to_string(_data->vertexCount) + " vertices and got " +
-                 std::to_string(count) + " " + what, this);
+                 std::to_string(count) + " " + what,
+             this);
   return false;
 }
 
@@ -72,9 +73,11 @@ bool Mesh::SetPositions(std::vector<Vec3> positions) {
   if (_data->dropped) Clear();
   if (positions.size() != _data->positions.size()) {
     for (auto& triangles : _data->subMeshes)
-      if (std::ranges::any_of(triangles, [&](uint32_t index) { return index >= positions.size(); })) {
+      if (std::ranges::any_of(triangles,
+                              [&](uint32_t index) { return index >= positions.size(); })) {
         if (!positions.empty())
-          Log::Error("triangles need vertices that the new positions lack; the old ones stay", this);
+          Log::Error("triangles need vertices that the new positions lack; the old ones stay",
+                     this);
         if (!positions.empty()) return false;
         triangles.clear();
       }
@@ -132,13 +135,15 @@ void Mesh::SetSubMeshCount(int count) {
 bool Mesh::SetTriangles(std::vector<uint32_t> indices, int subMesh) {
   if (_data->dropped || subMesh < 0) return false;
   if (indices.size() % 3 != 0) {
-    Log::Error("triangles need three corners each, there are " + std::to_string(indices.size()), this);
+    Log::Error("triangles need three corners each, there are " + std::to_string(indices.size()),
+               this);
     return false;
   }
   for (uint32_t index : indices)
     if (index >= static_cast<uint32_t>(_data->vertexCount)) {
       Log::Error("a triangle needs vertex " + std::to_string(index) + " of " +
-                     std::to_string(_data->vertexCount), this);
+                     std::to_string(_data->vertexCount),
+                 this);
       return false;
     }
   if (subMesh >= SubMeshCount()) SetSubMeshCount(subMesh + 1);
@@ -160,7 +165,8 @@ void Mesh::RecalculateNormals() {
     for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
       const Vec3& corner = positions[triangles[i]];
       // As long as the triangle is large, so that slivers count little.
-      Vec3 face = glm::cross(positions[triangles[i + 1]] - corner, positions[triangles[i + 2]] - corner);
+      Vec3 face =
+          glm::cross(positions[triangles[i + 1]] - corner, positions[triangles[i + 2]] - corner);
       for (size_t k = 0; k < 3; ++k) normals[triangles[i + k]] += face;
     }
   for (Vec3& normal : normals) {
@@ -219,7 +225,8 @@ const std::vector<uint8_t>& Mesh::PartOfVertex() const { return _data->partOfVer
 
 bool Mesh::SetParts(std::vector<Part> parts, std::vector<uint8_t> partOfVertex) {
   if (!Fits(partOfVertex.size(), "part numbers")) return false;
-  if (parts.size() > 64 || std::ranges::any_of(partOfVertex, [&](uint8_t part) { return part >= parts.size(); })) {
+  if (parts.size() > 64 ||
+      std::ranges::any_of(partOfVertex, [&](uint8_t part) { return part >= parts.size(); })) {
     Log::Error("a mesh has at most 64 parts, and each vertex follows one of them", this);
     return false;
   }
@@ -240,7 +247,9 @@ int Mesh::FindPart(std::string_view name) const {
 const Mat4& Mesh::FromRest(int part) const { return _data->fromRest.at(static_cast<size_t>(part)); }
 
 const std::vector<std::string>& Mesh::MaterialNames() const { return _data->materialNames; }
-void Mesh::SetMaterialNames(std::vector<std::string> names) { _data->materialNames = std::move(names); }
+void Mesh::SetMaterialNames(std::vector<std::string> names) {
+  _data->materialNames = std::move(names);
+}
 
 Mesh::Device& Mesh::OnDevice() { return *_device; }
 
@@ -286,7 +295,8 @@ void Mesh::Combine(const std::vector<Piece>& pieces, Merge merge) {
       newIndex[i] = static_cast<uint32_t>(made.positions.size());
       made.positions.push_back(Vec3(piece->matrix * Vec4(from.positions[i], 1)));
       if (hasNormals)
-        made.normals.push_back(from.normals.empty() ? kUp : TurnNormal(piece->matrix, from.normals[i]));
+        made.normals.push_back(from.normals.empty() ? kUp
+                                                    : TurnNormal(piece->matrix, from.normals[i]));
       if (hasColors) made.colors.push_back(from.colors.empty() ? Color::White : from.colors[i]);
       for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
         const auto& flat = from.coordinates[channel];
@@ -301,7 +311,8 @@ void Mesh::Combine(const std::vector<Piece>& pieces, Merge merge) {
     size_t begin = triangles.size();
     for (uint32_t index : source) triangles.push_back(newIndex[index]);
     if (mirrored)
-      for (size_t i = begin; i + 2 < triangles.size(); i += 3) std::swap(triangles[i + 1], triangles[i + 2]);
+      for (size_t i = begin; i + 2 < triangles.size(); i += 3)
+        std::swap(triangles[i + 1], triangles[i + 2]);
   }
   made.vertexCount = static_cast<int>(made.positions.size());
   *_data = std::move(made);

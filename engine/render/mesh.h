@@ -24,6 +24,7 @@ class Mesh : public Asset {
   Mesh();
   ~Mesh() override;
   static Shared<Mesh> Builtin(std::string_view name);  // "rounded_box"; none for unknown ones
+  static Shared<Mesh> StandIn();                       // a gaudy box, for a model that is missing
   // A box with edges rounded by this radius, every side of its own size.
   static Shared<Mesh> MakeRoundedBox(const Vec3& size, float radius, int segments = 3);
 
@@ -91,8 +92,8 @@ class Mesh : public Asset {
   // scale and mirrored pieces outside out again. Pieces that cannot be read are left out.
   void Combine(const std::vector<Piece>& pieces, Merge merge = Merge::IntoOne);
 
-  struct Data;     // the arrays
-  struct Device;   // what the graphics device holds
+  struct Data;    // the arrays
+  struct Device;  // what the graphics device holds
   Device& OnDevice();
 
  private:

@@ -91,22 +91,24 @@ void Mesh::Device::Send(Mesh& mesh) {
     channel.deep = !deep.empty();
     unsigned place = 2 + static_cast<unsigned>(i);
     if (channel.deep) {
-      channel.small = packed && std::ranges::all_of(deep, [](const Vec3& value) {
-        return std::abs(value.x) <= 1 && std::abs(value.y) <= 1 && std::abs(value.z) <= 1;
-      });
+      channel.small =
+          packed && std::ranges::all_of(deep, [](const Vec3& value) {
+            return std::abs(value.x) <= 1 && std::abs(value.y) <= 1 && std::abs(value.z) <= 1;
+          });
       channel.offset = channel.small ? add(place, 4, GL_INT_2_10_10_10_REV, true, 4)
                                      : add(place, 3, GL_FLOAT, false, 12);
     } else {
       channel.small = packed && std::ranges::all_of(flat, [](const Vec2& value) {
-        return IsShare(value.x) && IsShare(value.y);
-      });
+                        return IsShare(value.x) && IsShare(value.y);
+                      });
       channel.offset = channel.small ? add(place, 2, GL_UNSIGNED_SHORT, true, 4)
                                      : add(place, 2, GL_FLOAT, false, 8);
     }
   }
-  bool smallColors = packed && std::ranges::all_of(data.colors, [](const Color& value) {
-    return IsShare(value.r) && IsShare(value.g) && IsShare(value.b) && IsShare(value.a);
-  });
+  bool smallColors =
+      packed && std::ranges::all_of(data.colors, [](const Color& value) {
+        return IsShare(value.r) && IsShare(value.g) && IsShare(value.b) && IsShare(value.a);
+      });
   if (!data.colors.empty())
     color = smallColors ? add(7, 4, GL_UNSIGNED_SHORT, true, 8) : add(7, 4, GL_FLOAT, false, 16);
   if (!data.partOfVertex.empty()) part = add(6, 1, GL_UNSIGNED_BYTE, false, 1);
@@ -114,18 +116,26 @@ void Mesh::Device::Send(Mesh& mesh) {
   writer.Begin();
   for (size_t i = 0; i < data.positions.size(); ++i) {
     writer.Put(i, position, data.positions[i]);
-    if (normal >= 0 && packed) writer.Put(i, normal, PackDirection(data.normals[i]));
-    else if (normal >= 0) writer.Put(i, normal, data.normals[i]);
+    if (normal >= 0 && packed)
+      writer.Put(i, normal, PackDirection(data.normals[i]));
+    else if (normal >= 0)
+      writer.Put(i, normal, data.normals[i]);
     for (size_t k = 0; k < kCoordinateChannels; ++k) {
       const Channel& channel = channels[k];
       if (channel.offset < 0) continue;
-      if (channel.deep && channel.small) writer.Put(i, channel.offset, PackDirection(data.coordinates3[k][i]));
-      else if (channel.deep) writer.Put(i, channel.offset, data.coordinates3[k][i]);
-      else if (channel.small) writer.Put(i, channel.offset, PackShares(data.coordinates[k][i]));
-      else writer.Put(i, channel.offset, data.coordinates[k][i]);
+      if (channel.deep && channel.small)
+        writer.Put(i, channel.offset, PackDirection(data.coordinates3[k][i]));
+      else if (channel.deep)
+        writer.Put(i, channel.offset, data.coordinates3[k][i]);
+      else if (channel.small)
+        writer.Put(i, channel.offset, PackShares(data.coordinates[k][i]));
+      else
+        writer.Put(i, channel.offset, data.coordinates[k][i]);
     }
-    if (color >= 0 && smallColors) writer.Put(i, color, PackColorShares(data.colors[i]));
-    else if (color >= 0) writer.Put(i, color, data.colors[i]);
+    if (color >= 0 && smallColors)
+      writer.Put(i, color, PackColorShares(data.colors[i]));
+    else if (color >= 0)
+      writer.Put(i, color, data.colors[i]);
     if (part >= 0) writer.Put(i, part, data.partOfVertex[i]);
   }
   _stride = writer.stride;
@@ -142,7 +152,8 @@ void Mesh::Device::Send(Mesh& mesh) {
   for (const auto& triangles : data.subMeshes)
     for (uint32_t index : triangles) {
       auto shortIndex = static_cast<uint16_t>(index);
-      std::memcpy(indexBytes.data() + at, longIndices ? static_cast<const void*>(&index) : &shortIndex,
+      std::memcpy(indexBytes.data() + at,
+                  longIndices ? static_cast<const void*>(&index) : &shortIndex,
                   longIndices ? 4 : 2);
       at += longIndices ? 4 : 2;
     }
@@ -171,8 +182,9 @@ void Mesh::Device::DescribeVertices() {
   for (unsigned place = 0; place < 8; ++place) glDisableVertexAttribArray(place);
   for (const Attribute& attribute : _attributes) {
     glEnableVertexAttribArray(attribute.place);
-    glVertexAttribPointer(attribute.place, attribute.components, attribute.type, attribute.normalized,
-                          _stride, reinterpret_cast<const void*>(static_cast<intptr_t>(attribute.offset)));
+    glVertexAttribPointer(attribute.place, attribute.components, attribute.type,
+                          attribute.normalized, _stride,
+                          reinterpret_cast<const void*>(static_cast<intptr_t>(attribute.offset)));
   }
 }
 
@@ -183,7 +195,9 @@ void Mesh::Device::SendOutline(Mesh& mesh) {
   if (data.dropped || data.normals.empty() || !array) return;
   struct Hash {
     size_t operator()(const std::array<int, 3>& key) const {
-      return static_cast<size_t>(key[0] * 73856093 ^ key[1] * 19349663 ^ key[2] * 83492791);
+      size_t hash = 0;
+      for (int part : key) hash = hash * 1000003 + static_cast<size_t>(part);
+      return hash;
     }
   };
   std::unordered_map<std::array<int, 3>, std::vector<Vec3>, Hash> facesAt;
@@ -196,7 +210,8 @@ void Mesh::Device::SendOutline(Mesh& mesh) {
   for (size_t i = 0; i < data.positions.size(); ++i) {
     auto& faces = facesAt[keyOf(data.positions[i])];
     const Vec3& normal = data.normals[i];
-    if (std::ranges::none_of(faces, [&](const Vec3& face) { return glm::dot(face, normal) > 0.999f; }))
+    if (std::ranges::none_of(faces,
+                             [&](const Vec3& face) { return glm::dot(face, normal) > 0.999f; }))
       faces.push_back(normal);
   }
   std::vector<Vec3> pushes(data.positions.size());
@@ -216,8 +231,8 @@ void Mesh::Device::SendOutline(Mesh& mesh) {
   glBindBuffer(GL_ARRAY_BUFFER, vertices.Id());
   DescribeVertices();
   glBindBuffer(GL_ARRAY_BUFFER, outlineNormals.Id());
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(pushes.size() * sizeof(Vec3)), pushes.data(),
-               GL_STATIC_DRAW);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(pushes.size() * sizeof(Vec3)),
+               pushes.data(), GL_STATIC_DRAW);
   outlineNormals.SetBytes(static_cast<int64_t>(pushes.size() * sizeof(Vec3)));
   glEnableVertexAttribArray(1);
   glVertexAttribPointer(1, 3, GL_FLOAT, GL_FALSE, sizeof(Vec3), nullptr);

@@ -18,7 +18,8 @@
 namespace {
 
 // Numbers of an accessor, whatever their size; false when they are not all in the file.
-bool ReadNumbers(const tinygltf::Model& model, int index, int components, std::vector<float>& numbers) {
+bool ReadNumbers(const tinygltf::Model& model, int index, int components,
+                 std::vector<float>& numbers) {
   if (index < 0 || static_cast<size_t>(index) >= model.accessors.size()) return false;
   const tinygltf::Accessor& accessor = model.accessors[static_cast<size_t>(index)];
   if (accessor.bufferView < 0 || accessor.sparse.isSparse ||
@@ -45,10 +46,13 @@ bool ReadNumbers(const tinygltf::Model& model, int index, int components, std::v
       auto read = [&]<class T>(T) {
         T value;
         std::memcpy(&value, from, sizeof value);
-        if constexpr (std::is_floating_point_v<T>) return static_cast<float>(value);
+        if constexpr (std::is_floating_point_v<T>)
+          return static_cast<float>(value);
         else
           return accessor.normalized
-                     ? std::max(static_cast<float>(value) / static_cast<float>(std::numeric_limits<T>::max()), -1.0f)
+                     ? std::max(static_cast<float>(value) /
+                                    static_cast<float>(std::numeric_limits<T>::max()),
+                                -1.0f)
                      : static_cast<float>(value);
       };
       float& number = numbers[i * static_cast<size_t>(components) + static_cast<size_t>(k)];
@@ -66,7 +70,9 @@ bool ReadNumbers(const tinygltf::Model& model, int index, int components, std::v
 }
 
 Mat4 LocalMatrix(const tinygltf::Node& node) {
-  auto number = [](const std::vector<double>& values, size_t i) { return static_cast<float>(values[i]); };
+  auto number = [](const std::vector<double>& values, size_t i) {
+    return static_cast<float>(values[i]);
+  };
   Mat4 matrix(1.0f);
   if (node.matrix.size() == 16) {
     for (size_t i = 0; i < 16; ++i)
@@ -75,7 +81,8 @@ Mat4 LocalMatrix(const tinygltf::Node& node) {
   }
   Vec3 position(0, 0, 0), scale(1, 1, 1);
   Quat rotation(1, 0, 0, 0);
-  if (const auto& t = node.translation; t.size() == 3) position = {number(t, 0), number(t, 1), number(t, 2)};
+  if (const auto& t = node.translation; t.size() == 3)
+    position = {number(t, 0), number(t, 1), number(t, 2)};
   if (const auto& s = node.scale; s.size() == 3) scale = {number(s, 0), number(s, 1), number(s, 2)};
   if (const auto& r = node.rotation; r.size() == 4)
     rotation = Quat(number(r, 3), number(r, 0), number(r, 1), number(r, 2));
@@ -133,21 +140,26 @@ bool AddPrimitive(const tinygltf::Model& model, const tinygltf::Primitive& primi
   }
   bool isSkinned = !joints.empty() && !weights.empty();
   bool colorsHaveAlpha =
-      !colors.empty() && model.accessors[static_cast<size_t>(find("COLOR_0"))].type == TINYGLTF_TYPE_VEC4;
+      !colors.empty() &&
+      model.accessors[static_cast<size_t>(find("COLOR_0"))].type == TINYGLTF_TYPE_VEC4;
 
   const Mat4& place = parts[static_cast<size_t>(node)].rest;
   glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
   auto first = static_cast<uint32_t>(gathering.positions.size());
   for (size_t i = 0; i < count; ++i) {
-    Vec3 position = GltfSpace::Point({positions[i * 3], positions[i * 3 + 1], positions[i * 3 + 2]});
-    Vec3 normal = normals.empty() ? kUp
-                                  : GltfSpace::Point({normals[i * 3], normals[i * 3 + 1], normals[i * 3 + 2]});
+    Vec3 position =
+        GltfSpace::Point({positions[i * 3], positions[i * 3 + 1], positions[i * 3 + 2]});
+    Vec3 normal = normals.empty()
+                      ? kUp
+                      : GltfSpace::Point({normals[i * 3], normals[i * 3 + 1], normals[i * 3 + 2]});
     gathering.positions.push_back(isSkinned ? position : Vec3(place * Vec4(position, 1)));
     gathering.normals.push_back(Normalized(isSkinned ? normal : turn * normal));
-    gathering.coordinates.push_back(uvs.empty() ? Vec2(0, 0) : Vec2(uvs[i * 2], 1 - uvs[i * 2 + 1]));
-    gathering.colors.push_back(colors.empty() ? Color::White
-                                              : Color{colors[i * 4], colors[i * 4 + 1], colors[i * 4 + 2],
-                                                      colorsHaveAlpha ? colors[i * 4 + 3] : 1});
+    gathering.coordinates.push_back(uvs.empty() ? Vec2(0, 0)
+                                                : Vec2(uvs[i * 2], 1 - uvs[i * 2 + 1]));
+    gathering.colors.push_back(colors.empty()
+                                   ? Color::White
+                                   : Color{colors[i * 4], colors[i * 4 + 1], colors[i * 4 + 2],
+                                           colorsHaveAlpha ? colors[i * 4 + 3] : 1});
     size_t part = static_cast<size_t>(node);
     if (isSkinned) {
       size_t strongest = 0;
@@ -226,7 +238,8 @@ bool MeshFile::ReadGlb(Mesh& mesh, const std::vector<uint8_t>& file) {
   tinygltf::Model model;
   tinygltf::TinyGLTF reader;
   reader.SetImageLoader([](tinygltf::Image*, int, std::string*, std::string*, int, int,
-                           const unsigned char*, int, void*) { return true; }, nullptr);
+                           const unsigned char*, int, void*) { return true; },
+                        nullptr);
   std::string error, warning;
   if (file.size() > UINT32_MAX ||
       !reader.LoadBinaryFromMemory(&model, &error, &warning, file.data(),
@@ -237,12 +250,14 @@ bool MeshFile::ReadGlb(Mesh& mesh, const std::vector<uint8_t>& file) {
   std::vector<int> parents(model.nodes.size(), -1);
   for (size_t i = 0; i < model.nodes.size(); ++i)
     for (int child : model.nodes[i].children)
-      if (child >= 0 && static_cast<size_t>(child) < parents.size()) parents[static_cast<size_t>(child)] = static_cast<int>(i);
+      if (child >= 0 && static_cast<size_t>(child) < parents.size())
+        parents[static_cast<size_t>(child)] = static_cast<int>(i);
   std::vector<Mesh::Part> parts;
   for (size_t i = 0; i < model.nodes.size(); ++i) {
     Mat4 rest(1.0f);
     int steps = 0;
-    for (int node = static_cast<int>(i); node >= 0 && steps < 256; node = parents[static_cast<size_t>(node)], ++steps)
+    for (int node = static_cast<int>(i); node >= 0 && steps < 256;
+         node = parents[static_cast<size_t>(node)], ++steps)
       rest = LocalMatrix(model.nodes[static_cast<size_t>(node)]) * rest;
     parts.push_back({model.nodes[i].name, rest, parents[i]});
   }
@@ -250,10 +265,12 @@ bool MeshFile::ReadGlb(Mesh& mesh, const std::vector<uint8_t>& file) {
   for (size_t i = 0; i < model.nodes.size(); ++i) {
     const tinygltf::Node& node = model.nodes[i];
     if (node.mesh < 0 || static_cast<size_t>(node.mesh) >= model.meshes.size()) continue;
-    const tinygltf::Skin* skin = node.skin >= 0 && static_cast<size_t>(node.skin) < model.skins.size()
-                                     ? &model.skins[static_cast<size_t>(node.skin)]
-                                     : nullptr;
-    for (const tinygltf::Primitive& primitive : model.meshes[static_cast<size_t>(node.mesh)].primitives)
+    const tinygltf::Skin* skin =
+        node.skin >= 0 && static_cast<size_t>(node.skin) < model.skins.size()
+            ? &model.skins[static_cast<size_t>(node.skin)]
+            : nullptr;
+    for (const tinygltf::Primitive& primitive :
+         model.meshes[static_cast<size_t>(node.mesh)].primitives)
       if (!AddPrimitive(model, primitive, skin, parts, static_cast<int>(i), gathering)) {
         Log::Error("the model's numbers are damaged", &mesh);
         return false;
@@ -311,7 +328,8 @@ bool MeshFile::ReadRecipe(Mesh& mesh, const std::vector<uint8_t>& file) {
     append(gathering.normals, placed.Normals());
     append(gathering.coordinates, placed.Coordinates());
     auto count = static_cast<size_t>(placed.VertexCount());
-    Color light{ToLight(piece.color.r), ToLight(piece.color.g), ToLight(piece.color.b), piece.color.a};
+    Color light{ToLight(piece.color.r), ToLight(piece.color.g), ToLight(piece.color.b),
+                piece.color.a};
     gathering.colors.insert(gathering.colors.end(), count, light);
     gathering.partOfVertex.insert(gathering.partOfVertex.end(), count, static_cast<uint8_t>(part));
     auto subMesh = static_cast<size_t>(std::clamp(piece.material, 0, 15));

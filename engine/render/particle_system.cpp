@@ -138,7 +138,8 @@ bool ParticleSystem::FindSurfacePoint(Vec3& position, Vec3& direction) {
   float a = _random.Value(), b = _random.Value();
   if (a + b > 1) a = 1 - a, b = 1 - b;
   const auto& points = mesh->Positions();
-  Vec3 p0 = points[triangles[first]], p1 = points[triangles[first + 1]], p2 = points[triangles[first + 2]];
+  Vec3 p0 = points[triangles[first]], p1 = points[triangles[first + 1]],
+       p2 = points[triangles[first + 2]];
   Vec3 local = p0 + (p1 - p0) * a + (p2 - p0) * b, normal = glm::cross(p1 - p0, p2 - p0);
   Mat4 place = surface->GetTransform().WorldMatrix();
   if (body && !mesh->PartOfVertex().empty()) {
@@ -165,13 +166,15 @@ void ParticleSystem::EmitAt(int count, const Vec3& position, const Quat& rotatio
       case EmitterShape::Cone: {
         Vec2 spot = _random.InsideUnitCircle();
         place = Vec3(spot * _settings.shapeRadius, 0);
-        float angle = glm::length(spot) * std::clamp(_settings.shapeAngle, 0.0f, 89.0f) * kDegreesToRadians;
+        float angle =
+            glm::length(spot) * std::clamp(_settings.shapeAngle, 0.0f, 89.0f) * kDegreesToRadians;
         Vec2 out = Normalized(spot);
         direction = Vec3(out * std::sin(angle), std::cos(angle));
         break;
       }
       case EmitterShape::Box:
-        place = Vec3(_random.Range(-0.5f, 0.5f), _random.Range(-0.5f, 0.5f), _random.Range(-0.5f, 0.5f)) *
+        place = Vec3(_random.Range(-0.5f, 0.5f), _random.Range(-0.5f, 0.5f),
+                     _random.Range(-0.5f, 0.5f)) *
                 _settings.shapeSize;
         break;
       case EmitterShape::Circle: {
@@ -227,13 +230,16 @@ void ParticleSystem::Advance(float seconds) {
     particle.age += seconds;
     if (particle.age < particle.lifetime) Move(particle, seconds);
   }
-  std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
+  std::erase_if(_particles,
+                [](const Particle& particle) { return particle.age >= particle.lifetime; });
 
   if (IsEmitting()) {
     float before = _time;
     _time += seconds;
     if (_emissionOn) {
-      float share = _settings.looping ? seconds : std::min(seconds, std::max(0.0f, _settings.duration - before));
+      float share = _settings.looping
+                        ? seconds
+                        : std::min(seconds, std::max(0.0f, _settings.duration - before));
       _due += _settings.rate * share;
       int count = static_cast<int>(_due);
       _due -= static_cast<float>(count);
@@ -242,8 +248,10 @@ void ParticleSystem::Advance(float seconds) {
       if (count > 0) Emit(count);
     }
     if (_time >= _settings.duration) {
-      if (_settings.looping) _time = std::fmod(_time, std::max(0.001f, _settings.duration));
-      else _stopping = true;
+      if (_settings.looping)
+        _time = std::fmod(_time, std::max(0.001f, _settings.duration));
+      else
+        _stopping = true;
     }
   }
   if (_stopping && _particles.empty()) _playing = _stopping = false;
@@ -281,7 +289,9 @@ void ParticleSystem::Collect(DrawList& list) {
   const View& view = list.GetView();
   Mat4 space = Space();
   size_t count = _particles.size();
-  DrawList::Patch patch = list.AddPatch(*this, SharedMaterial(), nullptr, WorldBounds().center, count * 4, count * 6);
+  Shared<Material> material = SharedMaterial();
+  DrawList::Patch patch = list.AddPatch(*this, material, material ? nullptr : Texture::Dot().Get(),
+                                        WorldBounds().center, count * 4, count * 6);
   for (size_t i = 0; i < count; ++i) {
     const Particle& particle = _particles[i];
     float share = particle.age / particle.lifetime;

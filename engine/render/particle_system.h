@@ -41,7 +41,7 @@ class ParticleSystem : public Renderer {
     Vec3 shapeSize{1, 1, 1};
 
     Range lifetime{1, 1}, startSpeed{3, 3}, size{0.2f, 0.2f};
-    Range rotation{0, 0}, spin{0, 0};  // degrees, degrees a second
+    Range rotation{0, 0}, spin{0, 0};                             // degrees, degrees a second
     Color startColor = Color::White, secondColor = Color::White;  // drawn between the two
     Color endColor = Color::White.WithAlpha(0);                   // multiplied in over the life
     Curve sizeOverLife = Curve::Constant(0, 1, 1);
@@ -86,7 +86,8 @@ class ParticleSystem : public Renderer {
     Vec3 point{0, 0, 0}, normal{0, 1, 0};
   };
   using FindHit = std::function<bool(const Vec3& from, const Vec3& to, LayerMask layers, Hit& hit)>;
-  using TellHit = std::function<void(const Ref<SceneObject>& hit, const Ref<SceneObject>& particles)>;
+  using TellHit =
+      std::function<void(const Ref<SceneObject>& hit, const Ref<SceneObject>& particles)>;
   static void SetPhysics(FindHit find, TellHit tell);
 
   Bounds LocalBounds() const override;

@@ -1,9 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/camera.h"
+#include "engine/render/canvas_drawing.h"
 #include "engine/render/capture.h"
-#include "engine/testing/picture_scene.h"
+#include "engine/render/gpu.h"
+#include "engine/render/highlight.h"
+#include "engine/render/pipeline_settings.h"
+#include "engine/render/post_volume.h"
 #include "engine/render/renderer.h"
+#include "engine/render/window.h"
+#include "engine/testing/picture_scene.h"
 
 namespace {
 
@@ -23,8 +29,154 @@ TEST(Pictures, AreTheSameInEveryRun) {
     Picture picture = Capture::Frame();
     ASSERT_EQ(picture.width, 1280);
     ASSERT_EQ(picture.height, 720);
-    if (run == 0) first = picture;
-    else EXPECT_EQ(picture.rgba, first.rgba);
+    if (run == 0)
+      first = picture;
+    else
+      EXPECT_EQ(picture.rgba, first.rgba);
+  }
+}
+
+TEST(Pictures, SceneChangesLeaveNothingOnTheDevice) {
+  TestGame::Setup setup = PictureScene(kStreet);
+  setup.files["b.scene.json"] = R"({"objects": [
+      {"name": "Camera", "components": [{"type": "Camera"}]},
+      {"name": "Model", "position": [0, 0, 5],
+       "components": [{"type": "MeshRenderer", "mesh": "toy.mesh.json"}]}]})";
+  setup.files["toy.mesh.json"] = R"({"pieces": [{"shape": "sphere", "color": "#FF8A5C"}]})";
+  TestGame game(setup);
+  game.Frames(3);
+  int objects = 0;
+  int64_t bytes = 0;
+  for (int change = 0; change < 50; ++change) {
+    Scenes::Load(change % 2 ? "a.scene.json" : "b.scene.json");
+    game.Frames(3);
+    if (change == 1) {
+      objects = DrawStatistics::Last().gpuObjects;
+      bytes = DrawStatistics::Last().gpuBytes;
+    }
+  }
+  EXPECT_EQ(DrawStatistics::Last().gpuObjects, objects);
+  EXPECT_EQ(DrawStatistics::Last().gpuBytes, bytes);
+}
+
+// How many dark pixels stand beside the box in the middle row.
+int OutlineWidth(const Picture& picture, int y) {
+  int width = 0;
+  bool inside = false;
+  for (int x = 0; x < picture.width / 2; ++x) {
+    Color color = picture.At(x, y);
+    bool dark = color.r + color.g + color.b < 0.8f;
+    inside |= dark;
+    if (inside && !dark) break;
+    width += dark;
+  }
+  return width;
+}
+
+TEST(Pictures, OutlinesAreAsWideAsTheySayWithoutGaps) {
+  const std::string box = R"({"name": "Box", "position": [0, 0, 5.5],
+      "components": [{"type": "MeshRenderer", "mesh": "builtin/box"}]})";
+  // The same outline as its own effect and as a pass of the material.
+  for (bool asEffect : {true, false}) {
+    TestGame game(PictureScene(box, R"(, "clear": "Color", "background": "#FFFFFF")"));
+    game.Frame();
+    Ref<SceneObject> object = game.Find("Box");
+    if (asEffect) {
+      object->Add<Highlight>([](Highlight& made) { made.SetHighlighted(true); });
+    } else {
+      Shared<Material> material = Material::Make("Toon/Lit");
+      material->SetFloat(ShaderProperty::Id("_Outline"), 1);
+      object->Get<Renderer>()->SetSharedMaterials({material});
+    }
+    game.Frames(2);
+    Picture picture = Capture::Frame();
+    EXPECT_NEAR(OutlineWidth(picture, 360), 6, 1);
+
+    // Along every row that the outline reaches, it is there on both sides of the box.
+    int gaps = 0;
+    bool begun = false;
+    for (int y = 0; y < 720; ++y) {
+      int width = OutlineWidth(picture, y);
+      begun |= width > 0;
+      if (begun && width == 0 && y < 420) ++gaps;
+    }
+    EXPECT_TRUE(begun);
+    EXPECT_EQ(gaps, 0);
+  }
+}
+
+// Over how many pixels a row goes from dark to bright around x.
+int EdgeWidth(const Picture& picture, int from, int to, int y) {
+  int between = 0;
+  for (int x = from; x < to; ++x) {
+    float light = picture.At(x, y).r;
+    between += light > 0.1f && light < 0.9f;
+  }
+  return between;
+}
+
+TEST(Pictures, FocusBlursWhatIsFarAndLeavesTheRest) {
+  TestGame game(PictureScene("", R"(, "clear": "Color", "background": "#000000")"));
+  game.Frame();
+  auto wall = [&](float distance, float left, float width) {
+    Ref<SceneObject> object = SceneObject::Create("Wall");
+    object->GetTransform().SetPosition({left + width / 2, 0, distance});
+    object->GetTransform().SetLocalScale({width, distance * 0.3f, 1});
+    object->Add<MeshRenderer>([](MeshRenderer& made) {
+      made.SetMesh(Mesh::Builtin("quad"));
+      made.SetSharedMaterials({Material::Make("Unlit")});
+    });
+  };
+  wall(3, -2, 1);  // its right edge at -1 m, 3 m away: pixel 432
+  wall(25, 5, 5);  // its left edge at 5 m, 25 m away: pixel 765
+  game.Frames(2);
+  Picture before = Capture::Frame();
+  EXPECT_LE(EdgeWidth(before, 400, 460, 360), 2);
+  EXPECT_LE(EdgeWidth(before, 740, 790, 360), 2);
+
+  auto profile = Shared<PostProfile>::Make();
+  profile->depthOfField.emplace();
+  profile->depthOfField->active = true;
+  profile->depthOfField->focusDistance.Set(3);
+  Ref<SceneObject> object = SceneObject::Create("Volume");
+  object->Add<PostVolume>([&](PostVolume& made) { made.SetSharedProfile(profile); });
+  game.Frames(2);
+  Picture focused = Capture::Frame();
+  EXPECT_LE(EdgeWidth(focused, 400, 460, 360), 2);
+  EXPECT_GE(EdgeWidth(focused, 740, 790, 360), 8);
+
+  profile->depthOfField->focusDistance.Set(0);
+  game.Frames(2);
+  EXPECT_GE(EdgeWidth(Capture::Frame(), 400, 460, 360), 8);
+
+  profile->depthOfField->active = false;
+  game.Frames(2);
+  EXPECT_EQ(Capture::Frame().rgba, before.rgba);
+}
+
+TEST(Pictures, LookTheSameWhateverTheDeviceCan) {
+  Picture first;
+  for (int lacking = 0; lacking < 5; ++lacking) {
+    TestGame game(PictureScene(kStreet, "", 320, 180));
+    Gpu::Abilities& can = Gpu::Change();
+    if (lacking == 1) can.rawColorReads = false;
+    if (lacking == 2) can.rawColorWrites = false;
+    if (lacking == 3) can.rawColorReads = can.rawColorWrites = false;
+    if (lacking == 4) can.isSoftware = false, Quality::Current()->hdr = true;
+    CanvasPicture label(CanvasPicture::Place::Screen);
+    uint32_t color = PackColor({1, 0.5f, 0.2f, 0.5f});
+    label.vertices = {{{0, 0, 0}, {0, 0}, color, {}},
+                      {{0, 90, 0}, {0, 1}, color, {}},
+                      {{90, 0, 0}, {1, 0}, color, {}}};
+    label.indices = {0, 1, 2};
+    label.batches = {{0, 3, Texture::Checkered(), nullptr, false, {}}};
+    game.Frames(3);
+    Picture picture = Capture::Frame();
+    if (lacking == 0) first = picture;
+    int different = 0;
+    for (size_t i = 0; i < picture.rgba.size(); ++i)
+      different += std::abs(picture.rgba[i] - first.rgba[i]) > 3;
+    EXPECT_LT(different, 200) << lacking;  // smoothed edges differ where light may be above white
   }
 }
 

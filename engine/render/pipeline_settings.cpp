@@ -34,7 +34,7 @@ struct LevelEntry {
 struct QualityFile {
   std::vector<LevelEntry> levels{{"Low", true, 1, 30, false, false, false, 1},
                                  {"Medium", true, 1, 50, false, false, false, 1},
-                                 {"Balanced", true, 1, 50, false, false, false, 2},
+                                 {"Balanced", true, 1, 50, true, false, false, 4},
                                  {"High", true, 1, 50, true, false, true, 4}};
   int level = 2;
   void Describe(Fields& fields) {
@@ -73,7 +73,8 @@ State ReadQuality() {
   for (const LevelEntry& entry : state.file.levels)
     state.settings.push_back(entry.hasSettings ? MakeSettings(entry) : nullptr);
   state.standard = MakeSettings({.name = "Default"});
-  state.level = std::clamp(state.file.level, 0, std::max(0, static_cast<int>(state.settings.size()) - 1));
+  state.level =
+      std::clamp(state.file.level, 0, std::max(0, static_cast<int>(state.settings.size()) - 1));
   return state;
 }
 RunStatic<State> s_quality{&ReadQuality};
@@ -92,7 +93,9 @@ void PipelineSettings::Describe(Fields& fields) {
 int Quality::LevelCount() { return static_cast<int>(s_quality->settings.size()); }
 
 std::string Quality::LevelName(int level) {
-  return level >= 0 && level < LevelCount() ? s_quality->file.levels[static_cast<size_t>(level)].name : "";
+  return level >= 0 && level < LevelCount()
+             ? s_quality->file.levels[static_cast<size_t>(level)].name
+             : "";
 }
 
 int Quality::Level() { return s_quality->level; }
@@ -101,7 +104,8 @@ void Quality::SetLevel(int level) {
 }
 
 Shared<PipelineSettings> Quality::LevelSettings(int level) {
-  return level >= 0 && level < LevelCount() ? s_quality->settings[static_cast<size_t>(level)] : nullptr;
+  return level >= 0 && level < LevelCount() ? s_quality->settings[static_cast<size_t>(level)]
+                                            : nullptr;
 }
 Shared<PipelineSettings> Quality::DefaultSettings() { return s_quality->standard; }
 Shared<PipelineSettings> Quality::Current() {

@@ -14,7 +14,7 @@ class PipelineSettings : public Asset {
   bool softShadows = true;
   bool hdr = false;
   bool depthTexture = false;
-  int multisampling = 1;      // samples a pixel, 1: off
+  int multisampling = 1;  // samples a pixel, 1: off
 
   void Describe(Fields& fields) override;
 };
@@ -29,7 +29,7 @@ class Quality {
 
   static Shared<PipelineSettings> LevelSettings(int level);  // may be none
   static Shared<PipelineSettings> DefaultSettings();         // of the project
-  static Shared<PipelineSettings> Current();  // the level's, else the project's
+  static Shared<PipelineSettings> Current();                 // the level's, else the project's
 
   // Above 1 detail groups keep their better levels for longer.
   static float DetailBias();

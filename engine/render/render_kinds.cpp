@@ -22,7 +22,8 @@ bool ReadPicture(Asset& asset, const std::vector<uint8_t>& bytes) {
     Log::Error("the picture cannot be read; a checkered one stands in", &asset);
     Texture::Options options;
     options.filter = TextureFilter::Point;
-    const uint8_t texels[] = {255, 60, 200, 255, 40, 30, 50, 255, 40, 30, 50, 255, 255, 60, 200, 255};
+    const uint8_t texels[] = {255, 60, 200, 255, 40,  30, 50,  255,
+                              40,  30, 50,  255, 255, 60, 200, 255};
     return texture.SetPixels(2, 2, texels, options);
   }
   // Letters and frames of the interface keep their size: it is measured in their pixels.
@@ -35,8 +36,9 @@ bool ReadPicture(Asset& asset, const std::vector<uint8_t>& bytes) {
 
 bool ReadModel(Asset& asset, const std::vector<uint8_t>& bytes) {
   auto& mesh = static_cast<Mesh&>(asset);
-  bool done = asset.Path().ends_with(".glb") ? MeshFile::ReadGlb(mesh, bytes) : MeshFile::ReadRecipe(mesh, bytes);
-  if (!done) mesh.Combine({{Mesh::Builtin("box")}});  // something to see instead
+  bool done = asset.Path().ends_with(".glb") ? MeshFile::ReadGlb(mesh, bytes)
+                                             : MeshFile::ReadRecipe(mesh, bytes);
+  if (!done) mesh.Combine({{Mesh::StandIn()}});
   return true;
 }
 
@@ -60,12 +62,14 @@ bool ReadSprite(Asset& asset, const std::vector<uint8_t>& bytes) {
 void AddRenderKinds() {
   for (const char* ending : {".png", ".jpg", ".jpeg"})
     Resources::AddKind(ending, {&Make<Texture>, &ReadPicture});
-  for (const char* ending : {".glb", ".mesh.json"}) Resources::AddKind(ending, {&Make<Mesh>, &ReadModel});
+  for (const char* ending : {".glb", ".mesh.json"})
+    Resources::AddKind(ending, {&Make<Mesh>, &ReadModel});
   Resources::AddKind(".material.json", {&Make<Material>, &ReadMaterial});
   Resources::AddKind(".shader", {&Make<Shader>, &ReadShader});
   Resources::AddKind(".sprite.json", {&Make<Sprite>, &ReadSprite});
-  for (const char* name : {"rounded_box", "box", "sphere", "capsule", "cylinder", "cone", "ring", "keycap",
-                           "plane", "quad"})
+  for (const char* name : {"rounded_box", "box", "sphere", "capsule", "cylinder", "cone", "ring",
+                           "keycap", "plane", "quad"})
     Resources::Put("builtin/" + std::string(name), Mesh::Builtin(name));
   Resources::Put("builtin/white", Texture::White());
+  Resources::Put("builtin/dot", Texture::Dot());
 }

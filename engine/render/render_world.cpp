@@ -49,7 +49,8 @@ void Guarded(const Object* about, Call call) {
   }
 }
 
-void MarkBelow(Transform& transform, uint32_t camera, const std::function<void(Renderer&, uint32_t)>& mark) {
+void MarkBelow(Transform& transform, uint32_t camera,
+               const std::function<void(Renderer&, uint32_t)>& mark) {
   for (const auto& component : transform.Owner().Components())
     if (auto* renderer = dynamic_cast<Renderer*>(component.get())) mark(*renderer, camera);
   for (int i = 0; i < transform.ChildCount(); ++i) MarkBelow(transform.Child(i), camera, mark);
@@ -142,7 +143,8 @@ void RenderWorld::MarkOwnObjects() {
   State& world = *s_world;
   if (world.members.camerasWithOwnObjects.empty() && world.ownObjects.empty()) return;
   auto mark = [&](Renderer& renderer, uint32_t camera) {
-    if (renderer._place >= 0) world.entries[static_cast<size_t>(renderer._place)].ownCamera = camera;
+    if (renderer._place >= 0)
+      world.entries[static_cast<size_t>(renderer._place)].ownCamera = camera;
   };
   for (const Ref<SceneObject>& object : world.ownObjects)
     if (object) MarkBelow(object->GetTransform(), 0, mark);
@@ -182,13 +184,15 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers
     if (layers.Has(batch.layer) && (!shadows || batch.castsShadow)) list.AddBatch(batch);
   if (shadows) return;
   for (CanvasPicture* picture : world.members.pictures) {
-    if (picture->_place != CanvasPicture::Place::World || !picture->_shown || !layers.Has(picture->_layer))
+    if (picture->_place != CanvasPicture::Place::World || !picture->_shown ||
+        !layers.Has(picture->_layer))
       continue;
     if (picture->_changed) picture->ArrayOnDevice();
     // Large enough for any turn.
-    float reach = glm::length(picture->_bounds.extents) *
-                  std::max({glm::length(Vec3(picture->_matrix[0])), glm::length(Vec3(picture->_matrix[1])),
-                            glm::length(Vec3(picture->_matrix[2]))});
+    float reach =
+        glm::length(picture->_bounds.extents) *
+        std::max({glm::length(Vec3(picture->_matrix[0])), glm::length(Vec3(picture->_matrix[1])),
+                  glm::length(Vec3(picture->_matrix[2]))});
     Vec3 center(picture->_matrix * Vec4(picture->_bounds.center, 1));
     if (!view.Sees(center, Vec3(reach))) continue;
     picture->_seen = true;

@@ -24,9 +24,9 @@ class RenderWorld {
 
   // Further members, by kind. Each joins once and leaves before it ends.
   struct Members {
-    std::vector<Camera*> cameras;          // enabled
+    std::vector<Camera*> cameras;                // enabled
     std::vector<Camera*> camerasWithOwnObjects;  // enabled or not
-    std::vector<Sun*> suns;         // enabled, the last one shines
+    std::vector<Sun*> suns;                      // enabled, the last one shines
     std::vector<Sky*> skies;
     std::vector<PostVolume*> postVolumes;
     std::vector<Renderer*> bodies;  // their bounds follow their pose
@@ -36,7 +36,7 @@ class RenderWorld {
     std::vector<CanvasPicture*> pictures;
     std::vector<ParticleSystem*> particles;
     std::vector<TrailRenderer*> trails;
-    std::vector<MeshBatch> batches;        // of this frame
+    std::vector<MeshBatch> batches;  // of this frame
   };
   static Members& All();
   template <class T>

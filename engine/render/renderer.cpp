@@ -20,13 +20,15 @@ void Renderer::SetSharedMaterials(std::vector<Shared<Material>> materials) {
 }
 
 Shared<Material> Renderer::SharedMaterial(int slot) const {
-  return slot >= 0 && static_cast<size_t>(slot) < _materials.size() ? _materials[static_cast<size_t>(slot)]
-                                                                    : nullptr;
+  return slot >= 0 && static_cast<size_t>(slot) < _materials.size()
+             ? _materials[static_cast<size_t>(slot)]
+             : nullptr;
 }
 
 void Renderer::SetSharedMaterial(Shared<Material> material, int slot) {
   if (slot < 0) return;
-  if (static_cast<size_t>(slot) >= _materials.size()) _materials.resize(static_cast<size_t>(slot) + 1);
+  if (static_cast<size_t>(slot) >= _materials.size())
+    _materials.resize(static_cast<size_t>(slot) + 1);
   _materials[static_cast<size_t>(slot)] = std::move(material);
   _ownsMaterials = false;
 }
@@ -49,7 +51,8 @@ void Renderer::SetBlock(PropertyBlock block) { _block = std::move(block); }
 Bounds Renderer::WorldBounds() const {
   Bounds local = LocalBounds();
   const Mat4& matrix = GetTransform().WorldMatrix();
-  Vec3 extents = glm::abs(Vec3(matrix[0])) * local.extents.x + glm::abs(Vec3(matrix[1])) * local.extents.y +
+  Vec3 extents = glm::abs(Vec3(matrix[0])) * local.extents.x +
+                 glm::abs(Vec3(matrix[1])) * local.extents.y +
                  glm::abs(Vec3(matrix[2])) * local.extents.z;
   return {Vec3(matrix * Vec4(local.center, 1)), extents};
 }
@@ -115,9 +118,11 @@ void BodyRenderer::FindParts() {
   // Names may stand at any depth.
   std::vector<Transform*> below{&root};
   for (size_t i = 0; i < below.size(); ++i)
-    for (int child = 0; child < below[i]->ChildCount(); ++child) below.push_back(&below[i]->Child(child));
+    for (int child = 0; child < below[i]->ChildCount(); ++child)
+      below.push_back(&below[i]->Child(child));
   for (const Mesh::Part& part : _mesh->Parts()) {
-    auto found = std::ranges::find_if(below, [&](Transform* one) { return one->Owner().Name() == part.name; });
+    auto found = std::ranges::find_if(
+        below, [&](Transform* one) { return one->Owner().Name() == part.name; });
     _parts.emplace_back(found == below.end() ? nullptr : *found);
   }
 }
@@ -145,7 +150,8 @@ void BodyRenderer::MakeParts() {
     Vec3 position, scale;
     Quat rotation;
     FromMatrix(local, position, rotation, scale);
-    Ref<SceneObject> made = SceneObject::Create(wanted[i].name, hasParent ? parts[parent].Get() : &root);
+    Ref<SceneObject> made =
+        SceneObject::Create(wanted[i].name, hasParent ? parts[parent].Get() : &root);
     Transform& transform = made->GetTransform();
     transform.SetLocalPosition(position);
     transform.SetLocalRotation(rotation);

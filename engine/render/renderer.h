@@ -70,7 +70,7 @@ class Renderer : public Component, private TransformWatch {
   bool _isSeen = false, _wasReportedSeen = false;
   bool _moved = false;  // the place known to the render world is out of date
   int _sortingOrder = 0;
-  int _place = -1;     // in the render world
+  int _place = -1;  // in the render world
 };
 
 // Shows a mesh at its object's place.

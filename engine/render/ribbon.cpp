@@ -15,8 +15,8 @@ void Ribbon::Draw(const Renderer& renderer, DrawList& list) const {
   Vec3 viewer = list.GetView().position;
   bool flatView = list.GetView().fieldOfView <= 0;
   Vec3 lastSide = list.GetView().up;
-  DrawList::Patch patch = list.AddPatch(renderer, renderer.SharedMaterial(), nullptr, middle, count * 2,
-                                        (count - 1) * 6);
+  DrawList::Patch patch = list.AddPatch(renderer, renderer.SharedMaterial(), nullptr, middle,
+                                        count * 2, (count - 1) * 6);
   float gone = 0;
   for (size_t i = 0; i < count; ++i) {
     if (i > 0) gone += glm::length(at(i) - at(i - 1));
@@ -27,7 +27,8 @@ void Ribbon::Draw(const Renderer& renderer, DrawList& list) const {
     if (side == Vec3(0, 0, 0)) side = lastSide;
     lastSide = side;
     float share = i < shares.size() ? shares[i] : gone / length;
-    float half = width * 0.5f * (widthCurve && !widthCurve->keys.empty() ? widthCurve->Evaluate(share) : 1);
+    float half =
+        width * 0.5f * (widthCurve && !widthCurve->keys.empty() ? widthCurve->Evaluate(share) : 1);
     uint32_t color = PackColor(Lerp(startColor, endColor, share));
     float along = textureRepeat > 0 ? gone * textureRepeat : share;
     patch.vertices[i * 2] = {at(i) - side * half, {along, 0}, color, {0, 0}};

@@ -8,8 +8,8 @@
 
 // A band along points that turns its flat side to the viewer: lines and trails.
 struct Ribbon {
-  std::span<const Vec3> points;  // in the world
-  std::span<const float> shares; // 0 to 1 for each point; empty: by length
+  std::span<const Vec3> points;   // in the world
+  std::span<const float> shares;  // 0 to 1 for each point; empty: by length
   bool loop = false;
   float width = 0.1f;
   const Curve* widthCurve = nullptr;

@@ -19,7 +19,8 @@ namespace {
 // As in content/shaders/common.glsl.
 struct FrameConstants {
   Mat4 viewProjection, view, toShadow, toFarShadow, fromClip;
-  Vec4 camera, sunDirection, sunColor, skyTop, skySide, skyBelow, haze, hazeRange, shadow, time, screen;
+  Vec4 camera, sunDirection, sunColor, skyTop, skySide, skyBelow, haze, hazeRange, shadow, time,
+      screen;
 };
 
 // Where a camera draws.
@@ -38,7 +39,7 @@ struct Samples {
 
 struct State {
   Shared<RenderTarget> screen, scene;
-  Samples samples;
+  Samples samples, targetSamples;
   GpuObject constants;
   GpuObject shadowMap, shadowFramebuffer;
   int shadowSize = 0;
@@ -48,14 +49,21 @@ struct State {
   std::vector<Shared<Material>> outlines;
   std::vector<Mat4> outlinePoses;
   std::vector<Camera*> order;
-  double submitting = 0;
+  double engineMilliseconds = 0;
 };
 RunStatic<State> s_state;
+
+// Counts what the engine itself works for a picture, without the device's part.
+struct EngineTime {
+  Stopwatch watch;
+  ~EngineTime() { s_state->engineMilliseconds += watch.Milliseconds(); }
+};
 
 const Mat4 kIdentity(1.0f);
 
 Vec4 Light(const Color& color, float strength = 1) {
-  return {ToLight(color.r) * strength, ToLight(color.g) * strength, ToLight(color.b) * strength, color.a};
+  return {ToLight(color.r) * strength, ToLight(color.g) * strength, ToLight(color.b) * strength,
+          color.a};
 }
 
 // Light of the sky tints things less than the sky itself looks.
@@ -97,8 +105,9 @@ View ShadowView(const View& camera, const Vec3& sunForward, float distance, int 
   constexpr float kCastersAhead = 80;
   View view;
   view.view = toLight;
-  view.projection = glm::orthoLH_NO(place.x - radius, place.x + radius, place.y - radius,
-                                    place.y + radius, place.z - radius - kCastersAhead, place.z + radius);
+  view.projection =
+      glm::orthoLH_NO(place.x - radius, place.x + radius, place.y - radius, place.y + radius,
+                      place.z - radius - kCastersAhead, place.z + radius);
   view.fieldOfView = 0;
   view.Finish();
   view.planeCount = 5;
@@ -122,7 +131,8 @@ void MakeShadowMap(int size) {
   state.shadowMap.SetBytes(static_cast<int64_t>(size) * size * 4);
   state.shadowFramebuffer = GpuObject(GpuObject::Kind::Framebuffer);
   glBindFramebuffer(GL_FRAMEBUFFER, state.shadowFramebuffer.Id());
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, state.shadowMap.Id(), 0);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, state.shadowMap.Id(),
+                         0);
   unsigned none = GL_NONE;
   glDrawBuffers(1, &none);
   glReadBuffer(GL_NONE);
@@ -144,12 +154,14 @@ FrameConstants ConstantsFor(const View& view, int width, int height) {
   constants.camera = Vec4(view.position, view.fieldOfView > 0 ? 1 : 0);
   auto w = static_cast<float>(width), h = static_cast<float>(height);
   constants.screen = {w, h, 1 / w, 1 / h};
-  constants.time = {static_cast<float>(Clock::Time()), static_cast<float>(Clock::UnscaledTime()), 0, 0};
+  constants.time = {static_cast<float>(Clock::Time()), static_cast<float>(Clock::UnscaledTime()), 0,
+                    0};
 
   Ref<Sun> sun = Sun::Current();
   Vec3 towardsSun = sun ? -sun->GetTransform().Forward() : Normalized(Vec3(0.4f, 0.8f, -0.45f));
   constants.sunDirection = Vec4(towardsSun, 0);
-  constants.sunColor = sun ? Light(sun->GetColor(), sun->Intensity() * 0.78f) : Vec4(0.74f, 0.7f, 0.64f, 1);
+  constants.sunColor =
+      sun ? Light(sun->GetColor(), sun->Intensity() * 0.78f) : Vec4(0.74f, 0.7f, 0.64f, 1);
   // The colours of the sky, brought to the brightness that leaves white things white.
   Ref<Sky> sky = Sky::Current();
   Color top{0.32f, 0.66f, 0.98f, 1}, horizon{0.8f, 0.93f, 1, 1}, ground{0.72f, 0.8f, 0.9f, 1};
@@ -183,10 +195,13 @@ void DrawShadows(const Camera& camera, const View& view, const PipelineSettings&
   float texels[2];
   for (int part = 0; part < 2; ++part) {
     View light = ShadowView(view, -Vec3(constants.sunDirection), distances[part], size);
-    state.shadows.Begin(light, DrawList::Purpose::Shadows);
-    RenderWorld::Collect(state.shadows, camera, camera.Layers());
-    state.shadows.Sort();
-    state.shadows.SendToDevice();
+    {
+      EngineTime time;
+      state.shadows.Begin(light, DrawList::Purpose::Shadows);
+      RenderWorld::Collect(state.shadows, camera, camera.Layers());
+      state.shadows.Sort();
+      state.shadows.SendToDevice();
+    }
     FrameConstants own{};
     own.viewProjection = light.viewProjection;
     SendConstants(own);
@@ -220,7 +235,8 @@ void AddSky(DrawList& list) {
   list.AddBatch({state.quad, 0, state.sky, &kIdentity, 1, 0, false, false});
 }
 
-void AddOutlinesBelow(Transform& transform, const Camera& camera, const Material& look, DrawList& list) {
+void AddOutlinesBelow(Transform& transform, const Camera& camera, const Material& look,
+                      DrawList& list) {
   SceneObject& object = transform.Owner();
   if (!object.ActiveInHierarchy()) return;
   for (const auto& component : object.Components()) {
@@ -231,12 +247,14 @@ void AddOutlinesBelow(Transform& transform, const Camera& camera, const Material
     if (auto* body = dynamic_cast<BodyRenderer*>(renderer); body && body->GetMesh())
       list.AddOutline(*body->GetMesh(), transform.WorldMatrix(), body->Poses(), look);
   }
-  for (int i = 0; i < transform.ChildCount(); ++i) AddOutlinesBelow(transform.Child(i), camera, look, list);
+  for (int i = 0; i < transform.ChildCount(); ++i)
+    AddOutlinesBelow(transform.Child(i), camera, look, list);
 }
 
 void AddHighlights(const Camera& camera, DrawList& list) {
   if (camera.RendererIndex() != 1) return;
-  static const int kWidth = ShaderProperty::Id("_OutlineWidth"), kColor = ShaderProperty::Id("_OutlineColor");
+  static const int kWidth = ShaderProperty::Id("_OutlineWidth"),
+                   kColor = ShaderProperty::Id("_OutlineColor");
   State& state = *s_state;
   size_t used = 0;
   for (Highlight* highlight : RenderWorld::All().highlights) {
@@ -244,16 +262,16 @@ void AddHighlights(const Camera& camera, DrawList& list) {
     if (used == state.outlines.size()) state.outlines.push_back(Material::Make("Outline"));
     Material& look = *state.outlines[used++];
     if (look.GetFloat(kWidth) != highlight->Width()) look.SetFloat(kWidth, highlight->Width());
-    if (look.GetColor(kColor) != highlight->GetColor()) look.SetColor(kColor, highlight->GetColor());
+    if (look.GetColor(kColor) != highlight->GetColor())
+      look.SetColor(kColor, highlight->GetColor());
     AddOutlinesBelow(highlight->GetTransform(), camera, look, list);
   }
 }
 
 // Buffers with several samples a pixel; smoothed into the picture afterwards.
-void MakeSamples(const RenderTarget& picture, int count, bool bright) {
-  Samples& samples = s_state->samples;
-  if (samples.framebuffer && samples.width == picture.Width() && samples.height == picture.Height() &&
-      samples.count == count && samples.bright == bright)
+void MakeSamples(Samples& samples, const RenderTarget& picture, int count, bool bright) {
+  if (samples.framebuffer && samples.width == picture.Width() &&
+      samples.height == picture.Height() && samples.count == count && samples.bright == bright)
     return;
   samples.width = picture.Width();
   samples.height = picture.Height();
@@ -300,13 +318,13 @@ bool PostProcess(const Camera& camera, const Canvas& canvas) {
                                 canvas.height, camera.Near(), camera.Far(), camera.IsOrthographic(),
                                 *profile->depthOfField);
   if (shines)
-    FullScreen::AddBloom(picture, picture.Framebuffer(), canvas.width, canvas.height, *profile->bloom);
+    FullScreen::AddBloom(picture, picture.Framebuffer(), canvas.width, canvas.height,
+                         *profile->bloom);
   return true;
 }
 
 void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transparent) {
   State& state = *s_state;
-  Stopwatch watch;
   Shared<PipelineSettings> current = Quality::Current();
   const PipelineSettings& settings = *current;
   View view = ViewOf(camera, static_cast<float>(canvas.width) / static_cast<float>(canvas.height));
@@ -314,15 +332,20 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
 
   Ref<Sun> sun = Sun::Current();
   bool hasShadows = sun && sun->ShadowStrength() > 0 && settings.shadowDistance > 0;
-  state.picture.Begin(view, DrawList::Purpose::Picture,
-                      !hasShadows ? Shader::Code::NoShadows : settings.softShadows ? Shader::Code::SoftShadows : 0);
-  RenderWorld::Collect(state.picture, camera, camera.Layers());
-  if (camera.Clear() == ClearMode::Sky && !transparent) AddSky(state.picture);
-  AddHighlights(camera, state.picture);
-  state.picture.Sort();
+  {
+    EngineTime time;
+    state.picture.Begin(view, DrawList::Purpose::Picture,
+                        !hasShadows            ? Shader::Code::NoShadows
+                        : settings.softShadows ? Shader::Code::SoftShadows
+                                               : 0);
+    RenderWorld::Collect(state.picture, camera, camera.Layers());
+    if (camera.Clear() == ClearMode::Sky && !transparent) AddSky(state.picture);
+    AddHighlights(camera, state.picture);
+    state.picture.Sort();
+    state.picture.SendToDevice();
+  }
   if (hasShadows) DrawShadows(camera, view, settings, constants);
   SendConstants(constants);
-  state.picture.SendToDevice();
   if (state.shadowMap) {
     glActiveTexture(GL_TEXTURE15);
     glBindTexture(GL_TEXTURE_2D, state.shadowMap.Id());
@@ -343,7 +366,6 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
   glDepthFunc(GL_LEQUAL);
   state.picture.DrawOpaque();
   state.picture.DrawTransparent();
-  state.submitting += watch.Milliseconds();
 }
 
 void DrawCanvases(const std::vector<CanvasPicture*>& pictures, const RenderTarget& screen) {
@@ -392,16 +414,17 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   }
 
   Stopwatch watch;
-  state.submitting = 0;
+  state.engineMilliseconds = 0;
   Shared<PipelineSettings> settings = Quality::Current();
   const Gpu::Abilities& can = Gpu::Can();
   IVec2 size = Window::Size();
   auto storage = can.rawColorWrites ? RenderTarget::Storage::Color : RenderTarget::Storage::Plain;
-  if (!state.screen) state.screen = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
+  if (!state.screen || state.screen->Settings().isColor != can.rawColorWrites)
+    state.screen = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
   state.screen->Resize(size.x, size.y);
 
   int samples = std::clamp(settings->multisampling, 1, can.mostSamples);
-  bool bright = settings->hdr && can.floatTargets;
+  bool bright = settings->hdr && can.floatTargets && !can.isSoftware;  // which has no time for it
   float scale = std::clamp(settings->renderScale, 0.1f, 2.0f);
   bool direct = scale == 1 && !bright && can.rawColorWrites;
   if (direct) {
@@ -414,9 +437,10 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
       state.scene = Shared<RenderTarget>::Make(width, height, true, kind);
     state.scene->Resize(width, height);
   }
-  Canvas canvas{state.scene.Get(), state.scene->Framebuffer(), state.scene->Width(), state.scene->Height(), samples};
+  Canvas canvas{state.scene.Get(), state.scene->Framebuffer(), state.scene->Width(),
+                state.scene->Height(), samples};
   if (samples > 1) {
-    MakeSamples(*state.scene, samples, bright);
+    MakeSamples(state.samples, *state.scene, samples, bright);
     canvas.framebuffer = state.samples.framebuffer.Id();
   }
 
@@ -426,7 +450,8 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
       DrawInto(*camera, *target, camera->Clear() == ClearMode::Color && camera->Background().a < 1);
       continue;
     }
-    if (pictureIsAhead && samples > 1) FullScreen::Copy(*state.scene, canvas.framebuffer, canvas.width, canvas.height);
+    if (pictureIsAhead && samples > 1)
+      FullScreen::Copy(*state.scene, canvas.framebuffer, canvas.width, canvas.height);
     DrawCamera(*camera, canvas, first, false);
     pictureIsAhead = PostProcess(*camera, canvas);
     first = false;
@@ -438,18 +463,27 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   }
   if (!pictureIsAhead) Smooth(canvas, false);
   if (!direct) {
-    if (can.rawColorWrites) FullScreen::Copy(*state.scene, state.screen->Framebuffer(), size.x, size.y);
-    else FullScreen::Encode(*state.scene, state.screen->Framebuffer(), size.x, size.y);
+    if (can.rawColorWrites)
+      FullScreen::Copy(*state.scene, state.screen->Framebuffer(), size.x, size.y);
+    else
+      FullScreen::Encode(*state.scene, state.screen->Framebuffer(), size.x, size.y);
   }
   DrawCanvases(onScreen, *state.screen);
-  Gpu::Counting().engineMilliseconds = state.submitting;
+  Gpu::Counting().engineMilliseconds = state.engineMilliseconds;
   Gpu::Counting().frameMilliseconds = watch.Milliseconds();
   Show(*state.screen);
 }
 
 void ScenePicture::DrawInto(Camera& camera, RenderTarget& target, bool transparent) {
   if (!target.Framebuffer()) return;
-  DrawCamera(camera, {&target, target.Framebuffer(), target.Width(), target.Height()}, true, transparent);
+  Canvas canvas{&target, target.Framebuffer(), target.Width(), target.Height(),
+                std::clamp(Quality::Current()->multisampling, 1, Gpu::Can().mostSamples)};
+  if (canvas.samples > 1) {
+    MakeSamples(s_state->targetSamples, target, canvas.samples, false);
+    canvas.framebuffer = s_state->targetSamples.framebuffer.Id();
+  }
+  DrawCamera(camera, canvas, true, transparent);
+  Smooth(canvas, false);
 }
 
 std::vector<uint8_t> ScenePicture::ReadFrame(int& width, int& height) {

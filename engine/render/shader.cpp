@@ -63,8 +63,9 @@ void FillLibrary() {
 }
 
 template <class E>
-void ReadEnum(const Json& json, const char* key, std::initializer_list<std::pair<const char*, E>> names,
-              E& value, const Object& about) {
+void ReadEnum(const Json& json, const char* key,
+              std::initializer_list<std::pair<const char*, E>> names, E& value,
+              const Object& about) {
   if (!json.contains(key)) return;
   std::string text = json[key].is_string() ? json[key].get<std::string>() : json[key].dump();
   for (const auto& [name, named] : names)
@@ -81,8 +82,11 @@ void ReadPassState(const Json& json, Shader::Code::Pass& pass, const Object& abo
   ReadEnum<Cull>(json, "cull", {{"off", Cull::Off}, {"back", Cull::Back}, {"front", Cull::Front}},
                  pass.cull, about);
   ReadEnum<Blend>(json, "blend",
-                  {{"off", Blend::Off}, {"alpha", Blend::Alpha}, {"add", Blend::Add},
-                   {"premultiplied", Blend::Premultiplied}, {"material", Blend::ByMaterial}},
+                  {{"off", Blend::Off},
+                   {"alpha", Blend::Alpha},
+                   {"add", Blend::Add},
+                   {"premultiplied", Blend::Premultiplied},
+                   {"material", Blend::ByMaterial}},
                   pass.blend, about);
   auto flag = [&](const char* key, bool& value) {
     if (json.contains(key) && json[key].is_boolean()) value = json[key].get<bool>();
@@ -162,8 +166,7 @@ std::string WithPlace(const std::string& message, const std::string& file) {
     while (end < message.size() && std::isdigit(static_cast<unsigned char>(message[end]))) ++end;
     if (end == at + 2) continue;
     return (message[at] == '0' ? file : "shaders/common.glsl") + ":" +
-           message.substr(at + 2, end - at - 2) + ": " +
-           message.substr(0, message.find('\n', at));
+           message.substr(at + 2, end - at - 2) + ": " + message.substr(0, message.find('\n', at));
   }
   return file + ": " + message;
 }
@@ -317,7 +320,8 @@ uint32_t Shader::Code::KeywordBits(const std::vector<int>& materialKeywords) con
   uint32_t bits = 0;
   for (size_t i = 0; i < keywords.size(); ++i)
     if (std::ranges::find(materialKeywords, keywords[i]) != materialKeywords.end() ||
-        std::ranges::find(s_library->globalKeywords, keywords[i]) != s_library->globalKeywords.end())
+        std::ranges::find(s_library->globalKeywords, keywords[i]) !=
+            s_library->globalKeywords.end())
       bits |= 1u << i;
   return bits;
 }
@@ -332,6 +336,7 @@ std::string Shader::Code::Preamble(const Shader& shader, const Pass& pass, uint3
   if (form & OnScreen) text += "#define ON_SCREEN\n";
   if (form & SoftShadows) text += "#define SOFT_SHADOWS\n";
   if (form & NoShadows) text += "#define NO_SHADOWS\n";
+  if (form & FromTarget) text += "#define FROM_TARGET\n";
   if (Gpu::Can().rawColorReads) text += "#define RAW_COLOR_READS\n";
   for (size_t i = 0; i < keywords.size(); ++i)
     if (keywordBits >> i & 1u) text += "#define " + ShaderProperty::Name(keywords[i]) + "\n";
@@ -352,15 +357,16 @@ std::string Shader::Code::Preamble(const Shader& shader, const Pass& pass, uint3
     const std::string& name = ShaderProperty::Name(property.id);
     if (instanceValueOf[i] >= 0) {
       const InstanceValue& value = instanceValues[static_cast<size_t>(instanceValueOf[i])];
-      text += "#define " + name + (isVertex ? " a_Values" : " v_Values") + std::to_string(value.slot);
+      text +=
+          "#define " + name + (isVertex ? " a_Values" : " v_Values") + std::to_string(value.slot);
       if (property.kind == PropertyKind::Float)
         text += std::string(".") + "xyzw"[static_cast<size_t>(value.component)];
       text += "\n";
     } else if (property.kind == PropertyKind::Texture) {
       text += "uniform sampler2D " + name + ";\nuniform vec4 " + name + "_ST;\n";
     } else {
-      text += std::string("uniform ") + (property.kind == PropertyKind::Float ? "float " : "vec4 ") +
-              name + ";\n";
+      text += std::string("uniform ") +
+              (property.kind == PropertyKind::Float ? "float " : "vec4 ") + name + ";\n";
     }
   }
   if (isVertex && slots > 0) text += "#define main ShaderMain\n";

@@ -42,9 +42,9 @@ class Shader : public Asset {
   struct Property {
     int id;
     PropertyKind kind;
-    Vec4 value;           // its default; colours as seen, not yet linear
-    std::string texture;  // "white", "black" or "checkered"
-    int placeId = -1;     // of a texture's scale and offset, "_BaseTex_ST"
+    Vec4 value;                // its default; colours as seen, not yet linear
+    std::string texture;       // "white", "black" or "checkered"
+    int placeId = -1;          // of a texture's scale and offset, "_BaseTex_ST"
     bool perInstance = false;  // renderers with own values still go out together
   };
   const std::vector<Property>& Properties() const { return _properties; }
@@ -59,7 +59,7 @@ class Shader : public Asset {
   static uint32_t GlobalKeywordVersion();  // grows with every change
 
   bool Read(const std::vector<uint8_t>& file);  // again: replaces it
-  struct Code;  // its passes and their compiled forms
+  struct Code;                                  // its passes and their compiled forms
   Code& GetCode() { return *_code; }
 
  private:

@@ -12,7 +12,7 @@ enum class Blend : uint8_t { Off, Alpha, Add, Premultiplied, ByMaterial };
 // How a pass of a shader is compiled and which switches of the device it needs.
 struct Shader::Code {
   // Forms of one pass besides the material's keywords.
-  static constexpr uint32_t Body = 1, OnScreen = 2, SoftShadows = 4, NoShadows = 8;
+  static constexpr uint32_t Body = 1, OnScreen = 2, SoftShadows = 4, NoShadows = 8, FromTarget = 16;
 
   struct Program {
     uint32_t keywords = 0, form = 0;

@@ -51,7 +51,8 @@ void Sprite::OnLoaded() {
 
 Rect Sprite::Coordinates() const {
   if (!_texture || _texture->Width() == 0) return {0, 0, 1, 1};
-  auto width = static_cast<float>(_texture->Width()), height = static_cast<float>(_texture->Height());
+  auto width = static_cast<float>(_texture->Width()),
+       height = static_cast<float>(_texture->Height());
   return {_rect.x / width, _rect.y / height, _rect.width / width, _rect.height / height};
 }
 
@@ -162,8 +163,11 @@ void SpriteRenderer::Collect(DrawList& list) {
       for (size_t i = 0; i < 4; ++i) {
         const auto& [x, y] = corners[i];
         float across = _flipX ? size.x - x.place : x.place;
-        patch.vertices[made * 4 + i] = {origin + right * (across - pivot.x) + up * (y.place - pivot.y),
-                                        {x.share, y.share}, color, {0, 0}};
+        patch.vertices[made * 4 + i] = {
+            origin + right * (across - pivot.x) + up * (y.place - pivot.y),
+            {x.share, y.share},
+            color,
+            {0, 0}};
       }
       uint32_t first = patch.firstVertex + static_cast<uint32_t>(made) * 4;
       const uint32_t indices[] = {first, first + 1, first + 2, first, first + 2, first + 3};

@@ -6,17 +6,17 @@
 // a .sprite.json file; a field that takes a sprite also takes a whole picture ("ui/coin.png").
 class Sprite : public Asset {
  public:
-  static Shared<Sprite> Make(Shared<Texture> texture);  // all of it
+  static Shared<Sprite> Make(Shared<Texture> texture);          // all of it
   static Shared<Sprite> Whole(const Shared<Texture>& texture);  // the same sprite each time
 
   const Shared<Texture>& GetTexture() const { return _texture; }
   const Rect& TextureRect() const { return _rect; }  // pixels from the lower left
   void SetTextureRect(const Rect& rect) { _rect = rect; }
-  Rect Coordinates() const;                          // the same in shares of the texture
-  Vec2 Size() const { return _rect.Size(); }         // in pixels
-  const Vec2& Pivot() const { return _pivot; }       // shares of the size
+  Rect Coordinates() const;                     // the same in shares of the texture
+  Vec2 Size() const { return _rect.Size(); }    // in pixels
+  const Vec2& Pivot() const { return _pivot; }  // shares of the size
   void SetPivot(const Vec2& pivot) { _pivot = pivot; }
-  const Vec4& Border() const { return _border; }     // left, bottom, right, top in pixels
+  const Vec4& Border() const { return _border; }  // left, bottom, right, top in pixels
   void SetBorder(const Vec4& border) { _border = border; }
   float PixelsPerUnit() const { return _pixelsPerUnit; }
   void SetPixelsPerUnit(float pixels) { _pixelsPerUnit = pixels; }
@@ -37,6 +37,7 @@ struct FieldTypeOf<Shared<Sprite>> : TypedField<Shared<Sprite>> {
   FieldTypeOf() : TypedField(FieldKind::Asset, "Sprite") {}
   Object* GetObject(const void* value) const override { return In(value).Get(); }
   bool SetAsset(void* value, const Shared<Asset>& asset) const override;
+  void SetStandIn(void* value) const override { In(value) = Sprite::Whole(Texture::Checkered()); }
 };
 
 enum class SpriteDrawMode { Simple, Sliced, Tiled };

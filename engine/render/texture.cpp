@@ -11,7 +11,7 @@
 
 namespace {
 
-RunStatic<Shared<Texture>> s_white, s_black, s_checkered;
+RunStatic<Shared<Texture>> s_white, s_black, s_dot, s_checkered;
 RunStatic<Shared<RenderTarget>> s_activeTarget;
 
 Shared<Texture> MakeTexel(const char* name, uint8_t brightness) {
@@ -19,7 +19,25 @@ Shared<Texture> MakeTexel(const char* name, uint8_t brightness) {
   texture->SetName(name);
   Texture::Options options;
   options.mips = false;
-  texture->SetPixels(1, 1, std::array<uint8_t, 4>{brightness, brightness, brightness, 255}, options);
+  texture->SetPixels(1, 1, std::array<uint8_t, 4>{brightness, brightness, brightness, 255},
+                     options);
+  return texture;
+}
+
+Shared<Texture> MakeDot() {
+  constexpr int kSize = 32;
+  std::vector<uint8_t> pixels;
+  for (int y = 0; y < kSize; ++y)
+    for (int x = 0; x < kSize; ++x) {
+      Vec2 place = (Vec2(x, y) + Vec2(0.5f, 0.5f)) / static_cast<float>(kSize / 2) - Vec2(1, 1);
+      float alpha = SmoothStep(0, 1, (1 - glm::length(place)) * 3);
+      pixels.insert(pixels.end(), {255, 255, 255, static_cast<uint8_t>(alpha * 255)});
+    }
+  auto texture = Shared<Texture>::Make();
+  texture->SetName("dot");
+  Texture::Options options;
+  options.wrap = TextureWrap::Clamp;
+  texture->SetPixels(kSize, kSize, pixels, options);
   return texture;
 }
 
@@ -53,6 +71,11 @@ const Shared<Texture>& Texture::Black() {
   return *s_black;
 }
 
+const Shared<Texture>& Texture::Dot() {
+  if (!*s_dot) *s_dot = MakeDot();
+  return *s_dot;
+}
+
 const Shared<Texture>& Texture::Checkered() {
   if (!*s_checkered) *s_checkered = MakeCheckered();
   return *s_checkered;
@@ -62,15 +85,17 @@ bool Texture::Accepts(int width, int height, int bytesPerTexel, size_t byteCount
   std::string size = std::to_string(width) + " x " + std::to_string(height);
   int largest = Gpu::IsThere() ? Gpu::Can().largestTexture : 16384;
   if (width < 1 || height < 1 || width > largest || height > largest) {
-    Log::Error("a texture of " + size + " is not possible here, the largest is " +
-                   std::to_string(largest), this);
+    Log::Error(
+        "a texture of " + size + " is not possible here, the largest is " + std::to_string(largest),
+        this);
     return false;
   }
-  size_t wanted = static_cast<size_t>(width) * static_cast<size_t>(height) *
-                  static_cast<size_t>(bytesPerTexel);
+  size_t wanted =
+      static_cast<size_t>(width) * static_cast<size_t>(height) * static_cast<size_t>(bytesPerTexel);
   if (byteCount == wanted) return true;
   Log::Error("a texture of " + size + " takes " + std::to_string(wanted) + " bytes and got " +
-                 std::to_string(byteCount), this);
+                 std::to_string(byteCount),
+             this);
   return false;
 }
 
@@ -91,7 +116,9 @@ void Texture::Make(int width, int height, int bytesPerTexel, const Options& opti
   glTexStorage2D(GL_TEXTURE_2D, levels, format, width, height);
   bool smooth = options.filter == TextureFilter::Smooth;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                  !smooth ? GL_NEAREST : levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+                  !smooth      ? GL_NEAREST
+                  : levels > 1 ? GL_LINEAR_MIPMAP_LINEAR
+                               : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
   int wrap = options.wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
@@ -227,7 +254,8 @@ std::vector<uint8_t> RenderTarget::ReadBlock(int x, int y, int width, int height
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ROW_LENGTH, width);
   auto offset = (static_cast<size_t>(bottom - y) * static_cast<size_t>(width) +
-                 static_cast<size_t>(left - x)) * 4;
+                 static_cast<size_t>(left - x)) *
+                4;
   glReadPixels(left, bottom, right - left, top - bottom, GL_RGBA, GL_UNSIGNED_BYTE,
                pixels.data() + offset);
   glPixelStorei(GL_PACK_ROW_LENGTH, 0);

@@ -23,9 +23,11 @@ class Texture : public Asset {
     TextureWrap wrap = TextureWrap::Repeat;
   };
 
-  static const Shared<Texture>& White();      // one white texel
+  static const Shared<Texture>& White();  // one white texel
   static const Shared<Texture>& Black();
-  static const Shared<Texture>& Checkered();  // stands in for what is missing or broken
+  static const Shared<Texture>& Dot();  // round with a soft edge, white
+  static const Shared<Texture>& Checkered();
+  static Shared<Texture> StandIn() { return Checkered(); }  // for what is missing or broken
 
   int Width() const { return _width; }
   int Height() const { return _height; }

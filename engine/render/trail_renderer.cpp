@@ -45,9 +45,11 @@ void TrailRenderer::OnDisable() {
 void TrailRenderer::Advance() {
   double now = Clock::Time();
   Vec3 position = GetTransform().Position();
-  if (_emitting && (_points.empty() || glm::length(position - _points.front().position) >= _pointDistance))
+  if (_emitting &&
+      (_points.empty() || glm::length(position - _points.front().position) >= _pointDistance))
     _points.push_front({position, now});
-  while (!_points.empty() && now - _points.back().time > static_cast<double>(_lifetime)) _points.pop_back();
+  while (!_points.empty() && now - _points.back().time > static_cast<double>(_lifetime))
+    _points.pop_back();
   BoundsChanged();
 }
 
@@ -64,5 +66,6 @@ void TrailRenderer::Collect(DrawList& list) {
     _placed.push_back(point.position);
     _shares.push_back(Clamp01(static_cast<float>(now - point.time) / _lifetime));
   }
-  Ribbon{_placed, _shares, false, _widthMultiplier, &_widthCurve, _startColor, _endColor, 0}.Draw(*this, list);
+  Ribbon{_placed, _shares, false, _widthMultiplier, &_widthCurve, _startColor, _endColor, 0}.Draw(
+      *this, list);
 }

@@ -84,9 +84,9 @@ bool OpenWindow(std::string& error) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
   State& state = *s_state;
-  state.window = SDL_CreateWindow("Keyfield", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                  state.size.x, state.size.y,
-                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  state.window = SDL_CreateWindow(
+      "Keyfield", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, state.size.x, state.size.y,
+      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
   if (state.context) {
     TakeDevice();
@@ -125,7 +125,8 @@ void FillFacts() {
   if (!s_state->window) return;
   int display = SDL_GetWindowDisplayIndex(s_state->window);
   float dots = 0;
-  if (SDL_GetDisplayDPI(display, nullptr, &dots, nullptr) == 0 && dots > 0) facts.dotsPerInch = dots;
+  if (SDL_GetDisplayDPI(display, nullptr, &dots, nullptr) == 0 && dots > 0)
+    facts.dotsPerInch = dots;
   SDL_DisplayMode mode;
   if (SDL_GetCurrentDisplayMode(display, &mode) == 0)
     facts.refreshRate = static_cast<float>(mode.refresh_rate);
@@ -227,6 +228,7 @@ void GpuObject::SetBytes(int64_t bytes) {
 }
 
 const Gpu::Abilities& Gpu::Can() { return s_state->abilities; }
+Gpu::Abilities& Gpu::Change() { return s_state->abilities; }
 bool Gpu::IsThere() { return s_state->hasDevice; }
 DrawStatistics& Gpu::Counting() { return s_state->counting; }
 

@@ -24,16 +24,16 @@ class Window {
 
 // What drawing costs. The numbers of a frame are those of the last whole one.
 struct DrawStatistics {
-  int drawCalls = 0;        // of cameras, shadows left out
+  int drawCalls = 0;  // of cameras, shadows left out
   int shadowCalls = 0;
   int canvasCalls = 0;
-  int64_t vertices = 0;     // sent by cameras and shadows
+  int64_t vertices = 0;  // sent by cameras and shadows
   int visibleRenderers = 0;
   int textureUploads = 0;
-  double engineMilliseconds = 0;  // cull, sort and submit
+  double engineMilliseconds = 0;  // find, sort and hand over what is seen
   double frameMilliseconds = 0;   // all of drawing
 
-  int gpuObjects = 0;       // alive now
+  int gpuObjects = 0;  // alive now
   int64_t gpuBytes = 0;
 
   static const DrawStatistics& Last();

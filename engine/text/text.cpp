@@ -19,7 +19,7 @@ REGISTER_TYPE(WorldText, "WorldText", Text);
 
 namespace {
 
-constexpr float kBoldOffset = 0.11f;  // in the distance field's own measure
+constexpr float kBoldOffset = 0.06f;  // in the distance field's own measure
 constexpr float kItalicSlant = 0.2f;
 
 // A bright colour of the rainbow, 0 to 1 is once around.

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float kBoldWidening = 0.03f;
+constexpr float kBoldWidening = 0.02f;
 constexpr float kSpriteHeight = 1.15f, kSpriteMiddle = 0.36f;
 constexpr float kSmallestShare = 0.5f;  // a text shrinks to half its size at most
 

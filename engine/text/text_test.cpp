@@ -104,7 +104,7 @@ TEST(TextLayout, RightToLeftTextStartsAtTheRightAndKeepsItsNumbers) {
   EXPECT_EQ(EncloseRightToLeft(enclosed), enclosed);
   EXPECT_EQ(EncloseRightToLeft("12 cups"), "12 cups");
   for (const std::string& content : {sentence, enclosed}) {
-    Ref<Label> label = stage.MakeLabel(content, {0, 0, 260, 100}, 30);
+    Ref<Label> label = stage.MakeLabel(content, {0, 0, 330, 100}, 30);
     std::vector<Letter> letters = LettersOf(*label);
     ASSERT_EQ(letters.back().line, 1);
     auto first = std::ranges::find(letters, U'ا', &Letter::character);

@@ -127,15 +127,16 @@ void ScrollView::OnLateUpdate() {
 
 void ScrollView::OnPointerDown(const PointerEvent&) { _velocity = Vec2(0); }
 
-std::optional<Vec2> ScrollView::PointIn(const PointerEvent& event) const {
+std::optional<Vec2> ScrollView::PointIn(const Vec2& screenPoint) const {
   Ref<Canvas> canvas = GetInParents<Canvas>();
   Ref<RectTransform> viewport = Viewport();
   if (!viewport) return std::nullopt;
-  return ScreenToLocalPoint(*viewport, event.position, canvas ? canvas->PointerCamera() : nullptr);
+  return ScreenToLocalPoint(*viewport, screenPoint, canvas ? canvas->PointerCamera() : nullptr);
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
-  std::optional<Vec2> point = PointIn(event);
+  // The movement that began the drag counts too.
+  std::optional<Vec2> point = PointIn(event.position - event.delta);
   if (!_content || !point || (!_horizontal && !_vertical)) return;
   _isDragged = true;
   _velocity = Vec2(0);
@@ -144,7 +145,7 @@ void ScrollView::OnBeginDrag(const PointerEvent& event) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
-  std::optional<Vec2> point = PointIn(event);
+  std::optional<Vec2> point = PointIn(event.position);
   if (_isDragged && _content && point) MoveContent(_contentStart + *point - _dragStart);
 }
 

@@ -54,7 +54,7 @@ class ScrollView : public Component,
   void MoveContent(const Vec2& position);
 
  private:
-  std::optional<Vec2> PointIn(const PointerEvent& event) const;
+  std::optional<Vec2> PointIn(const Vec2& screenPoint) const;
   Rect ContentBounds() const;  // in the viewport
   Vec2 Overshoot(const Vec2& shift) const;
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/input_script.h"
+#include "engine/render/sprite.h"
 #include "engine/render/window.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/canvas_group.h"
@@ -242,6 +243,31 @@ TEST(DebugPanel, ComesUpOnlyForDevelopers) {
     EXPECT_TRUE(DebugPanel::Press("Give money"));
     EXPECT_EQ(pressed, 1);
   }
+}
+
+TEST(BadContent, CostsOneLineEachAndTheSceneGoesOn) {
+  TestGame game(
+      {.files = {{"a.scene.json", R"({"objects": [{"name": "Canvas", "rect": {}, "components": [
+           {"type": "Canvas"}], "children": [
+           {"name": "Picture", "rect": {}, "components": [
+             {"type": "Image", "sprite": "images/none.png", "material": "broken.material.json"}]},
+           {"name": "Again", "rect": {}, "components": [
+             {"type": "Image", "sprite": "images/none.png", "material": "broken.material.json"}]},
+           {"name": "Words", "rect": {}, "components": [
+             {"type": "Label", "font": "fonts/none.ttf", "text": "<wobble>Hi</wobble>"}]}]}]})"},
+                 {"broken.material.json", R"({"shader": "Broken"})"},
+                 {"shaders/broken.shader",
+                  "{\"name\": \"Broken\"}\n=== vertex\nvoid main() { nonsense; }\n"
+                  "=== fragment\nvoid main() {}\n"}},
+       .screen = ScreenMode::OffScreen,
+       .expectedErrors = {"none.png", "none.ttf", "roken"}});
+  game.Frames(3);
+  EXPECT_EQ(game.CountLines("none.png"), 2);  // each object names its own
+  EXPECT_EQ(game.CountLines("none.ttf"), 1);
+  EXPECT_EQ(game.CountLines("broken.shader:3"), 1);
+  EXPECT_EQ(game.Lines().size(), 4u);
+  EXPECT_EQ(game.Get<Image>("Canvas/Picture")->GetSprite()->GetTexture(), Texture::Checkered());
+  EXPECT_GT(game.Get<Label>("Canvas/Words")->PreferredSize().x, 20);
 }
 
 }  // namespace

@@ -12,9 +12,17 @@
 
 REGISTER_TYPE(WorldImage, "WorldImage", Graphic);
 
+namespace {
+
+constexpr int kFiner = 2;  // drawn at twice the size, edges come out smooth
+constexpr int kLargest = 2048;
+
+}  // namespace
+
 struct WorldImage::View {
   Ref<Camera> camera;
   Shared<RenderTarget> target;
+  Shared<Material> material;
 };
 
 WorldImage::WorldImage() : _view(std::make_unique<View>()) {}
@@ -94,8 +102,8 @@ IVec2 WorldImage::PixelSize() const {
     width = GetRect()->Size().x;
     height = GetRect()->Size().y;
   }
-  return {std::clamp(static_cast<int>(std::ceil(width)), 0, 2048),
-          std::clamp(static_cast<int>(std::ceil(height)), 0, 2048)};
+  return {std::clamp(static_cast<int>(std::ceil(width)) * kFiner, 0, kLargest),
+          std::clamp(static_cast<int>(std::ceil(height)) * kFiner, 0, kLargest)};
 }
 
 void WorldImage::Refresh() {
@@ -133,6 +141,7 @@ void WorldImage::Refresh() {
 
 void WorldImage::Fill(GraphicMesh& mesh) {
   if (!_isShowing || !_view->target || !GetRect()) return;
-  mesh.Use(_view->target, _material);
+  if (!_view->material) _view->material = Material::Make("UI/WorldImage");
+  mesh.Use(_view->target, _material ? _material : _view->material);
   mesh.AddBox(GetRect()->LocalRect(), {0, 0, 1, 1}, PackColor(_color));
 }

@@ -24,7 +24,8 @@ Tween PopupAnimationBackground::GetTween(Popup& popup, float duration) {
   rect.SetAnchoredPosition({0, 0});
   rect.SetSizeDelta({0, 0});
   rect.SetSiblingIndex(place.SiblingIndex());
-  Ref<Image> image = _objBG->Add<Image>([this](Image& made) { made.SetColor(_color.WithAlpha(0)); });
+  Ref<Image> image =
+      _objBG->Add<Image>([this](Image& made) { made.SetColor(_color.WithAlpha(0)); });
   return Tween::Fade(image, _color.a, duration).SetEase(Ease::Linear);
 }
 

@@ -20,9 +20,10 @@ void PopupButtonNoThanks::Describe(Fields& fields) {
 void PopupButtonNoThanks::OnCreate() {
   UIButtonBase::OnCreate();
   if (!_popup) _popup = GetInParents<Popup>(true);
-  GetTransform().SetLocalScale(Vec3(0));
+  Transform& scaled = Button() ? Button()->GetTransform() : GetTransform();
+  scaled.SetLocalScale(Vec3(0));
   float opening = _popup ? _popup->OpenDuration() : 0;
-  Tween::Scale(GetTransform(), 1, _scaleDuration).SetEase(_ease).SetDelay(opening + _delay);
+  Tween::Scale(scaled, 1, _scaleDuration).SetEase(_ease).SetDelay(opening + _delay);
 }
 
 void PopupButtonNoThanks::Button_OnClick() {

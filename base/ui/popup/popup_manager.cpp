@@ -51,14 +51,16 @@ void PopupManager::PopFromStack(const Ref<Popup>& popup) {
 }
 
 Ref<Popup> PopupManager::Create(const Ref<SceneObject>& popupTemplate) {
-  if (!s_popups->root) s_popups->rootUndefine.Raise();
   Ref<Transform> root = Root();
-  if (root) return Create(popupTemplate, *root);
-  Log::Warning("there is no canvas for popups");
-  return {};
+  if (!root) Log::Warning("there is no canvas for popups: nobody will see this one");
+  return CreateBelow(popupTemplate, root.Get());
 }
 
-Ref<Popup> PopupManager::Create(const Ref<SceneObject>& popupTemplate, Transform& root) {
+Ref<Popup> PopupManager::Create(const Ref<SceneObject>& popupTemplate, Transform& specifiedRoot) {
+  return CreateBelow(popupTemplate, &specifiedRoot);
+}
+
+Ref<Popup> PopupManager::CreateBelow(const Ref<SceneObject>& popupTemplate, Transform* root) {
   if (Scenes::IsTearingDown() || !Application::IsPlaying()) {
     Log::Warning("no popup opens while everything ends");
     return {};
@@ -67,7 +69,7 @@ Ref<Popup> PopupManager::Create(const Ref<SceneObject>& popupTemplate, Transform
     Log::Error("a popup template needs a Popup on its root", popupTemplate.Get());
     return {};
   }
-  Ref<SceneObject> made = Clone(popupTemplate, {.parent = &root});
+  Ref<SceneObject> made = Clone(popupTemplate, {.parent = root});
   if (made) made->GetTransform().SetAsLastSibling();
   return made ? made->Get<Popup>() : Ref<Popup>();
 }
@@ -82,15 +84,16 @@ void PopupManager::SetRoot(const Ref<Transform>& target, bool force) {
 void PopupManager::FindRoot() {
   Ref<::Canvas> best;
   Ref<Transform> bestRoot;
+  bool bestHasSetter = false;
   for (const Ref<::Canvas>& canvas : Scenes::FindAll<::Canvas>()) {
     if (canvas->Mode() != CanvasMode::Overlay || !canvas->IsActiveAndEnabled()) continue;
     Ref<PopupRootSetter> setter = canvas->GetInChildren<PopupRootSetter>();
-    bool hadSetter = best && bestRoot != &best->GetTransform();
-    bool isBetter = !best || (setter && !hadSetter) ||
-                    (static_cast<bool>(setter) == hadSetter &&
-                     canvas->SortingOrder() > best->SortingOrder());
+    bool hasSetter = static_cast<bool>(setter);
+    bool isBetter = !best || (hasSetter && !bestHasSetter) ||
+                    (hasSetter == bestHasSetter && canvas->SortingOrder() > best->SortingOrder());
     if (!isBetter) continue;
     best = canvas;
+    bestHasSetter = hasSetter;
     bestRoot = setter ? &setter->GetTransform() : &canvas->GetTransform();
   }
   if (bestRoot) SetRoot(bestRoot);

@@ -30,6 +30,7 @@ class PopupManager {
 
  private:
   friend class Popup;
+  static Ref<Popup> CreateBelow(const Ref<SceneObject>& popupTemplate, Transform* root);
   static void PushToStack(const Ref<Popup>& popup);
   static void PopFromStack(const Ref<Popup>& popup);
   static void FindRoot();

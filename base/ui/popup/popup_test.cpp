@@ -22,7 +22,8 @@ constexpr char kPopup[] = R"({"name": "Ask", "rect": {}, "components": [
 
 class PopupTest : public testing::Test {
  protected:
-  TestGame game{{.files = {{"a.scene.json", kScene}, {"b.scene.json", kScene},
+  TestGame game{{.files = {{"a.scene.json", kScene},
+                           {"b.scene.json", kScene},
                            {"ask.template.json", kPopup},
                            {"bare.template.json", R"({"name": "Bare"})"}}}};
   int closed = 0;
@@ -88,6 +89,51 @@ TEST_F(PopupTest, ASceneChangeClosesEachOnce) {
   EXPECT_EQ(PopupManager::Count(), 0);
   EXPECT_TRUE(Open());
 }
+
+TEST_F(PopupTest, OneBelowTheTopLeavesSilently) {
+  Ref<Popup> below = Open(), top = Open();
+  game.Seconds(0.2);
+  int told = 0;
+  PopupManager::EventPopupClosed().Add(nullptr, [&](const Ref<Popup>&) { ++told; });
+  DestroyNow(Ref<SceneObject>(&below->Owner()));
+  EXPECT_EQ(told, 0);
+  EXPECT_EQ(closed, 1);
+  Escape();
+  game.Seconds(0.2);
+  EXPECT_FALSE(top);
+  EXPECT_EQ(told, 1);
+}
+
+struct Timing {
+  const char* popup;
+  float opening, closing;
+};
+class PopupTimingTest : public testing::TestWithParam<Timing> {};
+TEST_P(PopupTimingTest, OpensAndClosesInItsTime) {
+  const Timing& given = GetParam();
+  std::string popupTemplate = std::string(R"({"name": "Ask", "rect": {}, "components": [
+      {"type": "CanvasGroup"}, {"type": "Popup", )") +
+                              given.popup + "}]}";
+  TestGame game({.files = {{"a.scene.json", kScene}, {"ask.template.json", popupTemplate}}});
+  game.Frame();
+  Ref<Popup> popup = PopupManager::Create(Template::Load("ask.template.json"));
+  auto secondsUntil = [&](const std::function<bool()>& condition) {
+    int steps = 0;
+    while (!condition() && ++steps < 1000) game.Frame(0.005);
+    return static_cast<float>(steps) * 0.005f;
+  };
+  EXPECT_NEAR(secondsUntil([&] { return popup->IsOpen(); }), given.opening, 0.011f);
+  popup->Close();
+  EXPECT_NEAR(secondsUntil([&] { return !popup; }), given.closing, 0.011f);
+}
+INSTANTIATE_TEST_SUITE_P(
+    Popups, PopupTimingTest,
+    testing::Values(Timing{R"("_openDuration": 0.1)", 0.1f, 0.1f},
+                    Timing{R"("_openDuration": 0)", 0, 0},
+                    Timing{R"("_openDuration": 0.2, "_closeDuration": 0.05, "_animations": [
+                       {"type": "PopupAnimationScale", "_durationRange": [0.5, 1]},
+                       {"type": "PopupAnimationFade"}])",
+                           0.3f, 0.075f}));
 
 TEST_F(PopupTest, ForcedItIsGoneAtOnce) {
   Ref<Popup> popup = Open();

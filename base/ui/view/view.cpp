@@ -82,7 +82,7 @@ Task<> View::ProcessOpen(bool isShow) {
   }
   _sequence.Complete();
   (isShow ? onShowEnd : onOpenEnd).Raise();
-  SetInteractable(true);
+  SetInteractable(!_isBlocked);
 }
 
 void View::Close() {
@@ -112,11 +112,13 @@ Task<> View::ProcessClose(bool isHiding) {
 }
 
 void View::Block() {
+  _isBlocked = true;
   SetInteractable(false);
   if (_hideOnBlock) ProcessClose(true);
 }
 
 void View::Reveal() {
+  _isBlocked = false;
   SetInteractable(true);
   if (_hideOnBlock) ProcessOpen(true);
 }

@@ -70,6 +70,7 @@ class View : public MonoCached {
   Sequence _sequence;
   Ref<::CanvasGroup> _canvasGroup;
   bool _isClosing = false;
+  bool _isBlocked = false;  // stays so when its opening ends below another view
 };
 
 }  // namespace Parlex

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/resources.h"
 #include "engine/core/type_registry.h"
+#include "engine/scene/application.h"
 #include "engine/scene/template.h"
 
 namespace Parlex {
@@ -48,8 +49,15 @@ Task<Ref<View>> ViewContainer::PushAsync(std::string viewAsset, CancelToken toke
   }
   _views.push_back({view});
   view->onCloseStart.Add(this, [this, view] { OnViewClosing(view); });
-  view->onCloseEnd.Add(this, &ViewContainer::RevealTopView);
-  view->Ending().Add(this, [this, view] { OnViewClosing(view); });
+  view->onCloseEnd.Add(this, [this, view] {
+    Destroy(Ref<SceneObject>(&view->Owner()));
+    RevealTopView();
+  });
+  // One that is destroyed instead of closed leaves the stack all the same.
+  view->Ending().Add(this, [this, view] {
+    OnViewClosing(view);
+    if (Application::IsPlaying()) RevealTopView();
+  });
   view->Open();
   co_return view;
 }

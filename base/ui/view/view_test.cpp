@@ -23,8 +23,9 @@ constexpr char kView[] = R"({"name": "Hud", "rect": {}, "components": [
   {"type": "CanvasGroup"}, {"type": "View"}]})";
 
 TEST(ViewTest, EverySceneGetsItsOwn) {
-  TestGame game({.files = {{"a.scene.json", kScene}, {"b.scene.json", kScene},
-                           {"hud.template.json", kView}}});
+  TestGame game(
+      {.files = {
+           {"a.scene.json", kScene}, {"b.scene.json", kScene}, {"hud.template.json", kView}}});
   game.Frames(3);
   Ref<View> first = game.Get<HudPusher>("Mode")->view;
   ASSERT_TRUE(first);
@@ -55,6 +56,53 @@ TEST(ViewTest, OneBelowComesBackWhenTheTopOneCloses) {
   EXPECT_FALSE(top);
   EXPECT_TRUE(below->CanvasGroup()->IsInteractable());
   EXPECT_EQ(container->Count(), 1);
+}
+
+TEST(ViewTest, ACloseWhileItOpensRunsBackFromTheOpenPose) {
+  TestGame game({.files = {{"a.scene.json", kScene}, {"hud.template.json", kView}}});
+  game.Frames(4);
+  Ref<View> view = game.Get<HudPusher>("Mode")->view;
+  bool wasOpen = false;
+  view->onOpenEnd.Add(nullptr, [&] { wasOpen = true; });
+  view->Close();
+  game.Seconds(0.08);
+  EXPECT_TRUE(view);
+  game.Seconds(0.05);
+  EXPECT_FALSE(view);
+  EXPECT_FALSE(wasOpen);
+  EXPECT_EQ(ViewContainer::Instance()->Count(), 0);
+}
+
+TEST(ViewTest, TheOneBelowADestroyedViewComesBack) {
+  TestGame game({.files = {{"a.scene.json", kScene}, {"hud.template.json", kView}}});
+  game.Frames(3);
+  Ref<ViewContainer> container = ViewContainer::Instance();
+  Ref<View> below = container->GetTopView();
+  container->PushAsync("hud.template.json");
+  game.Frames(3);
+  game.Seconds(0.2);
+  EXPECT_FALSE(below->CanvasGroup()->IsInteractable()) << "its opening ended below another view";
+  DestroyNow(Ref<SceneObject>(&container->GetTopView()->Owner()));
+  EXPECT_TRUE(below->CanvasGroup()->IsInteractable());
+  EXPECT_EQ(container->Count(), 1);
+}
+
+TEST(ViewTest, LeavingASceneDuringALoadLeavesNothing) {
+  constexpr char kEmpty[] = R"({"objects": [{"name": "Quiet"}]})";
+  TestGame game(
+      {.files = {
+           {"a.scene.json", kScene}, {"b.scene.json", kEmpty}, {"hud.template.json", kView}}});
+  for (int i = 0; i < 100; ++i) {
+    auto load = Scenes::Load("b");
+    game.UntilReal([&] { return load->IsDone(); });
+    ViewContainer::Instance()->PushAsync("hud.template.json");
+    load = Scenes::Load(i % 2 == 0 ? "b" : "a");
+    game.UntilReal([&] { return load->IsDone(); });
+    int expected = i % 2;  // the HUD of the new scene
+    game.Seconds(0.3);
+    ASSERT_EQ(ViewContainer::Instance()->Count(), expected) << i;
+    ASSERT_EQ(ViewContainer::Instance()->GetTransform().ChildCount(), expected) << i;
+  }
 }
 
 }  // namespace

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <functional>
-
 #include "base/core/components/mono_base.h"
 #include "engine/ui/pointer_event.h"
 
-namespace Parlex::Utilities::UI {
+namespace Parlex {
 
-// Every press and release on its element, by any pointer.
+// Tells when a finger or the mouse goes down and up on its graphic.
+//   _jumpButton->EventDown.Add(this, &PlayerControl::OnJump);
 class UIPointerClick : public MonoBase, public IPointerDown, public IPointerUp {
  public:
   Event<> EventDown, EventUp;
@@ -16,7 +15,7 @@ class UIPointerClick : public MonoBase, public IPointerDown, public IPointerUp {
   void OnPointerUp(const PointerEvent&) override { EventUp.Raise(); }
 };
 
-// Drags that begin on its element.
+// Tells the drags that begin on its graphic.
 class UIPointerDrag : public Component, public IPointerDrag {
  public:
   Event<const PointerEvent&> EventDragBegin, EventDrag, EventDragEnd;
@@ -26,4 +25,32 @@ class UIPointerDrag : public Component, public IPointerDrag {
   void OnEndDrag(const PointerEvent& event) override { EventDragEnd.Raise(event); }
 };
 
-}  // namespace Parlex::Utilities::UI
+// Tells all that a pointer does on its graphic. All detectors together listen to one pointer at a
+// time: what another finger presses and drags meanwhile is not told.
+class UITouchDetector final : public Component,
+                              public IPointerClick,
+                              public IPointerDown,
+                              public IPointerUp,
+                              public IPointerEnter,
+                              public IPointerExit,
+                              public IPointerDrag {
+ public:
+  Event<const PointerEvent&> eventPointerClick, eventPointerDown, eventPointerUp;
+  Event<const PointerEvent&> eventPointerEnter, eventPointerExit;
+  Event<const PointerEvent&> eventBeginDrag, eventDrag, eventEndDrag;
+
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
+  void OnPointerEnter(const PointerEvent& event) override { eventPointerEnter.Raise(event); }
+  void OnPointerExit(const PointerEvent& event) override { eventPointerExit.Raise(event); }
+  void OnBeginDrag(const PointerEvent& event) override;
+  void OnDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override;
+
+ private:
+  bool _isDragging = false;
+  std::optional<int> _draggingPointer;  // until the end of its drag
+};
+
+}  // namespace Parlex

@@ -18,7 +18,7 @@ REGISTER_TYPE(PlayerControl, "Game.PlayerControl", Component);
 void PlayerControl::OnCreate() { _player = Get<Player>(); }
 
 void PlayerControl::OnStart() {
-  using namespace Parlex::Utilities::UI;
+  using Parlex::UIPointerClick, Parlex::UIPointerDrag;
   _player->Character()->EventDead().Add(this, &PlayerControl::ForgetAll);
   if (!_player->GUI()) return;
   if (const Ref<SceneObject>& area = _player->GUI()->GoLook()) {

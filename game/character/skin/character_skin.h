@@ -15,6 +15,7 @@ class Character_Skin : public MonoCached {
   void ActiveRagdoll(bool /*active*/) {}  // stand-in: limbs that fall
 
   void Describe(Fields& fields) override;
+  void OnCreate() override;
 
  private:
   Ref<::Animator> _animator;

@@ -1,5 +1,7 @@
 #include "game/presentation/localize/factory_localize.h"
 
+#include <algorithm>
+
 #include "engine/core/utf8.h"
 #include "engine/scene/device_info.h"
 #include "engine/text/text.h"
@@ -9,6 +11,15 @@ namespace Game {
 namespace {
 
 constexpr char kTable[] = "LOCALIZE";
+
+// Each language in its own words.
+struct NativeName {
+  std::string_view code, name;
+};
+constexpr NativeName kNativeNames[] = {
+    {"en", "English"},       {"vi-VN", "Tiếng Việt"}, {"ja-JP", "日本語"},
+    {"ko-KR", "한국어"},     {"es-MX", "Español"},    {"tr", "Türkçe"},
+    {"uk-UA", "Українська"}, {"ar-SA", "العربية"},    {"ar-EG", "العربية (مصر)"}};
 
 bool IsArabic(const std::string& code) { return Utf8::ToLower(code).starts_with("ar"); }
 
@@ -65,9 +76,14 @@ std::string Factory_Localize::GetDisplayName(const std::string& code) {
 }
 
 std::string Factory_Localize::GetNativeName(const std::string& code) {
-  const Locale* locale = Locales::Find(code);
-  std::string name = locale && !locale->nativeName.empty() ? locale->nativeName : code;
-  name = BeforeBracket(name);
+  std::string name;
+  if (auto known = std::ranges::find(kNativeNames, code, &NativeName::code);
+      known != std::end(kNativeNames)) {
+    name = known->name;
+  } else {
+    const Locale* locale = Locales::Find(code);
+    name = BeforeBracket(locale && !locale->nativeName.empty() ? locale->nativeName : code);
+  }
   return IsArabic(code) ? ShapeArabic(name) : name;
 }
 
@@ -94,7 +110,8 @@ std::string Factory_Localize::FixArabicIfNeeded(const std::string& text) {
     std::string name = text.substr(1, open - 1);
     name.resize(std::min(name.find_first_of("= "), name.size()));
     std::string inner = text.substr(open + 1, close - open - 1);
-    bool isOneTag = text.substr(close + 2) == name + ">" && inner.find("</" + name) == std::string::npos;
+    bool isOneTag =
+        text.substr(close + 2) == name + ">" && inner.find("</" + name) == std::string::npos;
     if (isOneTag) return text.substr(0, open + 1) + ShapeArabic(inner) + text.substr(close);
   }
   return ShapeArabic(text);

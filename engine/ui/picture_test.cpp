@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/camera.h"
+#include "engine/render/capture.h"
+#include "engine/render/renderer.h"
+#include "engine/render/window.h"
+#include "engine/testing/stage.h"
+#include "engine/ui/rect_mask.h"
+#include "engine/ui/world_image.h"
+
+namespace {
+
+// The smallest box around all pixels that differ.
+Rect Difference(const Picture& a, const Picture& b) {
+  Vec2 min(1e9f), max(-1e9f);
+  for (int y = 0; y < a.height; ++y) {
+    for (int x = 0; x < a.width; ++x) {
+      if (a.At(x, y) == b.At(x, y)) continue;
+      min = glm::min(min, Vec2(x, y));
+      max = glm::max(max, Vec2(x + 1, y + 1));
+    }
+  }
+  return max.x < min.x ? Rect() : Rect::FromMinMax(min, max);
+}
+
+bool IsWithin(const Rect& inner, const Rect& outer) {
+  return inner.x >= outer.x && inner.y >= outer.y && inner.Max().x <= outer.Max().x &&
+         inner.Max().y <= outer.Max().y;
+}
+
+TEST(Pictures, MasksClipTextsAndImages) {
+  Stage stage({.screen = ScreenMode::OffScreen, .width = 400, .height = 300});
+  Ref<SceneObject> window = stage.MakeRect("Window", {100, 100, 200, 100});
+  window->Add<RectMask>();
+  stage.game.Frames(2);
+  Picture before = Capture::Frame();
+  stage.MakeImage("Row", {-50, 60, 300, 80}, &window->GetTransform());
+  stage.MakeLabel("Keys keys keys keys keys", {-50, 0, 300, 50}, 40, &window->GetTransform())
+      ->SetWraps(false);
+  stage.game.Frames(2);
+  Rect changed = Difference(before, Capture::Frame());
+  EXPECT_EQ(changed.Max(), Vec2(300, 200));
+  EXPECT_EQ(changed.x, 100);
+  EXPECT_TRUE(IsWithin(changed, {100, 100, 200, 100}));
+}
+
+TEST(Pictures, AFigureInAPopupStaysInItsImageAndCostsNothingAfterwards) {
+  Stage stage({.screen = ScreenMode::OffScreen, .width = 640, .height = 360});
+  SceneObject::Create("Camera")->Add<Camera>([](Camera& camera) { camera.SetMain(true); });
+  stage.game.Frames(3);
+  int callsBefore = DrawStatistics::Last().drawCalls + DrawStatistics::Last().canvasCalls;
+
+  Rect place{350, 100, 200, 200};
+  Ref<SceneObject> popup = stage.MakeRect("Popup", place);
+  Ref<WorldImage> view = popup->Add<WorldImage>();
+  // It stands right before the game's own camera, which must not see it.
+  Ref<SceneObject> figure = SceneObject::Create("Figure");
+  figure->GetTransform().SetPosition({0, 0, 5});
+  figure->Add<MeshRenderer>()->SetMesh(Mesh::Builtin("capsule"));
+  view->Add(figure);
+  stage.game.Frames(2);
+  Picture still = Capture::Frame();
+  figure->GetTransform().Translate({0.3f, 0.2f, 0});
+  stage.game.Frame();
+  Rect changed = Difference(still, Capture::Frame());
+  EXPECT_GT(changed.width, 10);
+  EXPECT_TRUE(IsWithin(changed, place));
+
+  Destroy(popup);
+  Destroy(figure);
+  stage.game.Frames(3);
+  EXPECT_EQ(DrawStatistics::Last().drawCalls + DrawStatistics::Last().canvasCalls, callsBefore);
+}
+
+}  // namespace

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/render/material.h"
+#include "engine/scene/component.h"
+#include "engine/text/text.h"
+
+namespace Game {
+
+// Gives a text the font of the player's language, and if wanted a material that fits it.
+class Localize_Font : public Component {
+ public:
+  Ref<::Text> Text() const;  // the first one on the object or below it, unless set
+  void ApplyFont();
+
+  // Without an authored material the one that the text has now counts as that.
+  static void ApplyCurrentLocaleFont(const Ref<::Text>& text,
+                                     const Shared<Material>& authoredMaterial = nullptr,
+                                     bool swapMaterial = false);
+  // The look of the source with the letters of the font; one copy serves all texts of that pair.
+  static Shared<Material> GetRuntimeMaterialForFont(const Shared<Material>& source,
+                                                    const Shared<Font>& font);
+  static bool IsBillboardMaterial(const Shared<Material>& material);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ private:
+  static void CopyFontAtlasProperties(const Material& fontMaterial, Material& target);
+  static void CopyTexture(const Material& source, Material& target, std::string_view property);
+  static void CopyFloat(const Material& source, Material& target, std::string_view property);
+
+  mutable Ref<::Text> _text;
+  bool _swapMaterialByLocale = false;
+  Shared<Material> _authoredMaterial;
+};
+
+}  // namespace Game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/component.h"
+#include "engine/text/text.h"
+
+namespace Game {
+
+// Translates a text that code has already filled with values: "Level 3" becomes "Nivel 3".
+// Write the text in the English wording of its key first, then set the key.
+class Localize_Text_Format : public Component {
+ public:
+  const std::string& Key() const { return _key; }
+  void SetKey(std::string key);
+
+  Ref<::Text> Text() const;  // the first one on the object or below it, unless set
+  void ExtractArgsFromCurrentText();
+  void Apply();  // with the values found last; a text that did not match stays as it is
+  void Refresh();
+  static std::vector<std::string> GetAllKeys() { return {}; }
+
+  // The values that stand where the format has {n} or {n:...}, by n. None when the wording
+  // differs in more than white space.
+  static std::optional<std::vector<std::string>> TryMatchFormat(std::string_view format,
+                                                                std::string_view text);
+  static std::string NormalizeWhitespace(std::string_view text);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ private:
+  mutable Ref<::Text> _text;
+  std::string _key;
+  std::optional<std::vector<std::string>> _args;  // none: not matched
+};
+
+}  // namespace Game
