@@ -40,7 +40,7 @@ class FreeLookRig : public CameraView {
   void SetHorizontalInput(float value) { _horizontalInput = value; }
   void SetVerticalInput(float value) { _verticalInput = value; }
 
-  float Heading() const;                    // degrees about the world's up axis
+  float Heading() const { return _heading; }  // degrees about the up axis of the world
   float Height() const { return _height; }  // 0 bottom orbit, 0.5 middle, 1 top
   void SetHeight(float height);
 

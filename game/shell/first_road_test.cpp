@@ -1,75 +1,146 @@
-#include <gtest/gtest.h>
-
-#include <cstdlib>
-
 #include "base/core/audio/audio_manager.h"
 #include "base/core/data/data_settings.h"
-#include "engine/audio/audio_output.h"
-#include "engine/input/input_script.h"
-#include "engine/render/capture.h"
-#include "engine/testing/test_game.h"
-#include "game/character/character.h"
-#include "game/character/player/player.h"
-#include "game/shell/game_static.h"
-#include "game/shell/loading/loading_screen.h"
-#include "game/shell/save/data_currency.h"
+#include "base/ui/popup/popup_manager.h"
+#include "game/shell/events/shell_events.h"
+#include "game/shell/loading/scene_loader_plus.h"
 #include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/key_field/keyboard.h"
+#include "game/testing/road.h"
 
 namespace Game {
 namespace {
 
-const char* Pictures() { return std::getenv("KEYFIELD_PICTURES"); }
-
-// A person at the desktop.
-struct Road : TestGame {
-  Road() : TestGame({.gameContent = true, .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None}) {}
-
-  // A picture to look at, when KEYFIELD_PICTURES names a folder.
-  void Keep(const char* name) {
-    if (Pictures()) Capture::Frame().SavePng(std::string(Pictures()) + "/" + name + ".png");
-  }
-  bool IsIn(const char* scene) const { return Scenes::Active() && Scenes::Active()->Name() == scene; }
-  bool GoHome() { return Until([&] { return IsIn("Home"); }); }
-  void PickCourse() { InputScript::Click({350, 470}); }
-  bool GoToCourse() {
-    Seconds(0.5);
-    PickCourse();
-    return Until([&] { return IsIn("World1") && !LoadingScreen::IsBusy(); }, 30);
-  }
-  double Cups() const { return Data_Currency::Get(Currency_Type::Cup).Value(); }
-  Ref<Character> Runner() const { return GameStatic::Player()->Character(); }
-};
+using Parlex::Settings::DataSettings;
 
 TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   Road road;
   ASSERT_TRUE(road.GoHome());
-  EXPECT_EQ(road.Cups(), 2);
-  road.Seconds(0.5);
+  EXPECT_EQ(Road::Cups(), 2);
   road.Keep("home");
   ASSERT_TRUE(road.GoToCourse());
   EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
   EXPECT_EQ(road.CountLines("event firstenter_minigame"), 1);
-  for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>()) EXPECT_TRUE(field->IsRuntimeBaked());
   road.Seconds(1);
   road.Keep("start");
 
-  float start = road.Runner()->GetTransform().Position().z;
+  float start = Road::RunnersPlace().z;
   InputScript::Press(KeyCode::W);
-  road.Seconds(4);
+  road.Seconds(5);
   road.Keep("running");
-  EXPECT_NEAR(road.Runner()->GetTransform().Position().z - start, 18, 3);
-  EXPECT_GT(Data_Zoomtile::SpeedLogic().Value(), 300);
-  EXPECT_GT(Data_Zoomtile::Level().Value(), 1);
+  EXPECT_NEAR(Road::RunnersPlace().z - start, 24, 3);
 
-  // To the end, with seven-league boots.
-  road.Runner()->SetPositionAndRotation({0, 0.3f, 346}, {1, 0, 0, 0});
-  ASSERT_TRUE(road.Until([&] { return road.Cups() > 2; }, 5));
+  // To the end, with seven-league boots. Its body has more than one collider; it is paid once.
+  Road::Runner()->SetPositionAndRotation({0, 0.3f, 346}, {1, 0, 0, 0});
+  ASSERT_TRUE(road.Until([] { return Road::Cups() > 2; }, 5));
   road.Frames(10);
   road.Keep("paid");
   InputScript::Release(KeyCode::W);
-  EXPECT_EQ(road.Cups(), 27);
-  EXPECT_LT(road.Runner()->GetTransform().Position().z, 12);
+  EXPECT_EQ(Road::Cups(), 27);
+  EXPECT_LT(Road::RunnersPlace().z, 12);
+  EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::Default);
+
+  // Home by the settings.
+  InputScript::Click({1222, 670});
+  road.Seconds(0.5);
+  road.Keep("settings");
+  ASSERT_EQ(Parlex::PopupManager::Count(), 1);
+  InputScript::Click({640, 215});
+  ASSERT_TRUE(road.Reaches([&] { return road.IsIn("Home"); }, 10));
+  EXPECT_EQ(road.CountLines("event exit_minigame minigame_title=Zoomtile"), 1);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+
+  int level = Data_Zoomtile::Level().Value();
+  double points = Data_Zoomtile::LevelPoint().Value(), speed = Data_Zoomtile::SpeedLogic().Value();
+  EXPECT_GT(level, 3);
+  road.Restart();
+  ASSERT_TRUE(road.GoHome());
+  EXPECT_EQ(Road::Cups(), 27);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), level);
+  EXPECT_EQ(Data_Zoomtile::LevelPoint().Value(), points);
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), speed);
+
+  ASSERT_TRUE(road.GoToCourse());
+  EXPECT_EQ(road.CountLines("event enter_minigame"), 2);
+  EXPECT_EQ(road.CountLines("event firstenter_minigame"), 1);
+}
+
+TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  DataSettings::MusicVolume().SetValue(0.7f);
+  InputScript::Click({350, 470});
+  road.Frames(1);
+  InputScript::Click({350, 470});
+  road.Frames(2);
+  EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
+  ASSERT_TRUE(LoadingScreen::IsBusy());
+
+  float shown = 0;
+  while (LoadingScreen::IsBusy()) {
+    road.Frame();
+    Ref<LoadingScreen> screen = LoadingScreen::Instance();
+    if (LoadingScreen::IsBusy()) {
+      EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 0);
+      EXPECT_TRUE(screen->ShownProgress() >= shown || screen->ShownProgress() == 0);
+      shown = std::max(shown, screen->ShownProgress());
+    }
+  }
+  EXPECT_FLOAT_EQ(shown, 1);
+  EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 1);
+  EXPECT_EQ(Scenes::FindAll<Keyboard>().size(), 48u);
+  for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())
+    EXPECT_TRUE(field->IsRuntimeBaked());
+}
+
+TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheVolumes) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  DataSettings::MusicVolume().SetValue(0.7f);
+  Road::PickCourse();
+  road.Frames(30);
+  ASSERT_TRUE(LoadingScreen::IsBusy());
+  road.Restart();
+  EXPECT_EQ(DataSettings::MusicVolume().Value(), 0.7f);
+}
+
+TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  road.ExpectError("Nowhere");
+  EXPECT_TRUE(LoadingScreen::Load("Nowhere"));
+  ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
+  EXPECT_TRUE(road.IsIn("Home"));
+
+  road.ExpectError("out of keys");
+  auto fail = [] { throw std::runtime_error("out of keys"); };
+  EXPECT_TRUE(LoadingScreen::Load("World1", {}, fail));
+  ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
+  EXPECT_TRUE(road.GoToCourse());
+}
+
+TEST(FirstRoadTest, ComingSoonIgnoresClicks) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  InputScript::Click({190, 240});
+  road.Seconds(0.5);
+  EXPECT_EQ(road.CountLines("event enter_minigame"), 0);
+  EXPECT_TRUE(road.GoToCourse());
+}
+
+TEST(FirstRoadTest, TwentyRoundsLeaveNothingBehind) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  int after[2] = {};
+  for (int round = 0; round < 20; ++round) {
+    ASSERT_TRUE(road.GoToCourse());
+    Parlex::StaticBus<Event_Home_Return>::Post();
+    SceneLoaderPlus::Load("Home");
+    ASSERT_TRUE(road.Reaches([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }));
+    road.Seconds(0.5);
+    if (round == 1) after[0] = Object::LiveCount();
+    if (round == 19) after[1] = Object::LiveCount();
+  }
+  EXPECT_EQ(after[0], after[1]);
 }
 
 }  // namespace

@@ -1,0 +1,108 @@
+#include "engine/core/clock.h"
+#include "game/character/camera/camera_manager.h"
+#include "game/speed_course/data_zoomtile.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+// On the course, standing at its start.
+struct Course : Road {
+  Course() : Road("scenes/World1.scene.json") {
+    ExpectError("there is no ViewContainer");
+    Seconds(2);
+  }
+  static float Height() { return RunnersPlace().y; }
+  bool IsInTheAir() const { return !Runner()->Motor()->Ground().stable; }
+};
+
+TEST(PlayerTest, RunsNoFasterDiagonally) {
+  Course game;
+  InputScript::Press(KeyCode::W);
+  InputScript::Press(KeyCode::D);
+  game.Seconds(0.7);
+  Vec3 start = Road::RunnersPlace();
+  game.Seconds(0.5);
+  EXPECT_NEAR(glm::length(Road::RunnersPlace() - start), 4.5 * 0.5, 0.05);
+}
+
+TEST(PlayerTest, JumpsOnceForEachPress) {
+  Course game;
+  float ground = Course::Height(), highest = ground;
+  double start = Clock::Time(), landed = 0;
+  int jumps = 0;
+  bool wasInTheAir = false;
+  InputScript::Press(KeyCode::Space);
+  for (int frame = 0; frame < 120; ++frame) {
+    game.Frame();
+    highest = std::max(highest, Course::Height());
+    if (game.IsInTheAir() && !wasInTheAir) ++jumps;
+    if (!game.IsInTheAir() && wasInTheAir) landed = Clock::Time();
+    wasInTheAir = game.IsInTheAir();
+  }
+  EXPECT_EQ(jumps, 1);
+  EXPECT_NEAR(highest - ground, 2.08, 0.12);
+  EXPECT_NEAR(landed - start, 0.76, 0.06);
+}
+
+// Seconds from the second press to the landing, and whether it makes a jump.
+TEST(PlayerTest, APressShortlyBeforeLandingCounts) {
+  for (auto [before, counts] : {std::pair(0.4, true), std::pair(0.6, false)}) {
+    Course game;
+    InputScript::Tap(KeyCode::Space);
+    game.Seconds(0.76 - before);
+    InputScript::Tap(KeyCode::Space);
+    game.Seconds(before + 0.15);
+    EXPECT_EQ(game.IsInTheAir(), counts) << before;
+  }
+}
+
+TEST(PlayerTest, ADragTurnsTheCameraTheSameAtAnyFrameRate) {
+  for (int rate : {30, 144}) {
+    Course game;
+    Ref<FreeLookRig> rig = CameraManager::CameraThirdPerson()->FreeLook();
+    float before = rig->Heading();
+    InputScript::MoveMouse({600, 300});
+    InputScript::Press(MouseButton::Left);
+    game.Frames(1, 1.0 / rate);
+    for (int i = 1; i <= 12; ++i) {
+      InputScript::MoveMouse({600 + 8 * i, 300});
+      game.Frames(1, 1.0 / rate);
+    }
+    InputScript::Release(MouseButton::Left);
+    game.Frames(3, 1.0 / rate);
+    EXPECT_NEAR(std::abs(rig->Heading() - before), 20, 2.5) << rate;
+  }
+}
+
+TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
+  Course game;
+  int revived = 0;
+  Road::Runner()->EventRevive().Add(Road::Runner().Get(), [&revived] { ++revived; });
+  Road::Runner()->SetPositionAndRotation({40, 0, 10}, {1, 0, 0, 0});
+  ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 5));
+  EXPECT_NEAR(Course::Height(), -10, 1);
+  game.Seconds(1.8);
+  EXPECT_TRUE(Road::Runner()->IsDead());
+  game.Seconds(3);
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_EQ(revived, 1);
+  EXPECT_NEAR(Road::RunnersPlace().z, 3, 0.1);
+}
+
+TEST(PlayerTest, AtFullSpeedNoWallIsTooThin) {
+  Course game;
+  Data_Zoomtile::Level().SetValue(200);
+  Ref<SceneObject> wall = SceneObject::Create("Wall");
+  wall->GetTransform().SetPosition({0, 2, 150});
+  wall->Add<BoxCollider>([](BoxCollider& box) { box.SetSize({30, 10, 0.05f}); });
+  InputScript::Press(KeyCode::W);
+  game.Seconds(1);
+  EXPECT_NEAR(Road::Runner()->Motor()->BaseVelocity().z, 62.9, 0.1);
+  game.Seconds(3);
+  EXPECT_LT(Road::RunnersPlace().z, 150);
+  EXPECT_GT(Road::RunnersPlace().z, 148);
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,91 @@
+#include "game/speed_course/zoomtile_character.h"
+
+#include "game/speed_course/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/return_stage/return_stage.h"
+#include "game/speed_course/zoomtile_static.h"
+#include "engine/text/text.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+struct Course : Road {
+  Course() : Road("scenes/World1.scene.json") {
+    ExpectError("there is no ViewContainer");
+    Seconds(1);
+  }
+  Ref<ZTL_Character> Racer() const { return Runner()->Get<ZTL_Character>(); }
+};
+
+TEST(CourseLevelsTest, CostWhatTheCurveSays) {
+  Course game;
+  for (auto [level, cost] : {std::pair(-5, 100.0), std::pair(0, 100.0),
+                             std::pair(1, 114.9999976158142), std::pair(2, 132.2499945163727)})
+    EXPECT_DOUBLE_EQ(Factory_Zoomtile::GetPointToNextLevel(level), cost);
+  EXPECT_NEAR(Factory_Zoomtile::GetPointToNextLevel(120), 1.92194e9, 1e4);
+  EXPECT_NEAR(Factory_Zoomtile::GetPointToNextLevel(121), 2.09491e9, 1e4);
+  for (auto [rebirths, factor] : {std::pair(0, 1), std::pair(1, 2), std::pair(3, 4),
+                                  std::pair(4, 5), std::pair(10, 11)})
+    EXPECT_EQ(Factory_Zoomtile::GetRebirthMultiplierAtLevel(rebirths), factor);
+}
+
+TEST(CourseLevelsTest, OneLargeGainRaisesSeveral) {
+  Course game;
+  Data_Zoomtile::LevelPoint().SetValue(300);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 3);
+  EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), 52.75, 0.01);
+  ZTL_Character::GrantSpeed(-5);
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 0);
+  ZTL_Character::GrantSpeed(1000);
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 1000);
+  EXPECT_LT(Data_Zoomtile::LevelPoint().Value(), Factory_Zoomtile::GetPointToNextLevel(
+                                                     Data_Zoomtile::Level().Value()));
+}
+
+TEST(CourseLevelsTest, RunningEarnsAndTheSecondLevelComesAfterFiveGains) {
+  Course game;
+  game.Seconds(1);
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 0);
+  InputScript::Press(KeyCode::W);
+  ASSERT_TRUE(game.Until([] { return Data_Zoomtile::Level().Value() == 2; }, 3));
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 125);
+}
+
+TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
+  Course game;
+  EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 25);
+  Data_Currency::Get(Currency_Type::Cup).SetValue(27);
+  EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 50);
+  Data_Zoomtile::RebirthLevel().SetValue(1);
+  ZTL_Static::AdsSpeedBoostStepIndex().SetValue(0);
+  game.Racer()->SetAdsMultiplierEnabled(true);
+  InputScript::Press(KeyCode::W);
+  ASSERT_TRUE(game.Until([] { return Data_Zoomtile::SpeedLogic().Value() > 0; }, 2));
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 50 * 2 * 4);
+}
+
+TEST(CourseLevelsTest, DoubledCupsAreCountedAndShown) {
+  Course game;
+  Ref<ZTL_Return_Stage> stage = Scenes::FindFirst<ZTL_Return_Stage>();
+  EXPECT_EQ(stage->RewardValue(), 25);
+  ZTL_Static::EntrophyMultiplier().SetValue(2);
+  EXPECT_EQ(stage->RewardValue(), 50);
+  EXPECT_EQ(game.Get<Text>("Finish/Reward/Text")->Content(), "+50<style=\"cup\">");
+}
+
+// A straight run from a fresh save to the end of the first world.
+TEST(CourseLevelsTest, TheFirstRunTakesThreeQuartersOfAMinute) {
+  Course game;
+  InputScript::Press(KeyCode::W);
+  double seconds = 0;
+  while (Road::Cups() == 2 && seconds < 60) {
+    game.Seconds(0.5);
+    seconds += 0.5;
+  }
+  EXPECT_NEAR(seconds, 44, 3);
+  EXPECT_NEAR(Data_Zoomtile::Level().Value(), 14, 1);
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
+#include "engine/input/input_script.h"
+#include "engine/render/capture.h"
+#include "engine/testing/test_game.h"
+#include "game/character/character.h"
+#include "game/character/player/player.h"
+#include "game/shell/game_static.h"
+#include "game/shell/loading/loading_screen.h"
+#include "game/shell/save/data_currency.h"
+
+namespace Game {
+
+// The whole game with its own content and a person in front of it.
+struct Road : TestGame {
+  explicit Road(std::string scene = {})
+      : TestGame({.gameContent = true,
+                  .scene = std::move(scene),
+                  .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None}) {}
+
+  // Pictures to look at, when KEYFIELD_PICTURES names a folder.
+  static const char* Pictures() { return std::getenv("KEYFIELD_PICTURES"); }
+  void Keep(const std::string& name) {
+    if (Pictures()) Capture::Frame().SavePng(std::string(Pictures()) + "/" + name + ".png");
+  }
+
+  bool IsIn(std::string_view scene) const {
+    return Scenes::Active() && Scenes::Active()->Name() == scene;
+  }
+  // Until it holds, with time for the threads that read scenes.
+  bool Reaches(const std::function<bool()>& condition, double limit = 30) {
+    for (double passed = 0; passed < limit; passed += 1.0 / 60) {
+      if (condition()) return true;
+      if (Scenes::IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      Frame();
+    }
+    return false;
+  }
+  bool GoHome() {
+    return Reaches([&] { return IsIn("Home"); }) && (Seconds(0.5), true);
+  }
+  static void PickCourse() { InputScript::Click({350, 470}); }
+  bool GoToCourse() {
+    PickCourse();
+    return Reaches([&] { return IsIn("World1") && !LoadingScreen::IsBusy(); });
+  }
+
+  static double Cups() { return Data_Currency::Get(Currency_Type::Cup).Value(); }
+  static Ref<Character> Runner() { return GameStatic::Player()->Character(); }
+  static Vec3 RunnersPlace() { return Runner()->GetTransform().Position(); }
+};
+
+}  // namespace Game
