@@ -1,5 +1,6 @@
 cmake_minimum_required(VERSION 3.25)
-# Fails when a file includes from a room that its own room may not use.
+# Fails when a file includes from a room that its own room may not use. Tests and what a room's own
+# testing/ folder gives them may reach anywhere.
 file(STRINGS ${RULES} rules)
 set(bad "")
 foreach(rule ${rules})
@@ -13,6 +14,9 @@ foreach(rule ${rules})
     WORKING_DIRECTORY ${SOURCE} OUTPUT_VARIABLE found ERROR_QUIET)
   string(REGEX MATCHALL "[^\n]+" lines "${found}")
   foreach(line ${lines})
+    if(line MATCHES "^${folder}/testing/")
+      continue()
+    endif()
     string(REGEX MATCH "#include \"(.*)/$" _ ${line})
     if(NOT CMAKE_MATCH_1 IN_LIST allowed)
       string(APPEND bad "${line}: ${folder} may not include ${CMAKE_MATCH_1}\n")
