@@ -405,7 +405,7 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   State& state = *s_state;
   state.order.assign(RenderWorld::All().cameras.begin(), RenderWorld::All().cameras.end());
   std::ranges::stable_sort(state.order, {}, &Camera::Order);
-  if (!Window::HasDevice()) {
+  if (!Window::Draws()) {
     for (Camera* camera : state.order) {
       state.picture.Begin(ViewOf(*camera, camera->Aspect()), DrawList::Purpose::Picture);
       RenderWorld::Collect(state.picture, *camera, camera->Layers());

@@ -21,6 +21,7 @@ struct State {
   void* context = nullptr;
   IVec2 size{1280, 720}, wantedSize;
   bool hasDevice = false;
+  bool draws = true;
   Gpu::Abilities abilities;
   DrawStatistics counting, last;
 };
@@ -242,6 +243,8 @@ void Gpu::EndFrameCount() {
 const DrawStatistics& DrawStatistics::Last() { return s_state->last; }
 
 bool Window::HasDevice() { return s_state->hasDevice; }
+bool Window::Draws() { return s_state->hasDevice && s_state->draws; }
+void Window::SetDraws(bool draws) { s_state->draws = draws; }
 bool Window::IsOffScreen() { return s_state->hasDevice && !s_state->window; }
 IVec2 Window::Size() { return s_state->size; }
 SDL_Window* Window::Handle() { return s_state->window; }

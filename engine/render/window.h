@@ -13,6 +13,10 @@ class Window {
  public:
   static bool HasDevice();
   static bool IsOffScreen();
+  // Switched off, frames go on as without a device: whoever wants one picture in a thousand frames
+  // pays for one.
+  static bool Draws();
+  static void SetDraws(bool draws);
   static IVec2 Size();  // in pixels; a changed window counts from the next frame on
   static int Width() { return Size().x; }
   static int Height() { return Size().y; }

@@ -8,6 +8,7 @@
 
 #include "engine/input/input_script.h"
 #include "engine/render/capture.h"
+#include "engine/render/window.h"
 #include "engine/testing/test_game.h"
 #include "game/character/character.h"
 #include "game/character/player/player.h"
@@ -22,12 +23,18 @@ struct Road : TestGame {
   explicit Road(std::string scene = {})
       : TestGame({.gameContent = true,
                   .scene = std::move(scene),
-                  .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None}) {}
+                  .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None}) {
+    Window::SetDraws(false);
+  }
 
   // Pictures to look at, when KEYFIELD_PICTURES names a folder.
   static const char* Pictures() { return std::getenv("KEYFIELD_PICTURES"); }
   void Keep(const std::string& name) {
-    if (Pictures()) Capture::Frame().SavePng(std::string(Pictures()) + "/" + name + ".png");
+    if (!Pictures()) return;
+    Window::SetDraws(true);
+    Frame();
+    Capture::Frame().SavePng(std::string(Pictures()) + "/" + name + ".png");
+    Window::SetDraws(false);
   }
 
   bool IsIn(std::string_view scene) const {
