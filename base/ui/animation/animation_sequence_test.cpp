@@ -57,6 +57,7 @@ struct SpeedCase {
   const char* step;
   float duration;
 };
+void PrintTo(const SpeedCase& given, std::ostream* out) { *out << given.duration; }
 class SpeedBasedTest : public testing::TestWithParam<SpeedCase> {};
 TEST_P(SpeedBasedTest, LastsAsLongAsTheWayTakes) {
   std::string scene =

@@ -110,6 +110,7 @@ struct Timing {
   const char* popup;
   float opening, closing;
 };
+void PrintTo(const Timing& given, std::ostream* out) { *out << given.opening; }
 class PopupTimingTest : public testing::TestWithParam<Timing> {};
 TEST_P(PopupTimingTest, OpensAndClosesInItsTime) {
   const Timing& given = GetParam();

@@ -20,6 +20,7 @@ struct Size {
   int width;
   float scale, start, end;
 };
+void PrintTo(const Size& given, std::ostream* out) { *out << given.width; }
 class ToastTest : public testing::TestWithParam<Size> {};
 
 TEST_P(ToastTest, TheLastOneRisesAndFades) {
