@@ -38,27 +38,29 @@ TEST(LocalizeTest, AFirstStartNeedsATableThatCanBeRead) {
   const char* locales = R"([{"code": "en", "culture": "English"},
                             {"code": "ko-KR", "culture": "Korean", "fallback": "en"},
                             {"code": "es-MX", "culture": "Spanish", "fallback": "en"}])";
-  TestGame game({.files = {{"text/locales.json", locales},
-                           {"text/en.json", R"({"HOME": "Home"})"},
-                           {"text/ko-KR.json", "{}"},
-                           {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
-                            R"({"type": "Game.Factory_Zoomtile"})"},
-                           {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
-                 .device = InSystemLanguage("es-AR").device,
-                 .expectedErrors = {"text/es-MX.json"}});
-Factory_Localize::EnsureLocaleInitialized();
-EXPECT_EQ(
-    game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"), 1);
-EXPECT_EQ(Data_Localize::LocaleCode().Value(), "en");
-EXPECT_EQ(Factory_Localize::Get("HOME"), "Home");
+  TestGame game(
+      {.files = {{"text/locales.json", locales},
+                 {"text/en.json", R"({"HOME": "Home"})"},
+                 {"text/ko-KR.json", "{}"},
+                 {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
+                  R"({"type": "Game.Factory_Zoomtile"})"},
+                 {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
+       .device = InSystemLanguage("es-AR").device,
+       .expectedErrors = {"text/es-MX.json"}});
+  Factory_Localize::EnsureLocaleInitialized();
+  EXPECT_EQ(
+      game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"),
+      1);
+  EXPECT_EQ(Data_Localize::LocaleCode().Value(), "en");
+  EXPECT_EQ(Factory_Localize::Get("HOME"), "Home");
 
-// A choice that is gone is tried again at the next start.
-Factory_Localize::SetLocaleAndSave("es-MX");
-EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "en");
-EXPECT_EQ(Data_Localize::LocaleCode().Value(), "es-MX");
+  // A choice that is gone is tried again at the next start.
+  Factory_Localize::SetLocaleAndSave("es-MX");
+  EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "en");
+  EXPECT_EQ(Data_Localize::LocaleCode().Value(), "es-MX");
 
-DeviceInfo::Change().language = "kok-IN";  // Konkani, not Korean
-EXPECT_EQ(Factory_Localize::DetectSystemLocaleCode(), "en");
+  DeviceInfo::Change().language = "kok-IN";  // Konkani, not Korean
+  EXPECT_EQ(Factory_Localize::DetectSystemLocaleCode(), "en");
 }
 
 std::multiset<std::string> PlaceholdersOf(const std::string& text) {
