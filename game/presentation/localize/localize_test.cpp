@@ -46,19 +46,19 @@ TEST(LocalizeTest, AFirstStartNeedsATableThatCanBeRead) {
                            {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
                  .device = InSystemLanguage("es-AR").device,
                  .expectedErrors = {"text/es-MX.json"}});
-Factory_Localize::EnsureLocaleInitialized();
-EXPECT_EQ(
-    game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"), 1);
-EXPECT_EQ(Data_Localize::LocaleCode().Value(), "en");
-EXPECT_EQ(Factory_Localize::Get("HOME"), "Home");
+  Factory_Localize::EnsureLocaleInitialized();
+  EXPECT_EQ(
+      game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"), 1);
+  EXPECT_EQ(Data_Localize::LocaleCode().Value(), "en");
+  EXPECT_EQ(Factory_Localize::Get("HOME"), "Home");
 
-// A choice that is gone is tried again at the next start.
-Factory_Localize::SetLocaleAndSave("es-MX");
-EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "en");
-EXPECT_EQ(Data_Localize::LocaleCode().Value(), "es-MX");
+  // A choice that is gone is tried again at the next start.
+  Factory_Localize::SetLocaleAndSave("es-MX");
+  EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "en");
+  EXPECT_EQ(Data_Localize::LocaleCode().Value(), "es-MX");
 
-DeviceInfo::Change().language = "kok-IN";  // Konkani, not Korean
-EXPECT_EQ(Factory_Localize::DetectSystemLocaleCode(), "en");
+  DeviceInfo::Change().language = "kok-IN";  // Konkani, not Korean
+  EXPECT_EQ(Factory_Localize::DetectSystemLocaleCode(), "en");
 }
 
 std::multiset<std::string> PlaceholdersOf(const std::string& text) {
