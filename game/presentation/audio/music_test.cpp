@@ -5,12 +5,20 @@
 #include "engine/core/resources.h"
 #include "game/presentation/audio/bgm_helper.h"
 #include "game/testing/own_content.h"
+#include "game/testing/road.h"
 
 namespace Game {
 namespace {
 
 using Parlex::Audio::AudioConfig;
 using Parlex::Audio::AudioManager;
+
+// How loud a track is heard; -1 when it does not play.
+float Level(const Shared<AudioConfig>& track) {
+  for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>())
+    if (source->IsPlaying() && source->Clip() == track->Clip()) return source->Volume();
+  return -1;
+}
 
 struct MusicTest : testing::Test {
   MusicTest() : game(OwnContent(Files())) {
@@ -41,13 +49,6 @@ struct MusicTest : testing::Test {
           R"({"type": "Parlex.Audio.AudioConfig", "_type": "Music", "_clip": ")" + name +
           R"(_clip"})";
     return files;
-  }
-
-  // How loud a track is heard; -1 when it does not play.
-  static float Level(const Shared<AudioConfig>& track) {
-    for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>())
-      if (source->IsPlaying() && source->Clip() == track->Clip()) return source->Volume();
-    return -1;
   }
 
   TestGame game;
@@ -148,6 +149,18 @@ TEST_F(MusicTest, SourcesOfASceneFollowTheSoundVolume) {
     DataSettings::SoundVolume().SetValue(stored);
     EXPECT_FLOAT_EQ(source->Volume(), heard);
   }
+}
+
+TEST(MusicOfTheGameTest, EachPlaceHasItsTrack) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  Shared<AudioConfig> home = Resources::Load<AudioConfig>("audio/music_home");
+  Shared<AudioConfig> course = Resources::Load<AudioConfig>("audio/music_course");
+  EXPECT_FLOAT_EQ(Level(home), 0.6f);
+  ASSERT_TRUE(game.GoToCourse());
+  game.Seconds(1.5);
+  EXPECT_EQ(Level(home), -1);
+  EXPECT_FLOAT_EQ(Level(course), 0.6f);
 }
 
 }  // namespace
