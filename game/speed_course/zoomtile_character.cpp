@@ -371,7 +371,7 @@ void ZTL_Character::SetNoWeapon() {
 
 void ZTL_Character::SetWeaponEnabled() {
   Character()->ForceNoWeapon().SetValue(false);
-  Character_Extensions::DoEquipItem(Character(), Item_Static::GetEquippableItem());
+  Character_Extensions::DoEquipItem(Character());
 }
 
 // ---- Treadmills
