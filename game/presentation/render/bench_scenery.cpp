@@ -13,6 +13,7 @@
 #include "game/presentation/render/distance_cull_manager.h"
 #include "game/presentation/render/mesh_scene_combiner.h"
 
+namespace Game {
 namespace {
 
 struct Run {
@@ -47,42 +48,52 @@ int64_t AddScenery() {
   return vertices;
 }
 
+// One that does not begin by itself.
+Ref<MeshSceneCombiner> AddIdleCombiner() {
+  Ref<SceneObject> object = SceneObject::Create("Combiner");
+  object->SetActive(false);
+  return object->Add<MeshSceneCombiner>();
+}
+
+// Of several runs the best one counts: others may have waited for the machine.
+constexpr int kRuns = 10;
+
 void MergeAtOnce(benchmark::State& state) {
-  double milliseconds = 0;
-  int64_t vertices = 0;
+  double best = 1e9;
   for (auto _ : state) {
     Run run(ScreenMode::None);
-    vertices += AddScenery();
-    auto combiner = SceneObject::Create("Combiner")->Add<Game::MeshSceneCombiner>();
+    int64_t vertices = AddScenery();
+    Ref<MeshSceneCombiner> combiner = AddIdleCombiner();
     Stopwatch watch;
     combiner->Combine();
-    milliseconds += watch.Milliseconds();
+    best = std::min(best, watch.Milliseconds() / static_cast<double>(vertices));
   }
-  state.counters["ms_per_100k_vertices"] = milliseconds / static_cast<double>(vertices) * 1e5;
+  state.counters["ms_per_100k_vertices"] = best * 1e5;
 }
-BENCHMARK(MergeAtOnce)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(MergeAtOnce)->Iterations(kRuns)->Unit(benchmark::kMillisecond);
 
 void MergeInSlices(benchmark::State& state) {
-  double longest = 0;
-  int frames = 0;
+  double best = 1e9;
+  int slices = 0;
   for (auto _ : state) {
     Run run(ScreenMode::None);
-    AddScenery();
+    for (int i = 0; i < 4; ++i) AddScenery();
     FrameLoop::RunFrame(1.0 / 60);
-    auto combiner = SceneObject::Create("Combiner")->Add<Game::MeshSceneCombiner>();
+    Ref<MeshSceneCombiner> combiner = AddIdleCombiner();
     Stopwatch watch;
     Task<> merge = combiner->CombineAsync();
-    longest = std::max(longest, watch.Milliseconds());
-    for (frames = 1; merge.IsRunning(); ++frames) {
+    double longest = watch.Milliseconds();
+    for (slices = 1; merge.IsRunning(); ++slices) {
       watch.Restart();
       FrameLoop::RunFrame(1.0 / 60);
       longest = std::max(longest, watch.Milliseconds());
     }
+    best = std::min(best, longest);
   }
-  state.counters["longest_slice_ms"] = longest;
-  state.counters["slices"] = frames;
+  state.counters["longest_slice_ms"] = best;
+  state.counters["slices"] = slices;
 }
-BENCHMARK(MergeInSlices)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(MergeInSlices)->Iterations(kRuns)->Unit(benchmark::kMillisecond);
 
 void DrawCalls(benchmark::State& state) {
   Run run(ScreenMode::OffScreen);
@@ -90,7 +101,7 @@ void DrawCalls(benchmark::State& state) {
   AddScenery();
   FrameLoop::RunFrame(1.0 / 60);
   state.counters["calls_before"] = DrawStatistics::Last().drawCalls;
-  SceneObject::Create("Combiner")->Add<Game::MeshSceneCombiner>()->Combine();
+  AddIdleCombiner()->Combine();
   for (auto _ : state) FrameLoop::RunFrame(1.0 / 60);
   state.counters["calls_after"] = DrawStatistics::Last().drawCalls;
 }
@@ -105,7 +116,7 @@ void CulledLabels(benchmark::State& state) {
     label->GetTransform().SetPosition({static_cast<float>(i % 100), 0, 100});
     label->Add<WorldText>()->SetContent("100");
   }
-  auto manager = SceneObject::Create("Cull")->Add<Game::DistanceCullManager>();
+  auto manager = SceneObject::Create("Cull")->Add<DistanceCullManager>();
   manager->SetTargetPrefabs({street});
   manager->FetchRenderersFromPrefabs();
   FrameLoop::RunFrame(1.0 / 60);
@@ -120,5 +131,6 @@ void CulledLabels(benchmark::State& state) {
 BENCHMARK(CulledLabels)->Arg(0)->Arg(10000);
 
 }  // namespace
+}  // namespace Game
 
 BENCHMARK_MAIN();

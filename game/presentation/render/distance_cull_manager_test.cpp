@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/side/platform/platform_fade_countdown.h"
-#include "game/testing/small_scene.h"
+#include "game/testing/own_content.h"
 
 namespace Game {
 namespace {
@@ -17,7 +16,7 @@ constexpr char kStreet[] = R"({"objects": [
     "worldTexts": ["Near", "Far"], "spriteRenderers": ["Sign"]}]}]})";
 
 TEST(DistanceCullManager, ShowsOnlyWhatIsNear) {
-  TestGame game(SmallScene({.files = {{"a.scene.json", kStreet}}}));
+  TestGame game(OwnContent({{"a.scene.json", kStreet}}));
   auto shown = [&] {
     std::string names;
     for (const char* name : {"Near", "Far"})
@@ -38,18 +37,18 @@ TEST(DistanceCullManager, ShowsOnlyWhatIsNear) {
 }
 
 TEST(DistanceCullManager, CollectsAllButCountdowns) {
-  TestGame game(SmallScene({.files = {{"a.scene.json", R"({"objects": [
+  TestGame game(OwnContent({{"a.scene.json", R"({"objects": [
     {"name": "Camera", "components": [{"type": "Camera", "isMain": true}]},
     {"name": "Town", "children": [
       {"name": "Sign", "active": false, "components": [{"type": "SpriteRenderer"}]},
       {"name": "Price", "components": [{"type": "WorldText"}]},
-      {"name": "Platform", "children": [{"name": "Count", "components": [{"type": "WorldText"}]}]},
+      {"name": "Platform", "components": [{"type": "Game.Platform_Fade_Countdown"}],
+       "children": [{"name": "Count", "components": [{"type": "WorldText"}]}]},
       {"name": "Canvas", "rect": {}, "components": [{"type": "Canvas", "mode": "World"}], "children": [
         {"name": "Name", "rect": {}, "components": [{"type": "Label"}]}]}]},
     {"name": "Street", "children": [{"name": "Cull", "active": false, "components": [
       {"type": "Game.DistanceCullManager", "targetPrefabs": ["Town"]}]}]},
-    {"name": "Idle", "components": [{"type": "Game.DistanceCullManager"}]}]})"}}}));
-  game.Find("Town/Platform")->Add<Platform_Fade_Countdown>();
+    {"name": "Idle", "components": [{"type": "Game.DistanceCullManager"}]}]})"}}));
   Ref<DistanceCullManager> manager = game.Get<DistanceCullManager>("Street/Cull");
   manager->FetchRenderersFromPrefabs();
   EXPECT_EQ(manager->SpriteRenderers().size(), 1u);

@@ -12,12 +12,19 @@
 
 namespace Game {
 
+template <class... Kinds>
+static bool IsOneOf(const Component& component) {
+  return (dynamic_cast<const Kinds*>(&component) || ...);
+}
+
+bool MeshCombineHelper::IsUnsupportedKind(const Component& component) {
+  return IsOneOf<BodyRenderer, ParticleSystem, Animator, RigidBody, RigidBody2D, Mover, Text>(
+      component);
+}
+
 bool MeshCombineHelper::IsUnsupported(const SceneObject& object) {
-  return std::ranges::any_of(object.Components(), [](const std::unique_ptr<Component>& one) {
-    auto is = [&]<class... Kinds>() { return (dynamic_cast<Kinds*>(one.get()) || ...); };
-    return is.template
-    operator()<BodyRenderer, ParticleSystem, Animator, RigidBody, RigidBody2D, Mover, Text>();
-  });
+  return std::ranges::any_of(object.Components(),
+                             [](const auto& one) { return IsUnsupportedKind(*one); });
 }
 
 bool MeshCombineHelper::TryCollect(const Ref<MeshRenderer>& renderer, MeshGroups& groups) {

@@ -21,6 +21,7 @@ class MeshCombineHelper {
  public:
   // Things that move, are animated or are written: they cannot become part of a mesh.
   static bool IsUnsupported(const SceneObject& object);
+  static bool IsUnsupportedKind(const Component& component);
 
   // Files the renderer with those that look like it; false when it cannot be merged.
   static bool TryCollect(const Ref<MeshRenderer>& renderer, MeshGroups& groups);

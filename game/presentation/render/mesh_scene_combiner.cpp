@@ -66,7 +66,10 @@ Task<> MeshSceneCombiner::Run(Ref<MeshSceneCombiner> self, Progress report, floa
 
 MeshGroups MeshSceneCombiner::CollectScene() {
   MeshGroups groups;
-  auto staysOut = [this](const SceneObject& object) { return StaysOut(object); };
+  int decoration = GameConstants::LayerDecoration();
+  auto staysOut = [&](const SceneObject& object) {
+    return object.Layer() == decoration || StaysOut(object);
+  };
   for (const Ref<SceneObject>& root : Owner().GetScene()->Roots())
     MeshCombineHelper::CollectBelow(root->GetTransform(), staysOut, groups);
   return groups;
@@ -104,38 +107,40 @@ void MeshSceneCombiner::Merge(MeshGroup& group) {
 }
 
 bool MeshSceneCombiner::StaysOut(const SceneObject& object) {
-  if (std::ranges::find(_excludeRoots, &object.GetTransform()) != _excludeRoots.end() ||
-      object.Layer() == GameConstants::LayerDecoration() ||
-      MeshCombineHelper::IsUnsupported(object))
-    return true;
-  return std::ranges::any_of(object.Components(), [this](const std::unique_ptr<Component>& one) {
-    return dynamic_cast<Tag_SkipMeshSceneCombiner*>(one.get()) ||
-           dynamic_cast<MorphPlatform*>(one.get()) || IsMovingKind(*one);
-  });
+  return std::ranges::find(_excludeRoots, &object.GetTransform()) != _excludeRoots.end() ||
+         std::ranges::any_of(object.Components(),
+                             [this](const auto& one) { return KeepsOut(*one); });
 }
 
-bool MeshSceneCombiner::IsMovingKind(Component& script) {
-  auto [known, isNew] = _dynamicTypeCache.try_emplace(typeid(script), false);
-  if (!isNew) return known->second;
+bool MeshSceneCombiner::KeepsOut(Component& component) {
+  auto [known, isNew] = _dynamicTypeCache.try_emplace(typeid(component), false);
+  if (isNew)
+    known->second = dynamic_cast<Tag_SkipMeshSceneCombiner*>(&component) ||
+                    dynamic_cast<MorphPlatform*>(&component) ||
+                    MeshCombineHelper::IsUnsupportedKind(component) || IsMovingKind(component);
+  return known->second;
+}
 
+static bool Contains(const std::string& text, std::string_view part) {
+  return Utf8::ToLower(text).find(Utf8::ToLower(part)) != std::string::npos;
+}
+
+bool MeshSceneCombiner::IsMovingKind(Component& script) const {
   struct TypeNames : Fields {
     std::vector<std::string> names;
     void Visit(std::string_view, const FieldType& type, void*) override {
-      names.push_back(Utf8::ToLower(type.typeName));
+      names.push_back(type.typeName);
     }
   } types;
-  const TypeInfo* kind = TypeRegistry::Of(script);
-  std::string name = kind ? Utf8::ToLower(kind->ShortName()) : "";
   script.Describe(types);
-  types.names.push_back(name);
-  return known->second =
-             name.find("fade") != std::string::npos ||
-             std::ranges::any_of(_dynamicKeywords, [&](const std::string& keyword) {
-               std::string wanted = Utf8::ToLower(keyword);
-               return !wanted.empty() && std::ranges::any_of(types.names, [&](const auto& one) {
-                 return one.find(wanted) != std::string::npos;
-               });
-             });
+  if (const TypeInfo* kind = TypeRegistry::Of(script)) {
+    types.names.emplace_back(kind->ShortName());
+    if (Contains(types.names.back(), "Fade")) return true;
+  }
+  for (const std::string& keyword : _dynamicKeywords)
+    for (const std::string& name : types.names)
+      if (!keyword.empty() && Contains(name, keyword)) return true;
+  return false;
 }
 
 }  // namespace Game

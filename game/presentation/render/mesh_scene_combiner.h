@@ -45,7 +45,8 @@ class MeshSceneCombiner : public Component {
   MeshGroups BakedGroups() const;
   void Merge(MeshGroup& group);
   bool StaysOut(const SceneObject& object);
-  bool IsMovingKind(Component& script);
+  bool KeepsOut(Component& component);
+  bool IsMovingKind(Component& script) const;
 
   std::vector<Ref<Transform>> _excludeRoots;
   std::vector<std::string> _dynamicKeywords{"AnimationSequence", "Move",   "Rotate",
@@ -55,7 +56,7 @@ class MeshSceneCombiner : public Component {
   float _budgetMsViaLoader = 200;
   std::vector<BakedRendererGroup> _bakedGroups;
 
-  std::unordered_map<std::type_index, bool> _dynamicTypeCache;
+  std::unordered_map<std::type_index, bool> _dynamicTypeCache;  // of every kind met
   bool _registeredToLoader = false;
 };
 

@@ -9,7 +9,7 @@
 #include "engine/testing/picture_scene.h"
 #include "game/presentation/render/mesh_combiner.h"
 #include "game/side/tower/morph_platform.h"
-#include "game/testing/small_scene.h"
+#include "game/testing/own_content.h"
 
 namespace Game {
 namespace {
@@ -18,6 +18,7 @@ const std::string kSun = R"({"name": "Sun", "rotation": [50, -35, 0],
                              "components": [{"type": "Sun", "shadowStrength": 0}]})";
 
 void AddMaterials(TestGame::Setup& setup) {
+  setup.files = OwnContent(std::move(setup.files)).files;
   for (auto [name, color] : {std::pair("red", "#FF5040"), {"blue", "#4060FF"}, {"grey", "#909090"}})
     setup.files[std::string(name) + ".material.json"] =
         std::string(R"({"shader": "Toon/Lit", "values": {"_Gloss": 0, "_BaseColor": ")") + color +
@@ -39,7 +40,7 @@ TEST(MeshSceneCombiner, ChangesNothingButTheNumberOfDrawCalls) {
     TestGame::Setup setup = PictureScene(
         kSun + R"(, {"name": "Town", "rotation": [0, 0, 5], "scale": [1, 1.2, 1]})", "", 640, 360);
     AddMaterials(setup);
-    TestGame game(SmallScene(setup));
+    TestGame game(setup);
     game.Frame();
     Transform* town = &game.Find("Town")->GetTransform();
     const char* meshes[] = {"box", "rounded_box", "cone", "cylinder", "sphere"};
@@ -135,7 +136,7 @@ TEST(MeshSceneCombiner, LeavesOutWhatMayMoveOrStandsAlone) {
   setup.files["a.scene.json"] = R"({"objects": [)" + objects + R"(
       {"name": "Scene", "children": [{"name": "Combiner", "active": false, "components": [
         {"type": "Game.MeshSceneCombiner", "_excludeRoots": ["Excluded"]}]}]}]})";
-  TestGame game(SmallScene(setup));
+  TestGame game(setup);
   game.Find("Chameleon")->Add<MorphPlatform>();
   PropertyBlock block;
   block.SetColor(ShaderProperty::Id("_BaseColor"), Color::Yellow);
@@ -164,7 +165,7 @@ TEST(MeshSceneCombiner, SharesItsWorkOverFrames) {
   setup.files["a.scene.json"] = R"({"objects": [)" + objects + R"(
       {"name": "Scene", "children": [{"name": "Combiner", "active": false, "components": [
         {"type": "Game.MeshSceneCombiner"}]}]}]})";
-  TestGame game(SmallScene(setup));
+  TestGame game(setup);
   Ref<MeshSceneCombiner> combiner = game.Get<MeshSceneCombiner>("Scene/Combiner");
   std::vector<float> reported;
   auto report = [&](float share) { reported.push_back(share); };
@@ -194,7 +195,7 @@ TEST(MeshSceneCombiner, PassesOverBrokenMeshesOfBakedGroups) {
       {"name": "Scene", "children": [{"name": "Combiner", "active": false, "components": [
         {"type": "Game.MeshSceneCombiner", "_bakedGroups": [{"renderers": ["A", "B"]},
           {"material": "red.material.json", "renderers": ["A", "B", "C"]}]}]}]}]})";
-  TestGame game(SmallScene(setup));
+  TestGame game(setup);
   auto unreadable = Shared<Mesh>::Make();
   unreadable->Combine({{Mesh::Builtin("box")}});
   unreadable->Upload(true);

@@ -5,7 +5,7 @@
 #include "engine/render/capture.h"
 #include "engine/render/window.h"
 #include "engine/testing/picture_scene.h"
-#include "game/testing/small_scene.h"
+#include "game/testing/own_content.h"
 
 namespace Game {
 namespace {
@@ -37,7 +37,8 @@ TestGame::Setup Tower(const std::string& settings) {
       R"({"shader": "Toon/Lit", "values": {"_BaseColor": "#FF5040", "_Gloss": 0}})";
   setup.files["blue.material.json"] =
       R"({"shader": "Toon/Lit", "values": {"_BaseColor": "#4060FF", "_Gloss": 0}})";
-  return SmallScene(std::move(setup));
+  setup.files = OwnContent(std::move(setup.files)).files;
+  return setup;
 }
 
 TEST(RuntimeMeshCombiner, LooksLikeItsChildren) {
