@@ -100,6 +100,18 @@ TEST(RuntimeMeshCombiner, MergesAllUnderOneMaterial) {
   EXPECT_TRUE(merged->CastsShadow());
 }
 
+TEST(RuntimeMeshCombiner, CanDestroyChildrenWhileTheirSceneBegins) {
+  TestGame::Setup setup =
+      Tower(R"(, "destroyCombinedChildren": true, "meshFiltersToSkip": ["./Base/Flag"])");
+  std::string& scene = setup.files["a.scene.json"];
+  scene.replace(scene.find(R"("active": false)"), 15, R"("active": true)");
+  TestGame game(setup);
+  game.Frame();
+  EXPECT_EQ(game.Find("Hill/Tower")->GetTransform().ChildCount(), 1);
+  EXPECT_TRUE(game.Get<MeshRenderer>("Hill/Tower/Flag")->IsActiveAndEnabled());
+  EXPECT_GT(game.Get<MeshRenderer>("Hill/Tower")->GetMesh()->VertexCount(), 0);
+}
+
 TEST(RuntimeMeshCombiner, PutsMergedChildrenAwayInOneWayOnly) {
   RuntimeMeshCombiner combiner;
   combiner.SetDestroyCombinedChildren(true);
