@@ -79,10 +79,6 @@ TEST(MeshSceneCombiner, ChangesNothingButTheNumberOfDrawCalls) {
       SceneObject::Create("Combiner")->Add<MeshSceneCombiner>();
     game.Frames(3);
     Picture after = Capture::Frame();
-    if (const char* folder = std::getenv("KEYFIELD_PICTURES")) {
-      before.SavePng(std::string(folder) + "/merge_before.png");
-      after.SavePng(std::string(folder) + "/merge_after.png");
-    }
     int different = 0;
     for (size_t i = 0; i < before.rgba.size(); ++i)
       different += std::abs(before.rgba[i] - after.rgba[i]) > 8;
