@@ -90,6 +90,8 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   EXPECT_EQ(Scenes::FindAll<Keyboard>().size(), 48u);
   for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())
     EXPECT_TRUE(field->IsRuntimeBaked());
+  EXPECT_TRUE(road.Find("[Combined] painted.material"));  // the clouds
+  EXPECT_TRUE(road.Get<MeshRenderer>("Finish/Deck")->IsEnabled());
 }
 
 TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheVolumes) {
