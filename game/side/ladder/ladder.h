@@ -10,6 +10,8 @@ namespace Game {
 class Ladder : public MonoCached {
  public:
   float Height() const { return _height; }  // above its origin, in its own space
+  void SetHeight(float height) { _height = height; }
+  void SetCollider(const Ref<Collider>& collider) { _collider = collider; }
 
   void Describe(Fields& fields) override;
   void OnEnable() override;
