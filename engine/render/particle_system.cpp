@@ -17,8 +17,11 @@ struct Physics {
   ParticleSystem::TellHit tell;
 };
 RunStatic<Physics> s_physics;
+RunStatic<uint64_t> s_count;  // so that no two systems draw the same row
 
 }  // namespace
+
+ParticleSystem::ParticleSystem() : _random(++*s_count) {}
 
 void ParticleSystem::SetPhysics(FindHit find, TellHit tell) {
   *s_physics = {std::move(find), std::move(tell)};
