@@ -181,6 +181,16 @@ def particles():
            + path("M64 4C67 48 80 61 124 64C80 67 67 80 64 124C61 80 48 67 4 64C48 61 61 48 64 4Z", white), 128)
     ring = [(0, white, 0), (0.62, white, 0), (0.78, white, 0.25), (0.88, white, 1), (0.95, white, 0.5), (1, white, 0)]
     render("ring", glow(ring, "g") + circle(64, 64, 63, "url(#g)"), 128)
+    render("puff", circle(32, 32, 30, "#d3d9f0") + circle(29, 28, 25.5, "#eef1fb") + circle(25, 23, 17, white), 64)
+    render("slash", path("M8 92C30 22 98 22 120 92C96 50 32 50 8 92Z", white, 'opacity=".55"') + path("M14 82C36 30 92 30 114 82C92 46 36 46 14 82Z", white))
+    flame = "M32 3C36 16 54 24 54 42C54 54 44 62 32 62S10 54 10 42C10 32 17 29 19 20C24 23 26 27 26 30C31 23 33 14 32 3Z"
+    render("flame", path(flame, coral) + path(flame, "#ffa64d", 'transform="translate(7 14) scale(.78)"') + path(flame, lemon, 'transform="translate(14 29) scale(.55)"'), 64)
+    arms = "".join(f'<g transform="rotate({turn} 32 32)"><path d="M32 32V6M24 10L32 18L40 10"/></g>' for turn in range(0, 360, 60))
+    render("flake", f'<g fill="none" stroke="{white}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round">{arms}</g>', 64)
+    bolt = path("M38 4L12 36H29L22 60L52 25H35L45 4Z", lemon, f'stroke="{gold}" stroke-width="4" stroke-linejoin="round"')
+    render("bolt", bolt, 64)
+    render("bubble", circle(32, 32, 28, white, 'opacity=".45"') + circle(32, 32, 27, "none", f'stroke="{white}" stroke-width="5"') + circle(23, 22, 6, white), 64)
+    render("paper", rect(14, 20, 36, 24, 6, white), 64)
 
 
 def letters():
