@@ -1,0 +1,93 @@
+#include "game/presentation/ui/gameplay_ui.h"
+
+#include <gtest/gtest.h>
+
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "engine/scene/template.h"
+#include "engine/testing/test_game.h"
+#include "game/presentation/ui/game_utils.h"
+
+namespace Game {
+namespace {
+
+using Parlex::PopupManager;
+using Parlex::StaticBus;
+
+constexpr char kScene[] = R"({"objects": [
+  {"name": "HUD", "rect": {}, "components": [{"type": "Canvas"}, {"type": "Game.Gameplay_UI", "_root": "./Root"}],
+   "children": [{"name": "Root", "rect": {}}]},
+  {"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}], "children": [
+    {"name": "Popups", "rect": {}, "components": [{"type": "PopupRootSetter"}]}]}]})";
+
+struct Interface : TestGame {
+  explicit Interface(const std::string& scene)
+      : TestGame({.files = {{"Course.scene.json", kScene},
+                            {"Home.scene.json", kScene},
+                            {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
+                             R"({"type": "Game.Factory_Zoomtile"})"},
+                            {"ask.template.json", R"({"name": "Ask", "rect": {}, "components": [
+                               {"type": "Parlex.UIPopup.Popup"}]})"}},
+                  .scene = scene}) {
+    Frame();
+  }
+  bool IsShown() { return Find("HUD/Root")->ActiveSelf(); }
+  Ref<Parlex::Popup> Open() {
+    Ref<Parlex::Popup> popup = PopupManager::Create(Template::Load("ask.template.json"));
+    Seconds(0.2);
+    return popup;
+  }
+  void Close(const Ref<Parlex::Popup>& popup) {
+    popup->Close();
+    Seconds(0.2);
+  }
+};
+
+TEST(GameplayUITest, StaysAwayUntilTheLastPopupHasClosed) {
+  Interface game("Course");
+  EXPECT_TRUE(game.IsShown());
+  for (bool isForced : {false, true}) {
+    Gameplay_UI::SetForceHide(isForced);
+    Ref<Parlex::Popup> first = game.Open(), second = game.Open();
+    EXPECT_FALSE(game.IsShown());
+    game.Close(first);
+    EXPECT_FALSE(game.IsShown());
+    game.Close(second);
+    EXPECT_EQ(game.IsShown(), !isForced);
+  }
+}
+
+TEST(GameplayUITest, NothingShowsItAtHome) {
+  Interface game("Home");
+  EXPECT_FALSE(game.IsShown());
+  game.Close(game.Open());
+  EXPECT_FALSE(game.IsShown());
+}
+
+TEST(GameplayUITest, CutScenesHideItAndForcingLastsUntilTheWayHome) {
+  Interface game("Course");
+  StaticBus<Event_CutScene_Start>::Post();
+  EXPECT_FALSE(game.IsShown());
+  StaticBus<Event_CutScene_Complete>::Post();
+  EXPECT_TRUE(game.IsShown());
+  Gameplay_UI::SetForceHide(true);
+  StaticBus<Event_CutScene_Complete>::Post();
+  EXPECT_FALSE(game.IsShown());
+  StaticBus<Event_Home_Return>::Post();
+  EXPECT_FALSE(game.IsShown());
+  StaticBus<Event_Gameplay_UI_SetActive>::Post({.isActive = true, .includePlayerGUI = false});
+  EXPECT_TRUE(game.IsShown());
+}
+
+TEST(GameUtilsTest, WritesMoneyAndTime) {
+  EXPECT_EQ(GameUtils::FormatMoney(1234.5f), "1,234.50");
+  EXPECT_EQ(GameUtils::FormatMoney(-0.01), "0.00");
+  EXPECT_EQ(GameUtils::FormatMoney(1234), "1,234");
+  EXPECT_EQ(GameUtils::FormatMoney(-5), "0");
+  EXPECT_EQ(GameUtils::FormatTime(125.9f), "02:05");
+  EXPECT_EQ(GameUtils::FormatTime(-3), "00:00");
+  EXPECT_EQ(GameUtils::FormatTime(6000), "100:00");
+}
+
+}  // namespace
+}  // namespace Game
