@@ -143,6 +143,19 @@ TEST_F(FocusTest, ACallbackEndsWithItsObject) {
   EXPECT_EQ(completed, 0);
 }
 
+TEST_F(FocusTest, OneThatIsDestroyedWhileItShowsIsComplete) {
+  for (bool isSwitchedOff : {false, true}) {
+    Quest_Focus_Pointer::Focus(SettingsButton(), "", Count());
+    Ref<SceneObject> overlay = &Quest_Focus_Pointer::Instance()->Owner();
+    if (isSwitchedOff) overlay->SetActive(false);
+    DestroyNow(overlay);
+    EXPECT_EQ(completed, 1);
+  }
+  Quest_Focus_Pointer::Focus(SettingsButton(), "", Count());
+  road.Restart();
+  EXPECT_EQ(completed, 1);
+}
+
 TEST_F(FocusTest, OnTheCourse) {
   Quest_Focus_Pointer::FocusScreen({0, 0, 0}, {300, 200}, "", Count());
   Quest_Focus_Msg::FocusScreen({300, 200, 0}, {300, 200}, "", Count());

@@ -5,8 +5,11 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/scene/template.h"
-#include "engine/testing/test_game.h"
+#include "engine/ui/image.h"
 #include "game/presentation/ui/game_utils.h"
+#include "game/presentation/ui/ui_button.h"
+#include "game/speed_course/data_zoomtile.h"
+#include "game/testing/road.h"
 
 namespace Game {
 namespace {
@@ -77,6 +80,47 @@ TEST(GameplayUITest, CutScenesHideItAndForcingLastsUntilTheWayHome) {
   EXPECT_FALSE(game.IsShown());
   StaticBus<Event_Gameplay_UI_SetActive>::Post({.isActive = true, .includePlayerGUI = false});
   EXPECT_TRUE(game.IsShown());
+}
+
+TEST(UIButtonTest, IsGreyWithItsPicturesWhenSwitchedOff) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  SceneObject& settings = *road.Find("Menu/Settings");
+  Ref<UI_Button> button = settings.Add<UI_Button>();
+  Ref<Image> look = settings.Get<Image>();
+  int clicks = 0;
+  button->OnClick.Add(nullptr, [&] { ++clicks; });
+
+  button->SetInteractableOnly(false);
+  EXPECT_FALSE(look->GetMaterial());
+  button->SetInteractable(false);
+  EXPECT_TRUE(look->GetMaterial());
+  InputScript::Click({1222, 670});
+  road.Frames(2);
+  EXPECT_EQ(clicks, 0);
+  button->SetInteractable(true);
+  EXPECT_FALSE(look->GetMaterial());
+  InputScript::Click({1222, 670});
+  road.Frames(2);
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST(UIActiveByWorldTest, ShowsWhatBelongsToAnOpenWorld) {
+  TestGame game(
+      {.files = {
+           {"a.scene.json", R"({"objects": [{"name": "Signs", "children": [
+      {"name": "First", "components": [{"type": "Game.UI_Active_By_World"}]},
+      {"name": "Second", "components": [{"type": "Game.UI_Active_By_World", "_worldID": 2}]}]}]})"},
+           {"one.json", R"({"type": "Game.ZTL_World_Asset", "_worldID": 1})"},
+           {"two.json", R"({"type": "Game.ZTL_World_Asset", "_worldID": 2, "_levelRequired": 10})"},
+           {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
+            R"({"type": "Game.Factory_Zoomtile", "_worlds": ["one.json", "two.json"]})"}}});
+  game.Frame();
+  EXPECT_TRUE(game.Find("Signs/First")->ActiveSelf());
+  Ref<SceneObject> second = game.Find("Signs/Second");
+  EXPECT_FALSE(second->ActiveSelf());
+  Data_Zoomtile::GetWorldUnlocked(2).SetValue(true);
+  EXPECT_TRUE(second->ActiveSelf());
 }
 
 TEST(GameUtilsTest, WritesMoneyAndTime) {
