@@ -9,6 +9,7 @@
 #include "game/presentation/ui/game_utils.h"
 #include "game/presentation/ui/ui_button.h"
 #include "game/speed_course/data_zoomtile.h"
+#include "game/testing/own_content.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -24,15 +25,14 @@ constexpr char kScene[] = R"({"objects": [
     {"name": "Popups", "rect": {}, "components": [{"type": "PopupRootSetter"}]}]}]})";
 
 struct Interface : TestGame {
-  explicit Interface(const std::string& scene)
-      : TestGame({.files = {{"Course.scene.json", kScene},
-                            {"Home.scene.json", kScene},
-                            {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
-                             R"({"type": "Game.Factory_Zoomtile"})"},
-                            {"ask.template.json", R"({"name": "Ask", "rect": {}, "components": [
-                               {"type": "Parlex.UIPopup.Popup"}]})"}},
-                  .scene = scene}) {
-    Frame();
+  explicit Interface(const std::string& scene) : TestGame(Scenes(scene)) { Frame(); }
+  static Setup Scenes(const std::string& first) {
+    Setup setup = OwnContent({{"Course.scene.json", kScene},
+                              {"Home.scene.json", kScene},
+                              {"ask.template.json", R"({"name": "Ask", "rect": {}, "components": [
+                                  {"type": "Parlex.UIPopup.Popup"}]})"}});
+    setup.scene = first;
+    return setup;
   }
   bool IsShown() { return Find("HUD/Root")->ActiveSelf(); }
   Ref<Parlex::Popup> Open() {
@@ -106,15 +106,14 @@ TEST(UIButtonTest, IsGreyWithItsPicturesWhenSwitchedOff) {
 }
 
 TEST(UIActiveByWorldTest, ShowsWhatBelongsToAnOpenWorld) {
-  TestGame game(
-      {.files = {
-           {"a.scene.json", R"({"objects": [{"name": "Signs", "children": [
-      {"name": "First", "components": [{"type": "Game.UI_Active_By_World"}]},
-      {"name": "Second", "components": [{"type": "Game.UI_Active_By_World", "_worldID": 2}]}]}]})"},
-           {"one.json", R"({"type": "Game.ZTL_World_Asset", "_worldID": 1})"},
-           {"two.json", R"({"type": "Game.ZTL_World_Asset", "_worldID": 2, "_levelRequired": 10})"},
-           {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
-            R"({"type": "Game.Factory_Zoomtile", "_worlds": ["one.json", "two.json"]})"}}});
+  TestGame game(OwnContent(
+      {{"a.scene.json", R"({"objects": [{"name": "Signs", "children": [
+          {"name": "First", "components": [{"type": "Game.UI_Active_By_World"}]},
+          {"name": "Second", "components": [{"type": "Game.UI_Active_By_World", "_worldID": 2}]}]}]})"},
+       {"one.json", R"({"type": "Game.ZTL_World_Asset", "_worldID": 1})"},
+       {"two.json", R"({"type": "Game.ZTL_World_Asset", "_worldID": 2, "_levelRequired": 10})"},
+       {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
+        R"({"type": "Game.Factory_Zoomtile", "_worlds": ["one.json", "two.json"]})"}}));
   game.Frame();
   EXPECT_TRUE(game.Find("Signs/First")->ActiveSelf());
   Ref<SceneObject> second = game.Find("Signs/Second");
