@@ -73,7 +73,9 @@ void Character_Renderer::InstantiateSkin() {
   figure->GetTransform().SetLocalPosition({0, 0, 0});
   figure->GetTransform().SetLocalRotation({1, 0, 0, 0});
   Ref<Character_Skin> skin = figure->Get<Character_Skin>();
-  Bind(skin ? skin : figure->Add<Character_Skin>());
+  if (!skin) skin = figure->Add<Character_Skin>();
+  skin->SetSkinAsset(_skinAsset);
+  Bind(skin);
 }
 
 void Character_Renderer::BindExistingSkin() {

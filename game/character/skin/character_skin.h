@@ -27,6 +27,7 @@ class Wing_Asset;
 class Character_Skin : public MonoCached {
  public:
   const Shared<Character_Skin_Asset>& SkinAsset() const { return _config; }
+  void SetSkinAsset(const Shared<Character_Skin_Asset>& config) { _config = config; }
   const Ref<Game::Character>& Character() const { return _character; }
   void SetCharacter(const Ref<Game::Character>& character) { _character = character; }
 
