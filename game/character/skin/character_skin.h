@@ -37,7 +37,7 @@ class Character_Skin : public MonoCached {
   Ref<Character_Ragdoll> Ragdoll();
   Ref<Game::Item_Activator> ItemActivator();
   Ref<Character_VisibleDetector> VisibleDetector();
-  Ref<RigidBody> MainBody();                   // the limb that a camera follows
+  Ref<RigidBody> MainBody();  // the limb that a camera follows
   Transform& RagdollCameraFollower();
   const Ref<SceneObject>& GoJetpack() const { return _goJetpack; }
   const Ref<Transform>& LuckyBoxHolder() const { return _luckyBoxHolder; }
