@@ -156,6 +156,7 @@ TEST(Locales, EveryTextOfEveryLocaleHasItsCharacters) {
     Shared<Font> font = Font::Load("fonts/" + file);
     std::ifstream table(game.ContentFolder() + "/text/" + code + ".json");
     nlohmann::json texts = nlohmann::json::parse(table);
+    texts["its own name"] = locale["native"];
     int count = 0;
     for (auto entry = texts.begin(); entry != texts.end(); ++entry) {
       std::string content = entry.value();

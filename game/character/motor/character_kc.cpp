@@ -72,8 +72,8 @@ void CharacterKC::SetSolving(bool movement, bool grounding) {
 void CharacterKC::OnStateChanged(State previous, State) {
   int layer = GameConstants::LayerCharacter();
   if (CurrentState() == State::FlyCarpet)
-    layer = IsOwnedByPlayer() ? GameConstants::LayerCharacterInvisible()
-                              : GameConstants::IgnoreWall();
+    layer =
+        IsOwnedByPlayer() ? GameConstants::LayerCharacterInvisible() : GameConstants::IgnoreWall();
   if (OwnerCharacter && layer >= 0 && Owner().Layer() != layer)
     OwnerCharacter->SetLayerRecursive(layer);
 
@@ -230,7 +230,8 @@ float CharacterKC::JumpVerticalMultiplier() const {
 }
 
 bool CharacterKC::IsOnJumpableGround() const {
-  return _motor && (Tuning().jumpAllowedWhenSliding ? _motor->Ground().any : _motor->Ground().stable);
+  return _motor &&
+         (Tuning().jumpAllowedWhenSliding ? _motor->Ground().any : _motor->Ground().stable);
 }
 bool CharacterKC::IsJumpable() const {
   return IsOnJumpableGround() || _currentJumpCount < _maxJumpCount;
@@ -309,8 +310,8 @@ void CharacterKC::OnLanded() {
     if (_animator) _animator->SetHeroLanding(true);
     if (OwnerCharacter) OwnerCharacter->TriggerHeroLanding(fallHeight);
     SetCurrentState(State::Freeze);
-    _heroLanding = TweenHandle::Delay(this, Tuning().heroLandingLockDuration,
-                                      [this] { EndHeroLanding(); });
+    _heroLanding =
+        TweenHandle::Delay(this, Tuning().heroLandingLockDuration, [this] { EndHeroLanding(); });
   } else if (CurrentState() != State::Stop && CurrentState() != State::Freeze) {
     if (_flyCarpetEnable.Value())
       SwitchState(State::FlyCarpet);

@@ -41,7 +41,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   // ---- State
   State CurrentState() const { return _stateMachine->CurrentState(); }
   void SetCurrentState(State state) { _stateMachine->ChangeState(state); }  // enters it again, too
-  void SwitchState(State state);                                           // only a real change
+  void SwitchState(State state);                                            // only a real change
   Parlex::StateMachine<State>& StateMachine() { return *_stateMachine; }
   void Freeze();
   void Unfreeze();
@@ -93,7 +93,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool IsFlyCarpetEnabled() const { return _flyCarpetEnable.Value(); }
   void SetFlyCarpetEnabled(bool on) { _flyCarpetEnable.SetValue(on); }
   Parlex::DataValue<bool>& FlyCarpetEnabled() { return _flyCarpetEnable; }
-  float CarpetFuel() const { return _carpetFuel; }  // 0 to 1
+  float CarpetFuel() const { return _carpetFuel; }    // 0 to 1
   float JetpackFuel() const { return _jetpackFuel; }  // 0 to 1
   bool IsJetpackEnabled() const { return _jetPackEnable; }
 

@@ -34,8 +34,8 @@ void CharacterKC::ProbeLadder(float delta) {
   if (!ladder) return;
   _climb.ladder = ladder;
   _climb.direction = {-hit->normal.x, 0, -hit->normal.z};
-  _climb.localPoint = ladder->GetTransform().PointToLocal(
-      hit->point + hit->normal * Tuning().ladderClimbPadding);
+  _climb.localPoint =
+      ladder->GetTransform().PointToLocal(hit->point + hit->normal * Tuning().ladderClimbPadding);
   if (Angle(_moveInputVector, _climb.direction) >= 90) return;
   _climb.phase = StateClimb::Enter;
   SetCurrentState(State::ClimbingLadder);
@@ -44,8 +44,7 @@ void CharacterKC::ProbeLadder(float delta) {
 void CharacterKC::CheckClimbHeight() {
   if (!_climb.ladder) return SetCurrentState(State::Default);
   if (_climb.phase != StateClimb::Middle) return;
-  float height =
-      _climb.ladder->GetTransform().PointToLocal(_motor->TransientPosition()).y;
+  float height = _climb.ladder->GetTransform().PointToLocal(_motor->TransientPosition()).y;
   if (_animator) _animator->SetClimbY(height);
   if (height <= 0) {
     SetCurrentState(State::Default);

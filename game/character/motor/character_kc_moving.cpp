@@ -170,9 +170,9 @@ void CharacterKC::JumpIfWanted(Vec3& velocity, float delta) {
   _jumpedThisFrame = false;
   _jumpTimeSinceRequested += delta;
   if (_jumpRequested) {
-    bool isFirst = !_jumpConsumed &&
-                   (IsOnJumpableGround() ||
-                    _timeSinceLastAbleToJump <= Tuning().jumpPostGroundingGraceTime);
+    bool isFirst =
+        !_jumpConsumed &&
+        (IsOnJumpableGround() || _timeSinceLastAbleToJump <= Tuning().jumpPostGroundingGraceTime);
     bool isExtra = _jumpConsumed && _currentJumpCount < _maxJumpCount;
     if (isFirst || isExtra) Jump(velocity, isFirst);
   }

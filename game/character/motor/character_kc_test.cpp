@@ -84,8 +84,9 @@ TEST(CharacterKCTest, ClimbsALadderToItsTop) {
   InputScript::Press(KeyCode::W);
   EXPECT_TRUE(game.Until([] { return Yard::Place().y > 1.5f; }, 3));
   InputScript::Release(KeyCode::W);
+  game.Seconds(0.4);
   InputScript::Tap(KeyCode::Space);
-  game.Frames(3);
+  game.Frames(6);
   EXPECT_NE(Yard::State(), CharacterKC::State::ClimbingLadder);
   EXPECT_LT(Yard::Place().z, 9.5f) << "it jumps off backwards";
 }

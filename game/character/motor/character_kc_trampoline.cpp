@@ -8,8 +8,8 @@ namespace Game {
 
 namespace {
 
-constexpr float kLaunchDelay = 0.05f;         // seconds from the touch to the throw
-constexpr float kSamePlace = 2;               // so close it keeps bouncing, at least this high:
+constexpr float kLaunchDelay = 0.05f;  // seconds from the touch to the throw
+constexpr float kSamePlace = 2;        // so close it keeps bouncing, at least this high:
 constexpr float kLeastRepeatedHeight = 5;
 
 }  // namespace
@@ -40,9 +40,8 @@ bool CharacterKC::LaunchFromBelow() {
   Vec3 half = up * std::max(0.0f, capsule.height / 2 - capsule.radius);
   LayerMask layers{_motor->CollidableLayers().bits & _motor->StableGroundLayers().bits};
   std::array<Ref<Collider>, 16> buffer;
-  for (const Ref<Collider>& collider :
-       Physics::OverlapCapsule(center - half, center + half, capsule.radius + 0.05f, buffer, layers,
-                               Triggers::Include))
+  for (const Ref<Collider>& collider : Physics::OverlapCapsule(
+           center - half, center + half, capsule.radius + 0.05f, buffer, layers, Triggers::Include))
     if (TryLaunch(collider, collider->ClosestPoint(_motor->TransientPosition()).y)) return true;
   return false;
 }

@@ -22,7 +22,7 @@ constexpr NativeName kNativeNames[] = {
     {"ko-KR", "한국어"},     {"es-MX", "Español"},    {"tr", "Türkçe"},
     {"uk-UA", "Українська"}, {"ar-SA", "العربية"},    {"ar-EG", "العربية (مصر)"}};
 
-bool IsArabic(const std::string& code) { return Utf8::ToLower(code).starts_with("ar"); }
+bool IsArabic(std::string_view code) { return Utf8::ToLower(code.substr(0, 2)) == "ar"; }
 
 // "English (United States)" without what stands in brackets.
 std::string BeforeBracket(std::string name) {
@@ -124,7 +124,8 @@ std::string Factory_Localize::GetSource(const std::string& key, const std::strin
 }
 
 std::string Factory_Localize::FixArabicIfNeeded(const std::string& text) {
-  if (text.empty() || !IsArabic(CurrentLocaleCode())) return text;
+  const Locale* locale = CurrentLocale();
+  if (text.empty() || !locale || !IsArabic(locale->code)) return text;
   if (std::optional<Span> inner = FindWrapped(text))
     return text.substr(0, inner->start) +
            ShapeArabic(text.substr(inner->start, inner->end - inner->start)) +

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <optional>
 
-#include "base/ui/numbers/utils_number.h"
 #include "engine/core/maths.h"
 #include "engine/core/run_static.h"
 #include "engine/core/utf8.h"
@@ -16,16 +15,16 @@ namespace {
 // The texts of the units in the language they were read for.
 struct UnitTexts {
   std::optional<std::string> locale;
-  std::array<std::string, Factory_Localize_Number::LocalizedUnits.size()> texts;
+  std::array<std::string, Factory_Localize_Number::BaseUnits.size()> texts;
 };
 RunStatic<UnitTexts> s_units;
 
 void EnsureCache() {
   std::string code = Factory_Localize::CurrentLocaleCode();
   if (s_units->locale == code) return;
-  for (size_t i = 0; i < s_units->texts.size(); ++i)
+  for (size_t i = 1; i < s_units->texts.size(); ++i)
     s_units->texts[i] =
-        Factory_Localize::Get(std::string("UNIT_") + Factory_Localize_Number::LocalizedUnits[i]);
+        Factory_Localize::Get("UNIT_" + std::string(Factory_Localize_Number::BaseUnits[i]));
   s_units->locale = std::move(code);
 }
 
@@ -64,7 +63,7 @@ std::string Factory_Localize_Number::FormatCompactRounded(double value, int deci
   if (std::abs(value) < 1000) return NumberText::Format(RoundToEven(value), "0");
   decimalDigits = std::max(decimalDigits, 0);
   int unit = 0;
-  constexpr int last = static_cast<int>(UtilsNumber::BaseUnits.size()) - 1;
+  constexpr int last = static_cast<int>(BaseUnits.size()) - 1;
   for (; std::abs(value) >= 1000 && unit < last; ++unit) value /= 1000;
   if (std::abs(value) >= 1000)
     return UtilsNumber::FormatVN_CompactRounded(value * PowThousand(unit), decimalDigits);
@@ -81,11 +80,11 @@ std::string Factory_Localize_Number::LocalizeUnit(const std::string& compact, do
 std::string Factory_Localize_Number::LocalizeUnit(const std::string& compact) {
   Ending ending = LettersAtEnd(compact);
   if (ending.letters != 1) return compact;
-  std::string letter = Utf8::ToUpper(std::string_view(compact).substr(ending.start));
-  auto unit = std::ranges::find(LocalizedUnits, letter.front());
-  if (letter.size() != 1 || unit == LocalizedUnits.end()) return compact;
+  auto unit =
+      std::ranges::find(BaseUnits, Utf8::ToUpper(std::string_view(compact).substr(ending.start)));
+  if (unit == BaseUnits.end()) return compact;
   EnsureCache();
-  const std::string& text = s_units->texts[static_cast<size_t>(unit - LocalizedUnits.begin())];
+  const std::string& text = s_units->texts[static_cast<size_t>(unit - BaseUnits.begin())];
   return text.empty() ? compact : compact.substr(0, ending.start) + text;
 }
 

@@ -1,14 +1,15 @@
 #pragma once
 
-#include <array>
 #include <string>
+
+#include "base/ui/numbers/utils_number.h"
 
 namespace Game {
 
 // Amounts in short, with their units in the player's language: 1.5K, 12M.
 class Factory_Localize_Number {
  public:
-  static constexpr std::array<char, 4> LocalizedUnits = {'K', 'M', 'B', 'T'};
+  static constexpr auto BaseUnits = UtilsNumber::BaseUnits;
   // From here on the units are letters without a text of their own: 1a, 1b.
   static constexpr double EXTENDED_SUFFIX_MIN_VALUE = 1e15;
 

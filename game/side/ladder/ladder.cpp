@@ -20,7 +20,9 @@ void Ladder::OnDisable() { LadderExtension::Unsubscribe(_collider); }
 void LadderExtension::Subscribe(const Ref<Collider>& collider, const Ref<Ladder>& ladder) {
   if (collider && ladder) s_ladders->try_emplace(collider.Id(), ladder);
 }
-void LadderExtension::Unsubscribe(const Ref<Collider>& collider) { s_ladders->erase(collider.Id()); }
+void LadderExtension::Unsubscribe(const Ref<Collider>& collider) {
+  s_ladders->erase(collider.Id());
+}
 
 Ref<Ladder> LadderExtension::Find(const Ref<Collider>& collider) {
   auto found = s_ladders->find(collider.Id());

@@ -7,7 +7,8 @@
 
 namespace Game {
 
-// A button in the floor: it turns something, or shows or hides it, and comes up again after a while.
+// A button in the floor: it turns something, or shows or hides it, and comes up again after a
+// while.
 class PlatformAction : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void ResetPlatform();

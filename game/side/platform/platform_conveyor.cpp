@@ -56,7 +56,8 @@ Vec3 PlatformConveyor::PushFor(Character& character) const {
   if (!isWalking || glm::dot(belt, heading) >= -0.1f) return belt * _velocity;
   // Against the belt it loses a share of its own speed.
   Vec3 own = character.Motor()->BaseVelocity();
-  return belt * std::hypot(own.x, own.z) * Factory_Config::PlatformConveyorMovingAgainstMultiplier();
+  return belt * std::hypot(own.x, own.z) *
+         Factory_Config::PlatformConveyorMovingAgainstMultiplier();
 }
 
 }  // namespace Game

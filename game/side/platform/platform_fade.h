@@ -15,7 +15,8 @@ class PlatformFade : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   Event<> OnFadeStarted;
 
-  // Times below 0 mean the platform's own. False while it is fading or away, or has nothing to fade.
+  // Times below 0 mean the platform's own. False while it is fading or away, or has nothing to
+  // fade.
   bool TryFade(float fadeDuration = -1, float appearDelay = -1, float fadeInDuration = -1);
   // Whoever takes over a fade gets its three times; the platform itself then stays as it is.
   void SetFadeRedirect(std::function<void(float, float, float)> redirect);
