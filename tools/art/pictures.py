@@ -161,6 +161,8 @@ def frames():
     render("panel", rect(2, 2, 92, 92, 30, "#d9dcec") + rect(2, 2, 92, 88, 28, white), 96)
     render("button", rect(2, 2, 92, 92, 28, "#b9bdd4") + rect(2, 2, 92, 80, 28, "#f1f2f8") + rect(7, 6, 82, 71, 23, white), 96)
     render("pill", rect(0, 0, 64, 64, 32, white), 64)
+    stripes = "".join(path(f"M{x} 0H{x + 48}L{x + 8} 40H{x - 40}Z", ink) for x in range(0, 2000, 96))
+    render("stripes", rect(0, 0, 1920, 40, 0, gold) + stripes, 1920, 40, spread=False)  # across the whole screen
     borders = {"panel": [34, 36, 34, 34], "button": [34, 44, 34, 34], "pill": [31, 31, 31, 31]}  # left, bottom, right, top
     for name, border in borders.items():
         sprite = {"texture": f"images/{name}.png", "border": border, "pixelsPerUnit": 100}
