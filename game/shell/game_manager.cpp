@@ -1,9 +1,12 @@
 #include "game/shell/game_manager.h"
 
 #include "base/core/audio/audio_manager.h"
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/pets/pet_updater.h"
 #include "game/character/skin/factory_character.h"
+#include "game/economy/shop/shop_updater.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/analytics/log_helper.h"
@@ -35,6 +38,12 @@ void GameManager::OnCreate() {
 void GameManager::OnStart() {
   MonoBase::OnStart();
   AdsHelper::ShowBanner();
+}
+
+void GameManager::OnUpdate() {
+  float seconds = Clock::Delta();
+  Shop_Updater::TickUpdate(seconds);
+  Pet_Updater::TickUpdate(seconds);
 }
 
 void GameManager::OnMinigameSelected(const Event_Minigame_Selection*) { AdsHelper::ShowBanner(); }

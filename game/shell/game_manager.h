@@ -13,6 +13,7 @@ class GameManager : public Parlex::MonoSingleton<GameManager> {
   bool PersistAcrossScenes() const override { return true; }
   void OnCreate() override;
   void OnStart() override;
+  void OnUpdate() override;
 
  private:
   void OnMinigameSelected(const Event_Minigame_Selection*);
