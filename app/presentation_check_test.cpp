@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "engine/input/haptics.h"
 #include "engine/input/input_script.h"
 #include "engine/render/capture.h"
 #include "engine/render/window.h"
@@ -28,9 +29,9 @@ struct Room : TestGame {
     Capture::Frame().SavePng(std::string(Pictures()) + "/presentation_" + name + ".png");
     Window::SetDraws(false);
   }
-  // By its place in the panel.
-  void Press(int column, int row) {
-    InputScript::Click({138 + 204 * column, 538 - 70.7f * static_cast<float>(row)});
+  void Press(const char* button) {
+    InputScript::Click(
+        Vec2(Find(std::string("Buttons/Panel/") + button)->GetTransform().Position()));
     Frame();
   }
   bool Shows(const char* part) const { return Find(part)->ActiveInHierarchy(); }
@@ -38,12 +39,12 @@ struct Room : TestGame {
 
 TEST(PresentationRoomTest, EveryButtonShowsItsOverlay) {
   Room game;
-  game.Press(0, 0);
+  game.Press("Warning");
   game.Seconds(0.4);
   game.Keep("warning");
   EXPECT_TRUE(game.Shows("Warning/Root"));
   game.Seconds(4);
-  game.Press(1, 0);
+  game.Press("Warning countdown");
   game.Seconds(0.15);
   game.Keep("warning_slides_in");
   game.Seconds(0.5);
@@ -51,13 +52,13 @@ TEST(PresentationRoomTest, EveryButtonShowsItsOverlay) {
   game.Seconds(7);
   EXPECT_FALSE(game.Shows("Warning/Root"));
 
-  game.Press(0, 1);
+  game.Press("Letterbox");
   game.Seconds(0.3);
   game.Keep("letterbox");
   EXPECT_LT(game.Find("Cut scene/Top")->GetRect()->AnchoredPosition().y, 0);
   game.Seconds(2);
 
-  game.Press(1, 2);
+  game.Press("3, 2, 1, GO!");
   game.Seconds(0.5);
   game.Keep("countdown");
   EXPECT_TRUE(game.Shows("Countdown/Digits"));
@@ -66,18 +67,21 @@ TEST(PresentationRoomTest, EveryButtonShowsItsOverlay) {
   game.Seconds(1);
   EXPECT_FALSE(game.Shows("Countdown/Digits"));
 
-  game.Press(0, 3);
+  game.Press("Message");
   game.Seconds(0.5);
   game.Keep("message");
   EXPECT_TRUE(game.Shows("Announcement/Line"));
   game.Seconds(5);
 
-  game.Press(0, 5);
+  game.Press("Tint");
   game.Seconds(1);
   game.Keep("tint");
-  game.Press(1, 5);
+  game.Press("No tint");
+  game.Press("Impact");
+  ASSERT_EQ(Haptics::Played().size(), 1u);
+  EXPECT_EQ(Haptics::Played()[0].kind, HapticKind::Medium);
 
-  game.Press(1, 4);
+  game.Press("No internet");
   game.Seconds(0.5);
   game.Keep("no_internet");
   EXPECT_TRUE(game.Shows("Internet/Root"));
