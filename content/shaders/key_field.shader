@@ -2,7 +2,7 @@
   "name": "Key/Field",
   "properties": {
     "_BaseColor": "#FFFFFF", "_Letters": "black", "_LetterColor": "#26315C",
-    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 0.95, "_Gloss": 0.2
+    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 1
   }
 }
 === vertex
@@ -37,17 +37,28 @@ in vec2 v_Face;
 in vec3 v_Color;
 in vec2 v_State;
 
+// Light from inside in the key's own colour: strongest in the middle of the top and below the key,
+// deep at the edges. Pastel paint that shines would only turn white.
+vec3 Shine(vec3 paint, float strength) {
+  vec3 pure = paint / max(paint.r, max(paint.g, paint.b));
+  return mix(pure * pure, pure, strength) * (0.8 + 0.5 * strength);
+}
+
 void main() {
-  vec3 normal = normalize(v_Normal);
-  vec3 color = v_Color;
+  float shade, strength, ink = 0.0;
   if (v_Letter.x > 0.0) {  // a top
     vec2 edge = min(v_Face, 1.0 - v_Face);
-    color *= mix(0.82, 1.0, smoothstep(0.03, 0.14, min(edge.x, edge.y)));
-    color = mix(color, _LetterColor.rgb, texture(_Letters, v_Letter).a);
+    float inside = min(edge.x, edge.y);
+    shade = mix(0.8, 1.0, smoothstep(0.02, 0.12, inside));
+    strength = smoothstep(0.0, 0.5, inside);
+    ink = texture(_Letters, v_Letter).a;
   } else {
-    color *= mix(0.5, 0.8, v_State.y);
+    shade = mix(0.45, 0.7, v_State.y);
+    strength = 0.8 - 0.8 * v_State.y;
   }
-  vec3 light = Lit(color, normal, SunReaching());
-  light += color * (v_State.x * _Glow);
+  vec3 color = mix(v_Color * shade, _LetterColor.rgb, ink);
+  vec3 light = Lit(color, normalize(v_Normal), SunReaching());
+  float glow = v_State.x * (2.0 - v_State.x);  // stays for a while, then fades
+  light = mix(light, Shine(v_Color, strength) * _Glow, glow * (1.0 - ink));
   o_Color = vec4(Hazed(light, v_World), 1.0);
 }
