@@ -42,7 +42,10 @@ bool ReadTable(const std::string& code) {
   }
   auto& texts = s_tables->texts[code];
   for (const auto& [key, text] : json.items())
-    if (text.is_string()) texts[key] = text.get<std::string>();
+    if (text.is_string())
+      texts[key] = text.get<std::string>();
+    else
+      Log::Error(path + ": " + key + " is no text");
   return true;
 }
 

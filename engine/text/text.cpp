@@ -20,6 +20,7 @@ REGISTER_TYPE(WorldText, "WorldText", Text);
 namespace {
 
 constexpr float kBoldOffset = 0.06f;  // in the distance field's own measure
+constexpr float kDenseBoldOffset = 0.015f;
 constexpr float kItalicSlant = 0.2f;
 
 // A bright colour of the rainbow, 0 to 1 is once around.
@@ -175,9 +176,10 @@ void Text::Fill(GraphicMesh& mesh) {
       mesh.AddBox({pen.x + box.x * glyph.size, pen.y + box.y * glyph.size, box.width * glyph.size,
                    box.height * glyph.size},
                   glyph.image->uv, color);
+      float boldness = !look.bold ? 0 : glyph.isDense ? kDenseBoldOffset : kBoldOffset;
       for (size_t corner = mesh.vertices.size() - 4; corner < mesh.vertices.size(); ++corner) {
         CanvasVertex& vertex = mesh.vertices[corner];
-        vertex.extra = {look.bold ? kBoldOffset : 0, glyph.size};
+        vertex.extra = {boldness, glyph.size};
         if (look.italic) vertex.position.x += (vertex.position.y - pen.y) * kItalicSlant;
       }
     }
@@ -271,10 +273,20 @@ void WorldText::Draw() {
 }
 
 std::string EncloseRightToLeft(std::string_view text) {
-  constexpr std::string_view begin = "\u2067", end = "\u2069";
-  if (text.starts_with(begin) && text.ends_with(end)) return std::string(text);
-  for (size_t at = 0; at < text.size();)
-    if (Utf8::IsRightToLeft(Utf8::Next(text, at)))
-      return std::string(begin) + std::string(text) + std::string(end);
-  return std::string(text);
+  constexpr char32_t begin = 0x2067, end = 0x2069;
+  bool hasRightToLeft = false;
+  int depth = 0, runs = 0, lettersOutside = 0;
+  for (size_t at = 0; at < text.size();) {
+    char32_t letter = Utf8::Next(text, at);
+    hasRightToLeft |= Utf8::IsRightToLeft(letter);
+    if (letter == begin)
+      runs += depth++ == 0;
+    else if (letter == end)
+      --depth;
+    else
+      lettersOutside += depth <= 0;
+  }
+  bool isEnclosed = runs == 1 && lettersOutside == 0;
+  if (!hasRightToLeft || isEnclosed) return std::string(text);
+  return Utf8::Encode(begin) + std::string(text) + Utf8::Encode(end);
 }

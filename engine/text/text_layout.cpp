@@ -20,12 +20,34 @@ bool IsDirectionMark(char32_t c) {
          (c >= 0x2066 && c <= 0x2069);
 }
 
+// Signs belong to their number: "+5%" keeps its order among letters that are read from the right.
+void KeepSignsWithNumbers(const FriBidiChar* letters, std::vector<FriBidiCharType>& types) {
+  for (size_t i = 0; i < types.size(); ++i) {
+    bool isAfterDigit = i > 0 && types[i - 1] == FRIBIDI_TYPE_EN;
+    bool isBeforeDigit = i + 1 < types.size() && types[i + 1] == FRIBIDI_TYPE_EN;
+    bool isSign = (letters[i] == '+' || letters[i] == '-') && isBeforeDigit && !isAfterDigit;
+    if (isSign || (letters[i] == '%' && isAfterDigit)) types[i] = FRIBIDI_TYPE_EN;
+  }
+}
+
+// Where a line begins. One whose only words are enclosed runs begins where the first of them does.
+FriBidiParType DirectionOf(const std::vector<FriBidiCharType>& types) {
+  FriBidiParType direction =
+      fribidi_get_par_direction(types.data(), static_cast<FriBidiStrIndex>(types.size()));
+  auto enclosed = std::ranges::find_if(types, [](FriBidiCharType type) {
+    return type == FRIBIDI_TYPE_RLI || type == FRIBIDI_TYPE_LRI;
+  });
+  if (direction != FRIBIDI_PAR_ON || enclosed == types.end()) return direction;
+  return *enclosed == FRIBIDI_TYPE_RLI ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
+}
+
 // Scripts without spaces between words: a line may end after any of their characters.
 bool IsIdeographic(char32_t c) {
   return (c >= 0x2E80 && c <= 0x9FFF && !(c >= 0x3130 && c <= 0x318F)) ||
          (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF) ||
          (c >= 0x20000 && c <= 0x3FFFF);
 }
+bool IsHangul(char32_t c) { return c >= 0xAC00 && c <= 0xD7A3; }
 bool MayNotBeginLine(char32_t c) {
   static constexpr std::u32string_view set =
       U"、。，．・：；？！ー」』）】〉》〕］｝ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々…‥%,.!?"
@@ -85,7 +107,8 @@ class Shaper {
         std::vector<FriBidiBracketType> brackets(static_cast<size_t>(length));
         fribidi_get_bidi_types(letters, length, types.data());
         fribidi_get_bracket_types(letters, length, types.data(), brackets.data());
-        FriBidiParType direction = FRIBIDI_PAR_ON;
+        KeepSignsWithNumbers(letters, types);
+        FriBidiParType direction = DirectionOf(types);
         if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
                                                 _levels.data() + start) == 0)
           std::fill_n(_levels.begin() + start, length, FriBidiLevel(0));  // out of memory
@@ -109,18 +132,18 @@ class Shaper {
     FontFace* face = nullptr;
     for (int i = 0; i < _count; ++i) {
       char32_t c = At(i);
-      bool isSprite = static_cast<bool>(LookOf(i).sprite);
+      if (c == '\n') continue;
       int level = _levels[static_cast<size_t>(i)];
-      bool skipped = IsDirectionMark(c) || c == '\n';
-      FontFace* next = isSprite ? nullptr : skipped ? face : FaceFor(c, face);
-      bool continues = !runs.empty() && !isSprite && next && runs.back().face == next &&
-                       runs.back().level == level && runs.back().end == i && !skipped;
-      if (continues) {
+      // A mark is a run without letters: it keeps apart what it encloses and what stands beside.
+      bool isLetter = !LookOf(i).sprite && !IsDirectionMark(c);
+      FontFace* next = isLetter ? FaceFor(c, face) : nullptr;
+      bool continues = !runs.empty() && next && runs.back().face == next &&
+                       runs.back().level == level && runs.back().end == i;
+      if (continues)
         ++runs.back().end;
-      } else if (!skipped) {
+      else
         runs.push_back({i, i + 1, level, next});
-      }
-      if (!isSprite && !skipped) face = next;
+      if (isLetter) face = next;
     }
   }
 
@@ -140,8 +163,9 @@ class Shaper {
       Vec2 size = look.sprite->Size();
       advance = size.y > 0 ? kSpriteHeight * size.x / size.y : kSpriteHeight;
       advance += 0.06f;
-    } else if (char32_t c = At(character);
-               Utf8::IsWhiteSpace(c) || Utf8::IsMark(c) || c < 0x20 || c == 0x200B || c == 0xFEFF) {
+    } else if (char32_t c = At(character); Utf8::IsWhiteSpace(c) || Utf8::IsMark(c) ||
+                                           IsDirectionMark(c) || c < 0x20 || c == 0x200B ||
+                                           c == 0xFEFF) {
       advance = Utf8::IsWhiteSpace(c) ? 0.3f : 0;
     }
     glyphs.push_back({0, character, advance, {0, 0}});
@@ -313,8 +337,8 @@ class Placer {
     else if (!look.sprite && glyph.advance > 0 && !Utf8::IsWhiteSpace(character))
       image = &GlyphAtlas::MissingBox();
     if (look.sprite || (image && image->page))
-      _layout.glyphs.push_back(
-          {image, Vec2(pen, 0) + glyph.offset * size, size, number, glyph.character});
+      _layout.glyphs.push_back({image, Vec2(pen, 0) + glyph.offset * size, size, number,
+                                IsIdeographic(character) || IsHangul(character), glyph.character});
     pen += glyph.advance * size;
   }
 

@@ -44,6 +44,7 @@ struct TextLayout {
     Vec2 pen{0, 0};  // from the line's left end and its base line
     float size = 0;
     uint16_t look = 0;
+    bool isDense = false;  // so many strokes that bold must not close the gaps between them
     int character = 0;
   };
   struct Line {

@@ -123,6 +123,26 @@ TEST(TextLayout, RightToLeftTextStartsAtTheRightAndKeepsItsNumbers) {
   }
 }
 
+TEST(TextLayout, AmountsKeepTheirOrderAmongRightToLeftLetters) {
+  Stage stage;
+  const std::string thousand = EncloseRightToLeft("\u00a0ألف");
+  const std::pair<std::string, std::string> cases[] = {
+      {EncloseRightToLeft("كأس +5%"), "+5% سأك"},
+      {EncloseRightToLeft("من 10-20"), "20-10 نم"},
+      {"+2" + thousand, "فلأ +2"},
+      {"1" + thousand + "/2" + thousand, "فلأ 2/فلأ 1"},
+      {"3->4", "3->4"},
+  };
+  for (const auto& [content, fromTheLeft] : cases) {
+    std::vector<Letter> letters = LettersOf(*stage.MakeLabel(content, {0, 0, 900, 100}, 30));
+    std::ranges::stable_sort(letters, {}, &Letter::x);
+    std::u32string shown, expected = Utf8::Decode(fromTheLeft);
+    for (const Letter& letter : letters) shown += letter.character;
+    std::erase(expected, U' ');
+    EXPECT_EQ(Utf8::Encode(shown), Utf8::Encode(expected)) << content;
+  }
+}
+
 TEST(Locales, EveryTextOfEveryLocaleHasItsCharacters) {
   TestGame game;
   ASSERT_EQ(Locales::Available().size(), 9u);
@@ -136,6 +156,7 @@ TEST(Locales, EveryTextOfEveryLocaleHasItsCharacters) {
     Shared<Font> font = Font::Load("fonts/" + file);
     std::ifstream table(game.ContentFolder() + "/text/" + code + ".json");
     nlohmann::json texts = nlohmann::json::parse(table);
+    texts["its own name"] = locale["native"];
     int count = 0;
     for (auto entry = texts.begin(); entry != texts.end(); ++entry) {
       std::string content = entry.value();

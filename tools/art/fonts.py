@@ -142,6 +142,7 @@ kana = {chr(c) for c in (*range(0x3041, 0x3094), *range(0x30A1, 0x30F7))} | set(
 arabic = {chr(c) for c in (*range(0x621, 0x63B), *range(0x640, 0x653), *range(0x660, 0x66B))} | set("،؛؟")
 latin()
 japanese = {c for c in used("ja-JP") if not 0xAC00 <= ord(c) < 0xD7A4 and not 0x600 <= ord(c) < 0x700} | kana
+japanese -= {" "}  # half a letter wide; that of the Latin face fits better
 korean = {c for c in used("ko-KR") if 0xAC00 <= ord(c) < 0xD7A4 or c == " "}
 eastern = {c for c in used("ar-SA", "ar-EG") if 0x600 <= ord(c) < 0x700 or c == " "} | arabic
 cut("truetype/motoya-l-maruberi/MTLmr3m.ttf", japanese, "japanese.ttf", "Keyfield Japanese", 22)

@@ -58,6 +58,7 @@ bool AudioScript::Init(const Shared<AudioConfig>& config, bool loop) {
   _config = config;
   source->SetClip(config->Clip());
   source->SetLoop(loop);
+  source->SetPitch(1);
   source->SetMinimumDistance(config->EarsDistance().x);
   source->SetMaximumDistance(config->EarsDistance().y);
   source->SetPlaced(config->Mode() == AudioMode::Mode3D);
@@ -70,6 +71,7 @@ bool AudioScript::Init(const Shared<AudioConfig>& config, bool loop) {
 
 void AudioScript::Play(const Shared<AudioConfig>& config, bool loop) {
   if (!Init(config, loop)) return;
+  ++_playNumber;
   _audioSource->Play();
   _end.Stop();
   if (!loop) _end = StopAfter(config->Clip()->Length());
@@ -82,6 +84,7 @@ Task<> AudioScript::StopAfter(float seconds) {
 
 void AudioScript::Stop() {
   if (!AudioManager::HasInstance()) return;
+  ++_playNumber;
   _tweenVolume.Stop();
   _end.Stop();
   if (Ref<::AudioSource> source = AudioSource()) source->Stop();

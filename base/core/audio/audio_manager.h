@@ -57,6 +57,8 @@ class AudioScript : public MonoCached {
 
   const Shared<AudioConfig>& Config() const { return _config; }
   Ref<::AudioSource> AudioSource();
+  // Another one after each start and stop, so that its holder sees whether its sound still plays.
+  uint32_t PlayNumber() const { return _playNumber; }
 
   void Play(const Shared<AudioConfig>& config, bool loop);
   void Stop();
@@ -80,6 +82,7 @@ class AudioScript : public MonoCached {
 
   Shared<AudioConfig> _config;
   Ref<::AudioSource> _audioSource;
+  uint32_t _playNumber = 0;
   float _level = 1;
   float _fade = 1;
   TweenHandle _tweenVolume;

@@ -7,6 +7,7 @@
 #include "game/character/parts/character_animator.h"
 #include "game/character/parts/character_sfx.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/shell/config/factory_carpet.h"
 
 namespace Game {
 
@@ -14,10 +15,7 @@ REGISTER_TYPE(CharacterKC, "Game.CharacterKC", Parlex::MonoBase);
 
 namespace {
 
-constexpr float kNoHeight = -std::numeric_limits<float>::infinity();
-
 const Factory_CharacterKC::Values& Tuning() { return Factory_CharacterKC::Get(); }
-float Approach(float rate, float delta) { return Clamp01(1 - std::exp(-rate * delta)); }
 
 }  // namespace
 
@@ -31,9 +29,7 @@ void CharacterKC::OnCreate() {
   _animator = GetInChildren<Character_Animator>(true);
   _sfx = GetInChildren<Character_Sfx>(true);
   if (_motor) {
-    _defaultRadius = _motor->CapsuleRadius();
-    _defaultHeight = _motor->CapsuleHeight();
-    _defaultCenterHeight = _motor->CapsuleCenterHeight();
+    _defaultCapsule = CurrentCapsule();
     _motor->SetController(this);
   }
   _stateMachine = std::make_unique<Parlex::StateMachine<State>>(*this);
@@ -76,8 +72,8 @@ void CharacterKC::SetSolving(bool movement, bool grounding) {
 void CharacterKC::OnStateChanged(State previous, State) {
   int layer = GameConstants::LayerCharacter();
   if (CurrentState() == State::FlyCarpet)
-    layer = IsOwnedByPlayer() ? GameConstants::LayerCharacterInvisible()
-                              : GameConstants::IgnoreWall();
+    layer =
+        IsOwnedByPlayer() ? GameConstants::LayerCharacterInvisible() : GameConstants::IgnoreWall();
   if (OwnerCharacter && layer >= 0 && Owner().Layer() != layer)
     OwnerCharacter->SetLayerRecursive(layer);
 
@@ -128,7 +124,10 @@ void CharacterKC::EnterFlyCarpet() {
   OnLanded();
   if (CurrentState() != State::FlyCarpet) return;  // it may have landed hard
   SetSolving(true, false);
-  if (_motor) _motor->ForceUnground(0.1f);
+  _carpet.hasInput = _carpet.followsCamera = false;
+  if (!_motor) return;
+  _motor->ForceUnground(0.1f);
+  _carpet.facing = _carpet.target = _motor->Forward();
 }
 
 void CharacterKC::LeaveCarpetInTheAir() {
@@ -147,7 +146,7 @@ void CharacterKC::LeaveCarpetInTheAir() {
 
 void CharacterKC::ClearWishes() {
   _moveInputVector = _lookInputVector = Vec3(0);
-  _jumpRequested = false;
+  _jumpRequested = _carpet.hasInput = false;
 }
 
 void CharacterKC::RequestJump() {
@@ -168,7 +167,14 @@ void CharacterKC::SetInputs(const CharacterKCInputPlayer& input) {
   Vec3 planar = Normalized(ProjectOnPlane(input.cameraRotation * kForward, up));
   if (planar == Vec3(0)) planar = Normalized(ProjectOnPlane(input.cameraRotation * kUp, up));
   Vec3 wish(input.moveAxisRight, 0, input.moveAxisForward);
-  if (CurrentState() == State::FlyCarpet) return;
+  if (CurrentState() == State::FlyCarpet) {
+    // It climbs and dives with the camera.
+    _carpet.followsCamera = true;
+    _carpet.camera = input.cameraRotation;
+    _carpet.hasInput = SquaredLength(wish) > 0.01f;
+    if (_carpet.hasInput) _carpet.target = Normalized(input.cameraRotation * wish);
+    return;
+  }
   _moveInputVector =
       _useWorldMoveInputVector ? wish : LookRotation(planar, up) * ClampLength(wish, 1);
   _jetPackEnable = input.jetpackDown;
@@ -181,7 +187,11 @@ void CharacterKC::SetInputs(const CharacterKCInputPlayer& input) {
 void CharacterKC::SetInputs(CharacterKCInputAI& input) {
   if (_isMoveInputLocked || CurrentState() == State::Freeze) return ClearWishes();
   bool wantsJump = std::exchange(input.Jump, false);
-  if (CurrentState() != State::FlyCarpet) {
+  if (CurrentState() == State::FlyCarpet) {
+    _carpet.followsCamera = false;
+    _carpet.hasInput = SquaredLength(input.MoveVector) > 1e-4f;
+    if (_carpet.hasInput) _carpet.target = _lookInputVector = Normalized(input.MoveVector);
+  } else {
     _moveInputVector = input.MoveVector;
     _lookInputVector = input.LookVector;
   }
@@ -220,7 +230,8 @@ float CharacterKC::JumpVerticalMultiplier() const {
 }
 
 bool CharacterKC::IsOnJumpableGround() const {
-  return _motor && (Tuning().jumpAllowedWhenSliding ? _motor->Ground().any : _motor->Ground().stable);
+  return _motor &&
+         (Tuning().jumpAllowedWhenSliding ? _motor->Ground().any : _motor->Ground().stable);
 }
 bool CharacterKC::IsJumpable() const {
   return IsOnJumpableGround() || _currentJumpCount < _maxJumpCount;
@@ -230,29 +241,34 @@ bool CharacterKC::IsJumpable() const {
 
 void CharacterKC::ForgetFlight() {
   _isApexFound = false;
-  _apexY = kNoHeight;
+  _apexY = _leftGroundY = kNoHeight;
 }
 
-void CharacterKC::GroundHit(const MotorHit&) {
-  // stand-in: trampolines throw the character from here
-}
-
-void CharacterKC::BeforeUpdate(float) {
+void CharacterKC::BeforeUpdate(float delta) {
   if (CurrentState() == State::Freeze) {
     if (_animator) _animator->SetFlyJetpack(false);
     _jumpRequested = false;
     return;
   }
+  if (_flyCarpetEnable.Value() && _carpetFuel <= 0 && OwnerCharacter &&
+      OwnerCharacter->IsPlayer() && Factory_Carpet::UseFuelSystem())
+    _flyCarpetEnable.SetValue(false);
   if (_flyCarpetEnable.Value()) {
     SwitchState(State::FlyCarpet);
     return;
   }
-  if (CurrentState() == State::FlyCarpet) SetCurrentState(State::Default);
+  if (CurrentState() == State::FlyCarpet) {
+    SetCurrentState(State::Default);
+    _carpet.refuels = true;
+  }
   if (_jetPackEnable)
     SwitchState(State::Jetpack);
   else if (CurrentState() == State::Jetpack)
     SetCurrentState(State::Default);
-  // stand-in: ladders are looked for here
+  if (CurrentState() == State::ClimbingLadder)
+    CheckClimbHeight();
+  else if (CurrentState() == State::Default || CurrentState() == State::Jumping)
+    ProbeLadder(delta);
   if (CurrentState() == State::Default && _animator) _animator->SetFlyJetpack(false);
 }
 
@@ -270,14 +286,12 @@ void CharacterKC::PostGrounding(float) {
 void CharacterKC::OnLeftGround() {
   _leaveGround.Stop();
   _isApexFound = false;
+  if (!_jetPackEnable && _motor) _leftGroundY = _motor->TransientPosition().y;
   if (!_animator) return;
-  if (_jetPackEnable) {
-    _animator->SetJumping(false);
-    _animator->SetFlyJetpack(true);
-    _animator->SetVelocityZ(0);
-  } else {
-    _animator->SetJumping(true);
-  }
+  _animator->SetJumping(!_jetPackEnable);
+  if (!_jetPackEnable) return;
+  _animator->SetFlyJetpack(true);
+  _animator->SetVelocityZ(0);
 }
 
 void CharacterKC::OnLanded() {
@@ -287,15 +301,17 @@ void CharacterKC::OnLanded() {
     _animator->SetFlyJetpack(false);
   }
   float fallHeight = _apexY - (_motor ? _motor->TransientPosition().y : 0);
-  bool isHard = fallHeight >= Tuning().heroLandingHeight && !_isLaunched;
+  bool isThrown = _flight == Flight::Launching || LaunchFromBelow();
   ForgetFlight();
+  if (isThrown) return;
+  bool isHard = fallHeight >= Tuning().heroLandingHeight && _flight == Flight::Own;
   if (isHard) {
     _heroLanding.Stop();
     if (_animator) _animator->SetHeroLanding(true);
     if (OwnerCharacter) OwnerCharacter->TriggerHeroLanding(fallHeight);
     SetCurrentState(State::Freeze);
-    _heroLanding = TweenHandle::Delay(this, Tuning().heroLandingLockDuration,
-                                      [this] { EndHeroLanding(); });
+    _heroLanding =
+        TweenHandle::Delay(this, Tuning().heroLandingLockDuration, [this] { EndHeroLanding(); });
   } else if (CurrentState() != State::Stop && CurrentState() != State::Freeze) {
     if (_flyCarpetEnable.Value())
       SwitchState(State::FlyCarpet);
@@ -327,203 +343,48 @@ void CharacterKC::OnUpdate() {
   }
 }
 
-// ---- Turning
-
-void CharacterKC::UpdateRotation(Quat& rotation, float delta) {
-  if (CurrentState() != State::Default && CurrentState() != State::Jumping &&
-      CurrentState() != State::Jetpack)
-    return;
-  const auto& tuning = Tuning();
-  Vec3 up = _motor->Up();
-  if (_lookInputVector != Vec3(0) && tuning.orientationSharpness > 0) {
-    Quat target = LookRotation(_lookInputVector, up);
-    rotation = Slerp(LookRotation(_motor->Forward(), up), target, Approach(100, delta));
-  }
-  Vec3 currentUp = rotation * kUp, targetUp = kUp;
-  float share = Approach(tuning.orientationBonusSharpness, delta);
-  if (tuning.orientationBonusMethod == OrientationBonusMethod::TowardsGroundSlopeAndGravity &&
-      _motor->Ground().stable) {
-    Vec3 wanted = Normalized(glm::mix(up, _motor->Ground().normal, share));
-    rotation = FromToRotation(currentUp, wanted) * rotation;
-    // The capsule turns about its lower round end.
-    float radius = _motor->CapsuleRadius();
-    _motor->SetTransientPosition(_motor->TransientPosition() + currentUp * radius -
-                                 (rotation * kUp) * radius);
-    return;
-  }
-  if (tuning.orientationBonusMethod != OrientationBonusMethod::None)
-    targetUp = -Normalized(tuning.gravity);
-  Vec3 wanted = Normalized(glm::mix(currentUp, targetUp, share));
-  rotation = FromToRotation(currentUp, wanted) * rotation;
-}
-
-// ---- Moving
-
-void CharacterKC::UpdateVelocity(Vec3& velocity, float delta) {
-  switch (CurrentState()) {
-    case State::Default:
-    case State::Jumping:
-    case State::Jetpack:
-      if (_motor->Ground().stable)
-        MoveOnGround(velocity, delta);
-      else
-        MoveInAir(velocity, delta);
-      JumpIfWanted(velocity, delta);
-      break;
-    case State::Freeze:
-    case State::Stop:
-      if (_motor->Ground().any) {
-        velocity = Vec3(0);
-      } else {
-        velocity = Vec3(0, velocity.y, 0);
-        velocity += AppliedGravity(velocity) * delta;
-        if (CurrentState() == State::Freeze) velocity /= 1 + Tuning().airDrag * delta;
-      }
-      break;
-    // stand-in: ladders and the flying carpet move the character from here
-    case State::ClimbingLadder:
-    case State::FlyCarpet:
-    case State::Treadmill: break;
-  }
-  LimitUpwardPop(velocity);
-}
-
-void CharacterKC::MoveOnGround(Vec3& velocity, float delta) {
-  Vec3 target;
-  if (_projectOnGroundSurface) {
-    const Vec3& normal = _motor->Ground().normal;
-    velocity = _motor->TangentToSurface(velocity, normal) * glm::length(velocity);
-    Vec3 inputRight = glm::cross(_moveInputVector, _motor->Up());
-    target = Normalized(glm::cross(normal, inputRight)) * glm::length(_moveInputVector);
-  } else {
-    target = {_moveInputVector.x, 0, _moveInputVector.z};
-    _isJumpInProgress = false;
-    _airMomentumFactor = 1;
-  }
-  target *= StableMoveSpeedMax() * _moveSpeedMultiplier;
-  velocity += (target - velocity) * Approach(Tuning().stableMoveSharpness, delta);
-  _isLaunched = false;
-}
-
-void CharacterKC::MoveInAir(Vec3& velocity, float delta) {
-  const float before = velocity.y;
-  if (_moveInputVector != Vec3(0)) {
-    Vec3 up = _motor->Up();
-    Vec3 added = _moveInputVector * Tuning().airAccelerationSpeed * delta;
-    Vec3 planar = ProjectOnPlane(velocity, up);
-    float most = AirMoveSpeedMax();
-    if (!_projectOnGroundSurface && SquaredLength(planar) > most * most) {
-      // Wishes may steer a fast character, not speed it up.
-      if (glm::dot(added, planar) > 0) added = ProjectOnPlane(added, Normalized(planar));
-    } else {
-      added = ClampLength(planar + added, most) - planar;
-    }
-    if (_motor->Ground().any && glm::dot(velocity + added, added) > 0) {
-      Vec3 wall = Normalized(glm::cross(glm::cross(up, _motor->Ground().normal), up));
-      added = ProjectOnPlane(added, wall);
-    }
-    velocity += added;
-  }
-  velocity += (_projectOnGroundSurface ? AppliedGravity(velocity)
-                                       : HorizontalMomentumGravity(velocity, delta)) *
-              delta;
-  velocity /= 1 + Tuning().airDrag * delta;
-
-  float height = _motor->TransientPosition().y;
-  if (!_isApexFound && before >= 0 && velocity.y < 0) {
-    _isApexFound = true;
-    _apexY = height;
-  } else if (_apexY == kNoHeight) {
-    _apexY = height;
-  }
-  if (velocity.y <= 0) _isLaunched = false;
-}
-
-Vec3 CharacterKC::AppliedGravity(const Vec3& velocity) const {
-  const Vec3& gravity = Tuning().gravity;
-  return glm::dot(velocity, gravity) > 0 ? gravity * _fallGravityMultiplier : gravity;
-}
-
-// Who runs off an edge falls gently at first; a jump does not.
-Vec3 CharacterKC::HorizontalMomentumGravity(const Vec3& velocity, float delta) {
-  Vec3 gravity = AppliedGravity(velocity);
-  if (_isJumpInProgress || velocity.x * velocity.x + velocity.z * velocity.z < 0.25f)
-    return gravity;
-  _airMomentumFactor = std::max(0.0f, _airMomentumFactor - _airMomentumDecayRate * delta);
-  return velocity.y >= 0 ? gravity : gravity * (1 - _airMomentumFactor);
-}
-
-void CharacterKC::JumpIfWanted(Vec3& velocity, float delta) {
-  _jumpedThisFrame = false;
-  _jumpTimeSinceRequested += delta;
-  if (_jumpRequested) {
-    bool isFirst = !_jumpConsumed &&
-                   (IsOnJumpableGround() ||
-                    _timeSinceLastAbleToJump <= Tuning().jumpPostGroundingGraceTime);
-    bool isExtra = _jumpConsumed && _currentJumpCount < _maxJumpCount;
-    if (isFirst || isExtra) Jump(velocity, isFirst);
-  }
-  velocity += std::exchange(_internalVelocityAdd, Vec3(0));
-}
-
-void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
-  const auto& tuning = Tuning();
-  Vec3 up = _motor->Up();
-  const GroundReport& ground = _motor->Ground();
-  Vec3 direction = ground.any && !ground.stable ? ground.normal : up;
-  _motor->ForceUnground(0.1f);
-  float factor = isFirst || IsOwnedByPlayer() ? 1 : 1.5f;
-  velocity += direction * tuning.jumpUpSpeed * JumpVerticalMultiplier() * factor -
-              up * glm::dot(velocity, up) + _moveInputVector * tuning.jumpScalableForwardSpeed;
-  _jumpRequested = false;
-  _jumpConsumed = _jumpedThisFrame = _isJumpInProgress = true;
-  _currentJumpCount = isFirst ? 1 : _currentJumpCount + 1;
-  if (_sfx) _sfx->PlayJump();
-  if (_animator) _animator->SetJumpingDouble(!isFirst);
-  SetCurrentState(State::Jumping);
-}
-
-void CharacterKC::LimitUpwardPop(Vec3& velocity) const {
-  if (!_limitNoJumpUpwardPop || CurrentState() != State::Default || _jumpRequested ||
-      _jumpedThisFrame || _jumpConsumed || _currentJumpCount > 0 || _jetPackEnable || _isLaunched)
-    return;
-  Vec3 up = Normalized(_motor->Up());
-  float upward = glm::dot(velocity, up);
-  if (upward > _maxNoJumpUpwardSpeed) velocity += up * (_maxNoJumpUpwardSpeed - upward);
-}
-
-void CharacterKC::AfterUpdate(float delta) {
-  if (CurrentState() != State::Default && CurrentState() != State::Jumping) return;
-  if (_jumpRequested && _jumpTimeSinceRequested > Tuning().jumpPreGroundingGraceTime)
-    _jumpRequested = false;
-  if (!IsOnJumpableGround()) {
-    _timeSinceLastAbleToJump += delta;
-    return;
-  }
-  if (!_jumpedThisFrame) {
-    _jumpConsumed = false;
-    _currentJumpCount = 0;
-    if (_animator) _animator->SetJumpingDouble(false);
-  }
-  _timeSinceLastAbleToJump = 0;
-}
-
 // ---- Body
 
-void CharacterKC::SetScale(float scale) {
-  if (scale <= 0) return;
+void CharacterKC::ApplyScale(float scale) {
   _currentVisualScale = scale;
-  if (_renderer) _renderer->SetLocalScale(Vec3(scale));
   ResetCapsuleToDefault();
   EventScaleChanged.Raise(scale);
+}
+
+void CharacterKC::SetScale(float scale, float duration) {
+  scale = std::max(scale, 0.01f);
+  _scaling.Stop();
+  if (duration <= 0) return ApplyScale(scale);
+  _scaling = TweenHandle::Value(this, _currentVisualScale, scale, duration,
+                                [this](float value) { ApplyScale(value); });
 }
 
 void CharacterKC::SetCapsule(float radius, float height, float centerHeight) {
   if (_motor) _motor->SetCapsule(radius, height, centerHeight);
 }
+
 void CharacterKC::ResetCapsuleToDefault() {
-  SetCapsule(_defaultRadius * _currentVisualScale, _defaultHeight * _currentVisualScale,
-             _defaultCenterHeight * _currentVisualScale);
+  float scale = _currentVisualScale;
+  SetCapsule(_defaultCapsule.radius * scale, _defaultCapsule.height * scale,
+             _defaultCapsule.centerHeight * scale);
+  if (_renderer) _renderer->SetLocalScale(Vec3(scale));
+}
+
+CharacterKC::Capsule CharacterKC::CurrentCapsule() const {
+  if (!_motor) return _defaultCapsule;
+  return {_motor->CapsuleRadius(), _motor->CapsuleHeight(), _motor->CapsuleCenterHeight()};
+}
+
+float CharacterKC::CapsuleExpandRatio() const {
+  auto ratio = [](float now, float usual) { return usual > 1e-4f ? now / usual : 1; };
+  Capsule now = CurrentCapsule();
+  return std::max(ratio(now.radius, _defaultCapsule.radius),
+                  ratio(now.height, _defaultCapsule.height));
+}
+
+float CharacterKC::CapsuleExpandValue() const {
+  Capsule now = CurrentCapsule();
+  return std::max(now.radius - _defaultCapsule.radius, now.height - _defaultCapsule.height);
 }
 
 }  // namespace Game

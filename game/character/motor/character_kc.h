@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <unordered_set>
 
 #include "base/core/components/mono_base.h"
@@ -15,6 +16,8 @@ namespace Game {
 class Character;
 class Character_Animator;
 class Character_Sfx;
+class Ladder;
+class Platform_Trampoline;
 
 // Steers a character's motor: says in each physics step how fast it moves and where it looks,
 // from the wishes of a player or an NPC and from the state it is in.
@@ -30,6 +33,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
     Treadmill = 6,
     Stop = 7
   };
+  enum class StateClimb { Enter = 0, Middle = 1, Exit = 2 };
 
   Ref<Character> OwnerCharacter;
   Event<float> EventScaleChanged;
@@ -37,7 +41,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   // ---- State
   State CurrentState() const { return _stateMachine->CurrentState(); }
   void SetCurrentState(State state) { _stateMachine->ChangeState(state); }  // enters it again, too
-  void SwitchState(State state);                                           // only a real change
+  void SwitchState(State state);                                            // only a real change
   Parlex::StateMachine<State>& StateMachine() { return *_stateMachine; }
   void Freeze();
   void Unfreeze();
@@ -89,16 +93,27 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool IsFlyCarpetEnabled() const { return _flyCarpetEnable.Value(); }
   void SetFlyCarpetEnabled(bool on) { _flyCarpetEnable.SetValue(on); }
   Parlex::DataValue<bool>& FlyCarpetEnabled() { return _flyCarpetEnable; }
-  float CarpetFuel() const { return _carpetFuel; }
-  float JetpackFuel() const { return _jetpackFuel; }
+  float CarpetFuel() const { return _carpetFuel; }    // 0 to 1
+  float JetpackFuel() const { return _jetpackFuel; }  // 0 to 1
   bool IsJetpackEnabled() const { return _jetPackEnable; }
 
-  // ---- Body
+  // ---- Body: the figure and its capsule grow and shrink together
   const Ref<::Motor>& GetMotor() const { return _motor; }
-  void SetScale(float scale);
+  void SetScale(float scale, float duration = 0);
   float GetScale() const { return _currentVisualScale; }
+  bool IsTinyPerson() const { return _currentVisualScale < 1; }
+  bool IsNormalPerson() const { return std::abs(1 - _currentVisualScale) < 1e-6f; }
+  bool IsGiantPerson() const { return _currentVisualScale > 1; }
   void SetCapsule(float radius, float height, float centerHeight);
   void ResetCapsuleToDefault();
+  float DefaultCapsuleRadius() const { return _defaultCapsule.radius; }
+  float DefaultCapsuleHeight() const { return _defaultCapsule.height; }
+  float DefaultCapsuleYOffset() const { return _defaultCapsule.centerHeight; }
+  float CurrentCapsuleRadius() const { return CurrentCapsule().radius; }
+  float CurrentCapsuleHeight() const { return CurrentCapsule().height; }
+  float CurrentCapsuleYOffset() const { return CurrentCapsule().centerHeight; }
+  float CapsuleExpandRatio() const;  // how much larger than by default, at its largest
+  float CapsuleExpandValue() const;  // the same in units
   void AddIgnoreCollider(const Ref<Collider>& collider) { _ignored.insert(collider.Id()); }
   void RemoveIgnoreCollider(const Ref<Collider>& collider) { _ignored.erase(collider.Id()); }
 
@@ -116,6 +131,11 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void GroundHit(const MotorHit& hit) override;
 
  private:
+  static constexpr float kNoHeight = -std::numeric_limits<float>::infinity();
+  struct Capsule {
+    float radius = 0.3f, height = 1.7f, centerHeight = 0.85f;
+  };
+
   void OnStateChanged(State previous, State now);
   void EnterFlyCarpet();
   void LeaveCarpetInTheAir();
@@ -125,6 +145,23 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void EndHeroLanding();
   bool IsOwnedByPlayer() const;
 
+  void ProbeLadder(float delta);
+  void CheckClimbHeight();
+  bool Climb(Vec3& velocity, float delta);  // false: it has jumped off
+  void ThrustJetpack(Vec3& velocity, float delta);
+  void RefuelJetpack(float delta);
+  void Fly(Vec3& velocity, float delta);
+  void SteerCarpet(Quat& rotation, float delta);
+  void RefuelCarpet(float delta);
+  void Drop(Vec3& velocity, float delta) const;  // frozen or stopped: straight down
+
+  bool TryLaunch(const Ref<Collider>& collider, float height);
+  bool LaunchFromBelow();
+  std::optional<float> LaunchHeight(const Platform_Trampoline& trampoline, float height) const;
+  void Launch(Platform_Trampoline& trampoline, float height);
+  void EndThrow(bool isOver);
+
+  void LookAhead(Quat& rotation, float delta);
   void MoveOnGround(Vec3& velocity, float delta);
   void MoveInAir(Vec3& velocity, float delta);
   void JumpIfWanted(Vec3& velocity, float delta);
@@ -133,6 +170,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool IsOnJumpableGround() const;
   Vec3 AppliedGravity(const Vec3& velocity) const;
   Vec3 HorizontalMomentumGravity(const Vec3& velocity, float delta);
+  Capsule CurrentCapsule() const;
+  void ApplyScale(float scale);
   void ClearWishes();
   void RequestJump();
 
@@ -158,8 +197,23 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
 
   TweenHandle _leaveGround, _heroLanding, _scaling;
   bool _isApexFound = false;  // of the current flight
-  float _apexY = -std::numeric_limits<float>::infinity();
-  bool _isLaunched = false;  // by a trampoline, until the upward speed ends
+  float _apexY = kNoHeight;
+  float _leftGroundY = kNoHeight;  // where stable ground was left
+
+  enum class Flight { Own, Launching, Launched };
+  Flight _flight = Flight::Own;  // thrown by a trampoline until its upward speed ends
+  TweenHandle _launch;
+  Ref<Platform_Trampoline> _lastTrampoline;
+  float _lastLaunchHeight = 0;
+  Vec3 _lastLaunchPlace{0, 0, 0};
+
+  struct {
+    Ref<Ladder> ladder;
+    Vec3 direction{0, 0, 0};   // towards its face
+    Vec3 localPoint{0, 0, 0};  // beside the face, in the ladder's space
+    StateClimb phase = StateClimb::Enter;
+    float sinceProbe = std::numeric_limits<float>::infinity();
+  } _climb;
 
   bool _projectOnGroundSurface = true;
   float _airMomentumFactor = 1, _airMomentumDecayRate = 3;
@@ -168,11 +222,21 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   float _maxNoJumpUpwardSpeed = 1.5f;
 
   Parlex::DataValue<bool> _flyCarpetEnable{false};
+  float _carpetFuel = 1;
+  struct {
+    Vec3 facing{0, 0, 1}, target{0, 0, 1};
+    bool hasInput = false;
+    bool followsCamera = false;  // its up is the camera's
+    Quat camera{1, 0, 0, 0};
+    bool refuels = false;
+  } _carpet;
+
   bool _jetPackEnable = false;
-  float _jetpackFuel = 0, _carpetFuel = 1;  // 0 to 1
+  float _jetpackFuel = 0;
+  bool _jetpackRefuels = false;
 
   float _currentVisualScale = 1;
-  float _defaultRadius = 0.3f, _defaultHeight = 1.7f, _defaultCenterHeight = 0.85f;
+  Capsule _defaultCapsule;
 };
 
 }  // namespace Game

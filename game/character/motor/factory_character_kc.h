@@ -9,7 +9,11 @@ namespace Game {
 enum class OrientationMethod { TowardsCamera = 0, TowardsMovement = 1 };
 ENUM_NAMES(OrientationMethod, TowardsCamera, TowardsMovement)
 // How its up axis is corrected.
-enum class OrientationBonusMethod { None = 0, TowardsGravity = 1, TowardsGroundSlopeAndGravity = 2 };
+enum class OrientationBonusMethod {
+  None = 0,
+  TowardsGravity = 1,
+  TowardsGroundSlopeAndGravity = 2
+};
 ENUM_NAMES(OrientationBonusMethod, None, TowardsGravity, TowardsGroundSlopeAndGravity)
 
 // How every character moves. Speeds in units a second, sharpness as rates a second.

@@ -37,6 +37,13 @@ void Character_Animator::SetClimbing(bool on) {
 void Character_Animator::SetHeroLanding(bool on) {
   if (Animator()) _animator->SetBool(HashDictionary::IsHeroLanding, on);
 }
+void Character_Animator::SetClimbY(float height) {
+  if (Animator()) _animator->SetFloat(HashDictionary::ClimbY, height * 0.5f);
+}
+void Character_Animator::SetLayerWeight(int layer, float weight) {
+  if (Animator() && layer >= 0 && layer < _animator->LayerCount())
+    _animator->SetLayerWeight(layer, weight);
+}
 void Character_Animator::SetVelocityZ(float velocity) {
   if (Animator()) _animator->SetFloat(HashDictionary::VelocityZ, velocity);
 }

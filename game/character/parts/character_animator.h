@@ -20,10 +20,13 @@ class Character_Animator : public Character_Component {
   void SetClimbing(bool on);
   void SetHeroLanding(bool on);
   void SetFlyJetpack(bool) {}  // it looks like any other flight
+  void SetClimbY(float height);
   void SetVelocityZ(float velocity);
   float VelocityZ();
   void SetSpeedMultiplier(float multiplier);
   void OnRevive() {}  // stand-in: a weapon in hand
+
+  void SetLayerWeight(int layer, float weight);
 
   // How fast it plays: a base times everybody's factor.
   void SetBaseSpeed(float speed);

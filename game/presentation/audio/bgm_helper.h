@@ -1,11 +1,28 @@
 #pragma once
 
+#include "base/core/audio/audio_manager.h"
+
 namespace Game {
 
+// The background music, one track at a time. Its fades go on while the game's time stands still;
+// a new request ends the fade that runs.
+//   BGMHelper::Play(track, BGMHelper::DEFAULT_FADE_TIME);
 class BGMHelper {
  public:
-  // stand-in: background music
-  static void Stop(float /*fadeTime*/) {}
+  static constexpr float DEFAULT_FADE_TIME = 1;  // seconds
+
+  // Fades over to the track. The one requested last goes on as it is.
+  static void Play(const Shared<Parlex::Audio::AudioConfig>& config, float fadeTime);
+  static void Stop(float fadeTime);
+  static void StopImmediately() { Stop(0); }
+
+  // The track of the place: it plays at once, and again when an area or event is over.
+  static void SetDefaultBGM(const Shared<Parlex::Audio::AudioConfig>& config);
+  static void ClearDefaultBGM();
+  static void Fallback();  // silence without a default
+
+  static void SetPitch(float pitch);    // of this and all later tracks
+  static void SetVolume(float volume);  // 0 to 1, beside what the player has set
 };
 
 }  // namespace Game

@@ -1,13 +1,26 @@
 #pragma once
 
+#include "base/core/components/config_asset.h"
 #include "base/core/pool/pool_prefab.h"
 
 namespace Game {
 
-// stand-in: the list of pooled effects
-class Factory_Pool {
+// The pools of the whole game's effects. Those on the list are made before the first scene.
+//   Ref<PoolPrefabItem> hit = PoolPrefabGlobal::Get(Factory_Pool::FxHit());
+class Factory_Pool : public Parlex::ConfigAssetSingleton<Factory_Pool> {
  public:
-  static Shared<Parlex::PoolPrefabConfig> FxShield() { return {}; }
+  using Config = Shared<Parlex::PoolPrefabConfig>;
+
+  static const std::vector<Config>& Configs() { return Loaded()._configs; }
+  static const Config& FxAttackWave() { return Loaded()._fxAttackWave; }  // of the flying carpet
+  static const Config& FxShield() { return Loaded()._fxShield; }
+  static const Config& FxHit() { return Loaded()._fxHit; }
+
+  void Describe(Fields& fields) override;
+
+ private:
+  std::vector<Config> _configs;
+  Config _fxAttackWave, _fxShield, _fxHit;
 };
 
 }  // namespace Game

@@ -18,8 +18,11 @@ void Text_Spread::Describe(Fields& fields) {
 }
 
 void Text_Spread::OnDisable() {
+  bool isShowing = _moveTween.IsAlive() || _scaleTween.IsAlive();
   _moveTween.Stop();
   _scaleTween.Stop();
+  // Switched off with its parent: it would never come back.
+  if (isShowing && Owner().ActiveSelf()) _return = ReturnWhenFrameEnds();
 }
 
 void Text_Spread::Show(const std::string& message, const Vec3& position) {
@@ -30,7 +33,9 @@ void Text_Spread::ShowLocal(const std::string& message, const Vec3& position) {
 }
 
 void Text_Spread::Begin(const std::string& message, const Vec3& position, bool isLocal) {
-  OnDisable();
+  _return.Stop();
+  _moveTween.Stop();
+  _scaleTween.Stop();
   Owner().SetActive(true);
   if (_txtDamage) _txtDamage->SetContent(message);
   Transform& place = GetTransform();
@@ -40,8 +45,8 @@ void Text_Spread::Begin(const std::string& message, const Vec3& position, bool i
   float height = Random::Global().Range(std::cos(glm::radians(_angleRange / 2)), 1.0f);
   float angle = Random::Global().Range(0.0f, 2 * glm::pi<float>());
   float radius = std::sqrt(std::max(0.0f, 1 - height * height));
-  Vec3 way = Vec3(std::cos(angle) * radius, height, std::sin(angle) * radius) * _moveSpeed *
-             _moveDuration;
+  Vec3 way =
+      Vec3(std::cos(angle) * radius, height, std::sin(angle) * radius) * _moveSpeed * _moveDuration;
   auto move = [&place, isLocal](const Vec3& at) {
     if (isLocal)
       place.SetLocalPosition(at);
@@ -57,13 +62,20 @@ void Text_Spread::Begin(const std::string& message, const Vec3& position, bool i
 void Text_Spread::Shrink() {
   auto step = [this](float size) { GetTransform().SetLocalScale(Vec3(size)); };
   _scaleTween = TweenHandle::Value(this, 1.0f, 0.0f, _scaleDuration, step, {.ease = Ease::Linear})
-                    .OnComplete([this] {
-                      GetTransform().SetParent(nullptr);
-                      if (_config)
-                        Parlex::PoolPrefabGlobal::Release(_config, &Owner());
-                      else
-                        Owner().SetActive(false);
-                    });
+                    .OnComplete([this] { Return(); });
+}
+
+Task<> Text_Spread::ReturnWhenFrameEnds() {
+  co_await WaitFrameEnd();
+  Return();
+}
+
+void Text_Spread::Return() {
+  GetTransform().SetParent(nullptr);
+  if (_config)
+    Parlex::PoolPrefabGlobal::Release(_config, &Owner());
+  else
+    Owner().SetActive(false);
 }
 
 }  // namespace Game

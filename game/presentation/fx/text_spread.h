@@ -19,6 +19,8 @@ class Text_Spread : public MonoCached {
  private:
   void Begin(const std::string& message, const Vec3& position, bool isLocal);
   void Shrink();
+  Task<> ReturnWhenFrameEnds();
+  void Return();
 
   Ref<::Text> _txtDamage;
   Shared<Parlex::PoolPrefabConfig> _config;
@@ -26,6 +28,7 @@ class Text_Spread : public MonoCached {
   float _moveSpeed = 1;
   float _angleRange = 45;  // degrees, of the cone around straight up
   TweenHandle _moveTween, _scaleTween;
+  Task<> _return;
 };
 
 }  // namespace Game

@@ -1,6 +1,7 @@
 #include "game/presentation/localize/factory_localize.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/core/utf8.h"
 #include "engine/scene/device_info.h"
@@ -21,13 +22,34 @@ constexpr NativeName kNativeNames[] = {
     {"ko-KR", "한국어"},     {"es-MX", "Español"},    {"tr", "Türkçe"},
     {"uk-UA", "Українська"}, {"ar-SA", "العربية"},    {"ar-EG", "العربية (مصر)"}};
 
-bool IsArabic(const std::string& code) { return Utf8::ToLower(code).starts_with("ar"); }
+bool IsArabic(std::string_view code) { return Utf8::ToLower(code.substr(0, 2)) == "ar"; }
 
 // "English (United States)" without what stands in brackets.
 std::string BeforeBracket(std::string name) {
   name.resize(std::min(name.find('('), name.size()));
   while (!name.empty() && name.back() == ' ') name.pop_back();
   return name;
+}
+
+// Where the inner text begins and ends when one tag wraps the whole of it:
+// <color=#FF0000>...</color>. Neighbours of the same name are not one wrapped text.
+struct Span {
+  size_t start, end;
+};
+std::optional<Span> FindWrapped(std::string_view text) {
+  size_t nameEnd = text.find_first_of("=>");
+  if (!text.starts_with('<') || nameEnd == text.npos || nameEnd < 2) return std::nullopt;
+  const std::string opening(text.substr(0, nameEnd));
+  const std::string closing = "</" + opening.substr(1) + ">";
+  const size_t start = text.find('>') + 1;
+  int depth = 1;
+  for (size_t at = text.find('<', start); at != text.npos; at = text.find('<', at + 1)) {
+    std::string_view rest = text.substr(at);
+    if (rest.starts_with(opening + ">") || rest.starts_with(opening + "=")) ++depth;
+    if (!rest.starts_with(closing) || --depth > 0) continue;
+    return rest.size() == closing.size() ? std::optional(Span{start, at}) : std::nullopt;
+  }
+  return std::nullopt;
 }
 
 }  // namespace
@@ -48,7 +70,8 @@ std::string Factory_Localize::DetectSystemLocaleCode() {
   static constexpr std::pair<std::string_view, std::string_view> kCodes[] = {
       {"ar", "ar-SA"}, {"ja", "ja-JP"}, {"ko", "ko-KR"}, {"es", "es-MX"},
       {"tr", "tr"},    {"uk", "uk-UA"}, {"vi", "vi-VN"}};
-  std::string language = Utf8::ToLower(DeviceInfo::Facts().language).substr(0, 2);
+  std::string language = Utf8::ToLower(DeviceInfo::Facts().language);
+  language.resize(std::min(language.find('-'), language.size()));
   for (auto [known, code] : kCodes)
     if (language == known && Locales::Find(code)) return std::string(code);
   return "en";
@@ -92,8 +115,7 @@ std::string Factory_Localize::Get(const std::string& key) { return Get(key, {});
 std::string Factory_Localize::Get(const std::string& key,
                                   const std::vector<TextArgument>& arguments) {
   if (key.empty()) return "";
-  std::string text =
-      arguments.empty() ? Locales::Get(kTable, key) : Locales::Get(kTable, key, arguments);
+  std::string text = Locales::Get(kTable, key, arguments);
   return FixArabicIfNeeded(text.empty() ? key : text);
 }
 
@@ -102,18 +124,12 @@ std::string Factory_Localize::GetSource(const std::string& key, const std::strin
 }
 
 std::string Factory_Localize::FixArabicIfNeeded(const std::string& text) {
-  if (text.empty() || !IsArabic(CurrentLocaleCode())) return text;
-  // One tag around the whole text stays outside.
-  size_t open = text.front() == '<' ? text.find('>') : std::string::npos;
-  size_t close = text.back() == '>' ? text.rfind("</") : std::string::npos;
-  if (open != std::string::npos && close != std::string::npos && close > open) {
-    std::string name = text.substr(1, open - 1);
-    name.resize(std::min(name.find_first_of("= "), name.size()));
-    std::string inner = text.substr(open + 1, close - open - 1);
-    bool isOneTag =
-        text.substr(close + 2) == name + ">" && inner.find("</" + name) == std::string::npos;
-    if (isOneTag) return text.substr(0, open + 1) + ShapeArabic(inner) + text.substr(close);
-  }
+  const Locale* locale = CurrentLocale();
+  if (text.empty() || !locale || !IsArabic(locale->code)) return text;
+  if (std::optional<Span> inner = FindWrapped(text))
+    return text.substr(0, inner->start) +
+           ShapeArabic(text.substr(inner->start, inner->end - inner->start)) +
+           text.substr(inner->end);
   return ShapeArabic(text);
 }
 

@@ -1,5 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/core/files.h"
 #include "engine/testing/test_game.h"
 #include "game/presentation/localize/factory_localize_font.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -29,12 +34,97 @@ TEST(LocalizeTest, TheFirstStartTakesTheSystemsLanguage) {
   EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ko-KR");
 }
 
-TEST(LocalizeTest, EveryKeyHasAText) {
+TEST(LocalizeTest, AFirstStartNeedsATableThatCanBeRead) {
+  const char* locales = R"([{"code": "en", "culture": "English"},
+                            {"code": "ko-KR", "culture": "Korean", "fallback": "en"},
+                            {"code": "es-MX", "culture": "Spanish", "fallback": "en"}])";
+  TestGame game({.files = {{"text/locales.json", locales},
+                           {"text/en.json", R"({"HOME": "Home"})"},
+                           {"text/ko-KR.json", "{}"},
+                           {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
+                            R"({"type": "Game.Factory_Zoomtile"})"},
+                           {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
+                 .device = InSystemLanguage("es-AR").device,
+                 .expectedErrors = {"text/es-MX.json"}});
+  Factory_Localize::EnsureLocaleInitialized();
+  EXPECT_EQ(
+      game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"), 1);
+  EXPECT_EQ(Data_Localize::LocaleCode().Value(), "en");
+  EXPECT_EQ(Factory_Localize::Get("HOME"), "Home");
+
+  // A choice that is gone is tried again at the next start.
+  Factory_Localize::SetLocaleAndSave("es-MX");
+  EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "en");
+  EXPECT_EQ(Data_Localize::LocaleCode().Value(), "es-MX");
+
+  DeviceInfo::Change().language = "kok-IN";  // Konkani, not Korean
+  EXPECT_EQ(Factory_Localize::DetectSystemLocaleCode(), "en");
+}
+
+std::multiset<std::string> PlaceholdersOf(const std::string& text) {
+  std::multiset<std::string> found;
+  for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1))
+    found.insert(text.substr(at, text.find('}', at) + 1 - at));
+  return found;
+}
+
+TEST(LocalizeTest, EveryLanguageHasEveryTextWithTheSamePlaceholders) {
+  TestGame game(InSystemLanguage("en"));
+  auto read = [](const std::string& code) {
+    std::string text = Files::ReadText(Files::ContentPath("text/" + code + ".json")).value();
+    return nlohmann::json::parse(text).get<std::map<std::string, std::string>>();
+  };
+  const std::map<std::string, std::string> english = read("en");
+  for (const char* key : LocalizeKey::All) EXPECT_TRUE(english.contains(key)) << key;
+  EXPECT_EQ(english.size(), LocalizeKey::All.size() + 20);
+  ASSERT_EQ(Locales::Available().size(), 9u);
+  for (const Locale& locale : Locales::Available()) {
+    const std::map<std::string, std::string> table = read(locale.code);
+    bool isWhole = locale.fallback.empty() || locale.fallback == "en";
+    EXPECT_TRUE(!isWhole || table.size() == english.size()) << locale.code;
+    for (const auto& [key, text] : table) {
+      ASSERT_TRUE(english.contains(key)) << locale.code << " " << key;
+      EXPECT_FALSE(text.empty()) << locale.code << " " << key;
+      EXPECT_EQ(PlaceholdersOf(text), PlaceholdersOf(english.at(key))) << locale.code << " " << key;
+    }
+  }
+}
+
+TEST(LocalizeTest, TextsComeFromTheirKeys) {
   TestGame game(InSystemLanguage("en"));
   Factory_Localize::EnsureLocaleInitialized();
-  for (const char* key : LocalizeKey::All) EXPECT_NE(Factory_Localize::Get(key), key);
   EXPECT_EQ(Factory_Localize::Get("NO_SUCH_KEY"), "NO_SUCH_KEY");
+  EXPECT_EQ(Factory_Localize::Get(""), "");
+  EXPECT_EQ(Factory_Localize::Get("BOSS_INCOMING"), "The boss is after you in {0}s!");
+  EXPECT_EQ(Factory_Localize::GetSource("HOME", "es-MX"), "Inicio");
+  EXPECT_EQ(Factory_Localize::GetSource("HOME", "fr"), "");
+  EXPECT_EQ(Factory_Localize::GetDisplayName("es-MX"), "Spanish");
   EXPECT_EQ(GameConstants::MsgZtlLevel(7), "Level 7");
+  EXPECT_EQ(GameConstants::MsgShopCupLeftToday(3, 5), "Left today: 3/5");
+  EXPECT_EQ(GameConstants::MsgZtlSpeedBoost(1.1f), "x1.1 speed");
+  EXPECT_EQ(GameConstants::MsgRankingName(Ranking_Type::Ascended), "Ascended");
+  EXPECT_EQ(GameConstants::MsgRankingName(static_cast<Ranking_Type>(25)), "");
+}
+
+TEST(LocalizeTest, ArabicIsEnclosedInsideATagThatWrapsIt) {
+  TestGame game(InSystemLanguage("ar"));
+  Factory_Localize::EnsureLocaleInitialized();
+  const std::string word = "كأس", shaped = "\u2067كأس\u2069";
+  const std::pair<std::string, std::string> cases[] = {
+      {"", ""},
+      {"NO_SUCH_KEY", "NO_SUCH_KEY"},
+      {word, shaped},
+      {shaped, shaped},
+      {shaped + "/" + shaped, "\u2067" + shaped + "/" + shaped + "\u2069"},
+      {"<color=#FF0000>" + word + "</color>", "<color=#FF0000>" + shaped + "</color>"},
+      {"<b><b>" + word + "</b></b>", "<b>\u2067<b>" + word + "</b>\u2069</b>"},
+      {"<b>1</b><b>" + word + "</b>", "\u2067<b>1</b><b>" + word + "</b>\u2069"},
+      {"<b>" + word + "</i>", "\u2067<b>" + word + "</i>\u2069"},
+  };
+  for (const auto& [text, fixed] : cases)
+    EXPECT_EQ(Factory_Localize::FixArabicIfNeeded(text), fixed);
+  Factory_Localize::SetLocale("en");
+  EXPECT_EQ(Factory_Localize::FixArabicIfNeeded(word), word);
 }
 
 TEST(LocalizeTest, WritesAmountsShort) {
@@ -47,13 +137,26 @@ TEST(LocalizeTest, WritesAmountsShort) {
   };
   for (const Case& c : {Case{999.5, 1, "1000"},
                         {998.5, 1, "998"},
+                        {-0.3, 1, "0"},
                         {1250, 1, "1.3K"},
                         {1005, 2, "1.01K"},
                         {999999, 2, "1000K"},
                         {1500, 0, "2K"},
+                        {1500, -1, "2K"},
                         {-2500, 1, "-2.5K"},
-                        {1e15, 2, "1a"}})
+                        {1e15, 2, "1a"},
+                        {HUGE_VAL, 2, "∞"}})
     EXPECT_EQ(Factory_Localize_Number::CompactRounded(c.value, c.decimals), c.text);
+  EXPECT_EQ(Factory_Localize_Number::Format(998.9, 2), "998");
+  EXPECT_EQ(Factory_Localize_Number::CompactVN(12.345, 1), "12.3");
+  EXPECT_EQ(Factory_Localize_Number::LocalizeUnit("5KB"), "5KB");
+
+  for (const char* code : {"uk-UA", "ar-SA", "en"}) {
+    Factory_Localize::SetLocale(code);
+    for (auto [value, unit] : {std::pair(2e3, "K"), {2e6, "M"}, {2e9, "B"}, {2e12, "T"}})
+      EXPECT_EQ(Factory_Localize_Number::CompactRounded(value, 1),
+                "2" + Factory_Localize::Get(std::string("UNIT_") + unit));
+  }
 }
 
 Ref<Text> MakeText(const char* content) {

@@ -2,23 +2,53 @@
 
 #include <functional>
 
-#include "base/core/components/mono_cached.h"
+#include "base/core/optimize/collision_lookup.h"
 #include "engine/render/renderer.h"
+#include "engine/tween/tween_handle.h"
+#include "game/character/i_character_collidable.h"
 
 namespace Game {
 
-// Lets a floor fade away some time after it was touched, and come back.
-class PlatformFade : public MonoCached {
+// A floor that fades away under the character that touches it, and comes back after a while. It
+// fades a copy of its material, so others with the same one stay.
+class PlatformFade : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
-  Event<> EventFadeStarted;
+  Event<> OnFadeStarted;
 
-  bool AllowsCollisionFade() const;
-  // Times of -1 mean the platform's own. False when it fades already or may not.
+  // Times below 0 mean the platform's own. False while it is fading or away, or has nothing to
+  // fade.
   bool TryFade(float fadeDuration = -1, float appearDelay = -1, float fadeInDuration = -1);
-  void Rebind(const Ref<MeshRenderer>& renderer);  // fades this one from now on
-  void CopyConfigFrom(const PlatformFade& other);
-  // Whoever takes over a fade gets its three times.
+  // Whoever takes over a fade gets its three times; the platform itself then stays as it is.
   void SetFadeRedirect(std::function<void(float, float, float)> redirect);
+
+  bool AllowCollisionFade() const { return _allowCollisionFade; }
+  void SetCollisionFadeEnabled(bool on) { _allowCollisionFade = on; }
+  void SetAutoRestore(bool on);  // off: once away it stays away
+
+  void CopyConfigFrom(const PlatformFade& source);
+  void Rebind(const Ref<MeshRenderer>& renderer);  // fades this one from now on
+  void SetAlpha(float alpha);
+
+  void Describe(Fields& fields) override;
+  void OnStart() override { Rebind(_renderer); }
+  void OnDestroy() override;
+  void OnCollisionEnterFunc(Ref<Character>) override;
+
+ private:
+  void StopTweens();
+  void PlaySound();
+  void OnGone(float appearDelay, float fadeInDuration);
+  void Appear(float fadeInDuration);
+  void RunFade(float from, float to, float duration, std::function<void()> onEnd);
+
+  Ref<MeshRenderer> _renderer;  // the first one below when none is authored
+  float _fadeOutDuration = 0.75f, _appearDelay = 2, _fadeInDuration = 0.75f;  // seconds
+  bool _isAutoRestore = true;
+  bool _allowCollisionFade = true;
+
+  Shared<Material> _material;  // its own
+  TweenHandle _fade, _reactivate;
+  std::function<void(float, float, float)> _redirect;
 };
 
 }  // namespace Game

@@ -83,7 +83,7 @@ void Keyboard_Linked_Fade::OnEnable() {
 
 void Keyboard_Linked_Fade::OnDisable() {
   _cancel.Cancel();
-  if (_ownFade) _ownFade->EventFadeStarted.Remove(this, &Keyboard_Linked_Fade::NotifyLinkedFades);
+  if (_ownFade) _ownFade->OnFadeStarted.Remove(this, &Keyboard_Linked_Fade::NotifyLinkedFades);
   _ownFade = nullptr;
 }
 
@@ -93,7 +93,7 @@ Task<> Keyboard_Linked_Fade::HookWhenBuilt(CancelToken token) {
   if (Ref<Keyboard_Chunk_Group> group = _keyboard->Get<Keyboard_Chunk_Group>()) {
     for (const Ref<PlatformFade>& fade : _linkedFades) group->Register(fade);
   } else if ((_ownFade = _keyboard->Get<PlatformFade>())) {
-    _ownFade->EventFadeStarted.Add(this, &Keyboard_Linked_Fade::NotifyLinkedFades);
+    _ownFade->OnFadeStarted.Add(this, &Keyboard_Linked_Fade::NotifyLinkedFades);
   }
 }
 

@@ -52,7 +52,7 @@ bool Keyboard::IsHidden() const {
 }
 
 void Keyboard::FadeFromTouch() {
-  if (!_platformFade || !_platformFade->AllowsCollisionFade()) return;
+  if (!_platformFade || !_platformFade->AllowCollisionFade()) return;
   if (_chunkGroup)
     _chunkGroup->NotifyFade();
   else

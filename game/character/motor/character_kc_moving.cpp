@@ -1,0 +1,228 @@
+#include "game/character/motor/character_kc.h"
+#include "game/character/motor/factory_character_kc.h"
+#include "game/character/parts/character_animator.h"
+#include "game/character/parts/character_sfx.h"
+
+// Turning, running, falling and jumping.
+namespace Game {
+
+namespace {
+
+const Factory_CharacterKC::Values& Tuning() { return Factory_CharacterKC::Get(); }
+float Approach(float rate, float delta) { return Clamp01(1 - std::exp(-rate * delta)); }
+
+}  // namespace
+
+// ---- Turning
+
+void CharacterKC::UpdateRotation(Quat& rotation, float delta) {
+  switch (CurrentState()) {
+    case State::Default:
+    case State::Jumping:
+    case State::Jetpack: LookAhead(rotation, delta); break;
+    case State::ClimbingLadder: {
+      Vec3 forward = _motor->Forward();
+      rotation = RotateTowards(LookRotation({forward.x, 0, forward.z}),
+                               LookRotation(_climb.direction), 10 * delta * kRadiansToDegrees);
+      break;
+    }
+    case State::FlyCarpet: SteerCarpet(rotation, delta); break;
+    case State::Freeze:
+    case State::Treadmill:
+    case State::Stop: break;
+  }
+}
+
+void CharacterKC::LookAhead(Quat& rotation, float delta) {
+  const auto& tuning = Tuning();
+  Vec3 up = _motor->Up();
+  if (_lookInputVector != Vec3(0) && tuning.orientationSharpness > 0) {
+    Quat target = LookRotation(_lookInputVector, up);
+    rotation = Slerp(LookRotation(_motor->Forward(), up), target, Approach(100, delta));
+  }
+  Vec3 currentUp = rotation * kUp, targetUp = kUp;
+  float share = Approach(tuning.orientationBonusSharpness, delta);
+  if (tuning.orientationBonusMethod == OrientationBonusMethod::TowardsGroundSlopeAndGravity &&
+      _motor->Ground().stable) {
+    Vec3 wanted = Normalized(glm::mix(up, _motor->Ground().normal, share));
+    rotation = FromToRotation(currentUp, wanted) * rotation;
+    // The capsule turns about its lower round end.
+    float radius = _motor->CapsuleRadius();
+    _motor->SetTransientPosition(_motor->TransientPosition() + currentUp * radius -
+                                 (rotation * kUp) * radius);
+    return;
+  }
+  if (tuning.orientationBonusMethod != OrientationBonusMethod::None)
+    targetUp = -Normalized(tuning.gravity);
+  Vec3 wanted = Normalized(glm::mix(currentUp, targetUp, share));
+  rotation = FromToRotation(currentUp, wanted) * rotation;
+}
+
+// ---- Moving
+
+void CharacterKC::UpdateVelocity(Vec3& velocity, float delta) {
+  switch (CurrentState()) {
+    case State::Default:
+    case State::Jumping:
+    case State::Jetpack:
+      if (_motor->Ground().stable)
+        MoveOnGround(velocity, delta);
+      else
+        MoveInAir(velocity, delta);
+      JumpIfWanted(velocity, delta);
+      break;
+    case State::Freeze:
+    case State::Stop: Drop(velocity, delta); break;
+    case State::ClimbingLadder:
+      if (!Climb(velocity, delta)) return;
+      break;
+    case State::FlyCarpet: Fly(velocity, delta); break;
+    case State::Treadmill: break;
+  }
+  if (CurrentState() == State::Default) RefuelJetpack(delta);
+  if (CurrentState() == State::Jetpack) ThrustJetpack(velocity, delta);
+  RefuelCarpet(delta);
+  LimitUpwardPop(velocity);
+}
+
+void CharacterKC::Drop(Vec3& velocity, float delta) const {
+  if (_motor->Ground().any) {
+    velocity = Vec3(0);
+    return;
+  }
+  velocity = Vec3(0, velocity.y, 0);
+  velocity += AppliedGravity(velocity) * delta;
+  if (CurrentState() == State::Freeze) velocity /= 1 + Tuning().airDrag * delta;
+}
+
+void CharacterKC::MoveOnGround(Vec3& velocity, float delta) {
+  Vec3 target;
+  if (_projectOnGroundSurface) {
+    const Vec3& normal = _motor->Ground().normal;
+    velocity = _motor->TangentToSurface(velocity, normal) * glm::length(velocity);
+    Vec3 inputRight = glm::cross(_moveInputVector, _motor->Up());
+    target = Normalized(glm::cross(normal, inputRight)) * glm::length(_moveInputVector);
+  } else {
+    target = {_moveInputVector.x, 0, _moveInputVector.z};
+    _isJumpInProgress = false;
+    _airMomentumFactor = 1;
+  }
+  target *= StableMoveSpeedMax() * _moveSpeedMultiplier;
+  velocity += (target - velocity) * Approach(Tuning().stableMoveSharpness, delta);
+  EndThrow(true);
+}
+
+// A throw counts from its impulse until the character no longer rises.
+void CharacterKC::EndThrow(bool isOver) {
+  if (isOver && _flight == Flight::Launched && _internalVelocityAdd == Vec3(0))
+    _flight = Flight::Own;
+}
+
+void CharacterKC::MoveInAir(Vec3& velocity, float delta) {
+  const float before = velocity.y;
+  if (_moveInputVector != Vec3(0)) {
+    Vec3 up = _motor->Up();
+    Vec3 added = _moveInputVector * Tuning().airAccelerationSpeed * delta;
+    Vec3 planar = ProjectOnPlane(velocity, up);
+    float most = AirMoveSpeedMax();
+    if (!_projectOnGroundSurface && SquaredLength(planar) > most * most) {
+      // Wishes may steer a fast character, not speed it up.
+      if (glm::dot(added, planar) > 0) added = ProjectOnPlane(added, Normalized(planar));
+    } else {
+      added = ClampLength(planar + added, most) - planar;
+    }
+    if (_motor->Ground().any && glm::dot(velocity + added, added) > 0) {
+      Vec3 wall = Normalized(glm::cross(glm::cross(up, _motor->Ground().normal), up));
+      added = ProjectOnPlane(added, wall);
+    }
+    velocity += added;
+  }
+  velocity += (_projectOnGroundSurface ? AppliedGravity(velocity)
+                                       : HorizontalMomentumGravity(velocity, delta)) *
+              delta;
+  velocity /= 1 + Tuning().airDrag * delta;
+
+  float height = _motor->TransientPosition().y;
+  if (!_isApexFound && before >= 0 && velocity.y < 0) {
+    _isApexFound = true;
+    _apexY = height;
+  } else if (_apexY == kNoHeight) {
+    _apexY = height;
+  }
+  EndThrow(velocity.y <= 0);
+}
+
+Vec3 CharacterKC::AppliedGravity(const Vec3& velocity) const {
+  const Vec3& gravity = Tuning().gravity;
+  return glm::dot(velocity, gravity) > 0 ? gravity * _fallGravityMultiplier : gravity;
+}
+
+// Who runs off an edge falls gently at first; a jump does not.
+Vec3 CharacterKC::HorizontalMomentumGravity(const Vec3& velocity, float delta) {
+  Vec3 gravity = AppliedGravity(velocity);
+  if (_isJumpInProgress || velocity.x * velocity.x + velocity.z * velocity.z < 0.25f)
+    return gravity;
+  _airMomentumFactor = std::max(0.0f, _airMomentumFactor - _airMomentumDecayRate * delta);
+  return velocity.y >= 0 ? gravity : gravity * (1 - _airMomentumFactor);
+}
+
+void CharacterKC::JumpIfWanted(Vec3& velocity, float delta) {
+  _jumpedThisFrame = false;
+  _jumpTimeSinceRequested += delta;
+  if (_jumpRequested) {
+    bool isFirst =
+        !_jumpConsumed &&
+        (IsOnJumpableGround() || _timeSinceLastAbleToJump <= Tuning().jumpPostGroundingGraceTime);
+    bool isExtra = _jumpConsumed && _currentJumpCount < _maxJumpCount;
+    if (isFirst || isExtra) Jump(velocity, isFirst);
+  }
+  velocity += std::exchange(_internalVelocityAdd, Vec3(0));
+}
+
+void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
+  const auto& tuning = Tuning();
+  Vec3 up = _motor->Up();
+  const GroundReport& ground = _motor->Ground();
+  Vec3 direction = ground.any && !ground.stable ? ground.normal : up;
+  _motor->ForceUnground(0.1f);
+  float factor = isFirst || IsOwnedByPlayer() ? 1 : 1.5f;
+  velocity += direction * tuning.jumpUpSpeed * JumpVerticalMultiplier() * factor -
+              up * glm::dot(velocity, up) + _moveInputVector * tuning.jumpScalableForwardSpeed;
+  _jumpRequested = false;
+  _jumpConsumed = _jumpedThisFrame = _isJumpInProgress = true;
+  _currentJumpCount = isFirst ? 1 : _currentJumpCount + 1;
+  if (_sfx) _sfx->PlayJump();
+  if (_animator) {
+    _animator->SetJumpingDouble(!isFirst);
+    if (!isFirst) _animator->SetLayerWeight(1, 0);
+  }
+  SetCurrentState(State::Jumping);
+}
+
+void CharacterKC::LimitUpwardPop(Vec3& velocity) const {
+  if (!_limitNoJumpUpwardPop || CurrentState() != State::Default || _jumpRequested ||
+      _jumpedThisFrame || _jumpConsumed || _currentJumpCount > 0 || _jetPackEnable ||
+      _flight != Flight::Own)
+    return;
+  Vec3 up = Normalized(_motor->Up());
+  float upward = glm::dot(velocity, up);
+  if (upward > _maxNoJumpUpwardSpeed) velocity += up * (_maxNoJumpUpwardSpeed - upward);
+}
+
+void CharacterKC::AfterUpdate(float delta) {
+  if (CurrentState() != State::Default && CurrentState() != State::Jumping) return;
+  if (_jumpRequested && _jumpTimeSinceRequested > Tuning().jumpPreGroundingGraceTime)
+    _jumpRequested = false;
+  if (!IsOnJumpableGround()) {
+    _timeSinceLastAbleToJump += delta;
+    return;
+  }
+  if (!_jumpedThisFrame) {
+    _jumpConsumed = false;
+    _currentJumpCount = 0;
+    if (_animator) _animator->SetJumpingDouble(false);
+  }
+  _timeSinceLastAbleToJump = 0;
+}
+
+}  // namespace Game

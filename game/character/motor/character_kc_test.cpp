@@ -1,0 +1,156 @@
+#include "engine/core/clock.h"
+#include "game/character/camera/camera_manager.h"
+#include "game/side/ladder/ladder.h"
+#include "game/side/platform/platform_fade.h"
+#include "game/side/platform/platform_trampoline.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+// A floor of its own beside the course, with the runner on it.
+struct Yard : Road {
+  static constexpr Vec3 kPlace{200, 0, 0};
+
+  Yard() : Road("scenes/World1.scene.json") {
+    ExpectError("there is no ViewContainer");
+    Box("Floor", {0, -0.5f, 0}, {60, 1, 60});
+    Stand({0, 0, 0});
+    Seconds(1);
+  }
+  void StandLookingAhead(const Vec3& place) {
+    Stand(place);
+    CameraManager::Instance()->FollowPlayer();
+    Frames(5);
+  }
+  static Ref<SceneObject> Box(const char* name, const Vec3& place, const Vec3& size) {
+    Ref<SceneObject> box = SceneObject::Create(name);
+    box->GetTransform().SetPosition(kPlace + place);
+    box->Add<BoxCollider>([&](BoxCollider& collider) { collider.SetSize(size); });
+    return box;
+  }
+  static void Stand(const Vec3& place) {
+    Runner()->SetPositionAndRotation(kPlace + place, {1, 0, 0, 0});
+  }
+  static Vec3 Place() { return RunnersPlace() - kPlace; }
+  static CharacterKC::State State() { return Runner()->Controller()->CurrentState(); }
+  // The greatest height on the way.
+  float HighestIn(double seconds) {
+    float highest = Place().y;
+    for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
+      Frame();
+      highest = std::max(highest, Place().y);
+    }
+    return highest;
+  }
+};
+
+TEST(CharacterKCTest, ATrampolineThrowsByTheFall) {
+  Yard game;
+  Ref<SceneObject> pad = Yard::Box("Pad", {0, 0, 10}, {3, 0.4f, 3});
+  pad->Add<Platform_Trampoline>();
+  Yard::Stand({0, 0.25f, 10});
+  EXPECT_LT(game.HighestIn(1), 0.4f) << "standing on it is no fall";
+  Yard::Stand({0, 4.2f, 10});
+  EXPECT_TRUE(game.Until([] { return Yard::Place().y < 0.3f; }));
+  EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 6, 0.4);
+  EXPECT_TRUE(game.Until([] { return Yard::Place().y < 0.3f; }));
+  EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 6, 0.4) << "it goes on at the same height";
+}
+
+TEST(CharacterKCTest, ClimbsALadderToItsTop) {
+  Yard game;
+  Yard::Box("House", {0, 2, 12}, {4, 4, 4});
+  Ref<SceneObject> rungs = Yard::Box("Rungs", {0, 2, 9.9f}, {1, 4, 0.2f});
+  rungs->SetLayer(Layers::Find("Ladder"));
+  Ref<SceneObject> ladder = SceneObject::Create("Ladder");
+  ladder->GetTransform().SetPosition(Yard::kPlace + Vec3(0, 0, 9.9f));
+  ladder->Add<Ladder>([&](Ladder& made) {
+    made.SetCollider(rungs->Get<Collider>());
+    made.SetHeight(4);
+  });
+  game.StandLookingAhead({0, 0, 7});
+  InputScript::Press(KeyCode::W);
+  EXPECT_TRUE(game.Until([] { return Yard::State() == CharacterKC::State::ClimbingLadder; }, 3));
+  double start = Clock::Time();
+  EXPECT_TRUE(game.Until([] { return Yard::Place().y > 3.9f; }, 3));
+  EXPECT_NEAR(Clock::Time() - start, 0.8, 0.25);
+  EXPECT_TRUE(game.Until([] { return Yard::State() == CharacterKC::State::Default; }, 2));
+  game.Seconds(0.5);
+  EXPECT_NEAR(Yard::Place().y, 4, 0.05);
+
+  InputScript::Release(KeyCode::W);
+  game.StandLookingAhead({0, 0, 9});
+  InputScript::Press(KeyCode::W);
+  EXPECT_TRUE(game.Until([] { return Yard::Place().y > 1.5f; }, 3));
+  InputScript::Release(KeyCode::W);
+  game.Seconds(0.4);
+  InputScript::Tap(KeyCode::Space);
+  game.Frames(6);
+  EXPECT_NE(Yard::State(), CharacterKC::State::ClimbingLadder);
+  EXPECT_LT(Yard::Place().z, 9.5f) << "it jumps off backwards";
+}
+
+TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
+  Yard game;
+  Road::Runner()->SetBoosterEnable(Booster_Type::JetPack, true);
+  game.Seconds(1.2);
+  EXPECT_EQ(Road::Runner()->Controller()->JetpackFuel(), 1);
+  InputScript::Press(KeyCode::Space);
+  game.Seconds(2.5);
+  float height = Yard::Place().y;
+  EXPECT_GT(height, 6);
+  EXPECT_EQ(Yard::State(), CharacterKC::State::Jetpack);
+  game.Seconds(2);
+  EXPECT_LT(Yard::Place().y, height) << "empty";
+}
+
+TEST(CharacterKCTest, ACarpetFliesWhereTheCameraLooks) {
+  Yard game;
+  const Ref<CharacterKC>& controller = Road::Runner()->Controller();
+  controller->SetFlyCarpetEnabled(true);
+  game.Seconds(0.5);
+  EXPECT_EQ(Yard::State(), CharacterKC::State::FlyCarpet);
+  Vec3 start = Yard::Place();
+  game.Seconds(0.5);
+  EXPECT_LT(glm::distance(Yard::Place(), start), 0.05f) << "it hovers";
+  InputScript::Press(KeyCode::W);
+  game.Seconds(2);
+  EXPECT_NEAR(glm::length(Road::Runner()->Motor()->BaseVelocity()), 10, 0.5);
+  controller->SetFlyCarpetEnabled(false);
+  game.Frames(4);
+  EXPECT_NE(Yard::State(), CharacterKC::State::FlyCarpet);
+}
+
+TEST(CharacterKCTest, GrowsWithItsCapsule) {
+  Yard game;
+  const Ref<CharacterKC>& controller = Road::Runner()->Controller();
+  controller->SetScale(2, 0.5f);
+  game.Seconds(0.6);
+  EXPECT_TRUE(controller->IsGiantPerson());
+  EXPECT_FLOAT_EQ(controller->CurrentCapsuleHeight(), 2 * controller->DefaultCapsuleHeight());
+  EXPECT_FLOAT_EQ(controller->CapsuleExpandRatio(), 2);
+  controller->SetScale(0);
+  EXPECT_FLOAT_EQ(controller->GetScale(), 0.01f);
+}
+
+TEST(PlatformFadeTest, FadesUnderTheRunnerAndComesBack) {
+  Yard game;
+  Ref<SceneObject> floor = SceneObject::Create("Fading");
+  floor->GetTransform().SetPosition(Yard::kPlace + Vec3(0, 2, 10));
+  Ref<SceneObject> body = SceneObject::Create("Body", &floor->GetTransform());
+  body->Add<MeshRenderer>();
+  body->Add<BoxCollider>([](BoxCollider& box) { box.SetSize({4, 0.4f, 4}); });
+  Ref<PlatformFade> fade = floor->Add<PlatformFade>();
+  Yard::Stand({0, 2.25f, 10});
+  EXPECT_TRUE(game.Until([&] { return !body->ActiveSelf(); }, 2));
+  game.Seconds(1);
+  EXPECT_NEAR(Yard::Place().y, 0, 0.05);
+  EXPECT_FALSE(fade->TryFade()) << "it is away already";
+  EXPECT_TRUE(game.Until([&] { return body->ActiveSelf(); }, 2));
+  game.Seconds(1);
+  EXPECT_TRUE(fade->TryFade(0.1f, -1, 0));
+}
+
+}  // namespace
+}  // namespace Game

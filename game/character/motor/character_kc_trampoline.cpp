@@ -1,0 +1,78 @@
+#include "game/character/character.h"
+#include "game/character/motor/character_kc.h"
+#include "game/character/motor/factory_character_kc.h"
+#include "game/side/platform/platform_trampoline.h"
+
+// Trampolines: the character finds them below itself and throws itself up.
+namespace Game {
+
+namespace {
+
+constexpr float kLaunchDelay = 0.05f;  // seconds from the touch to the throw
+constexpr float kSamePlace = 2;        // so close it keeps bouncing, at least this high:
+constexpr float kLeastRepeatedHeight = 5;
+
+}  // namespace
+
+void CharacterKC::GroundHit(const MotorHit& hit) {
+  if (_flight != Flight::Launching) TryLaunch(&hit.collider, hit.point.y);
+  _leftGroundY = kNoHeight;
+}
+
+bool CharacterKC::TryLaunch(const Ref<Collider>& collider, float height) {
+  bool isThrown = false;
+  Parlex::OptCollisionLookup::ForEach<ICharacterCollidable>(
+      collider, [&](const Ref<ICharacterCollidable>& owner) {
+        auto* trampoline = isThrown ? nullptr : dynamic_cast<Platform_Trampoline*>(owner.Get());
+        if (!trampoline) return;
+        std::optional<float> rise = LaunchHeight(*trampoline, height);
+        if (rise) Launch(*trampoline, *rise);
+        isThrown = rise.has_value();
+      });
+  return isThrown;
+}
+
+// After a landing also those that the feet only come close to.
+bool CharacterKC::LaunchFromBelow() {
+  if (!_motor) return false;
+  Capsule capsule = CurrentCapsule();
+  Vec3 up = _motor->Up(), center = _motor->TransientPosition() + up * capsule.centerHeight;
+  Vec3 half = up * std::max(0.0f, capsule.height / 2 - capsule.radius);
+  LayerMask layers{_motor->CollidableLayers().bits & _motor->StableGroundLayers().bits};
+  std::array<Ref<Collider>, 16> buffer;
+  for (const Ref<Collider>& collider : Physics::OverlapCapsule(
+           center - half, center + half, capsule.radius + 0.05f, buffer, layers, Triggers::Include))
+    if (TryLaunch(collider, collider->ClosestPoint(_motor->TransientPosition()).y)) return true;
+  return false;
+}
+
+// How high it throws, none when it does not.
+std::optional<float> CharacterKC::LaunchHeight(const Platform_Trampoline& trampoline,
+                                               float height) const {
+  if (trampoline.Mode() == BounceMode::ExactHeight) return trampoline.ExactHeight();
+  Vec3 way = _motor->TransientPosition() - _lastLaunchPlace;
+  if (_lastTrampoline == &trampoline && SquaredLength(way) <= kSamePlace * kSamePlace)
+    return std::max(_lastLaunchHeight, kLeastRepeatedHeight);
+  float from = _apexY != kNoHeight ? _apexY : _leftGroundY;
+  if (from == kNoHeight || from - height < trampoline.MinFallToActivate()) return std::nullopt;
+  return (from - height) * trampoline.Multiplier();
+}
+
+void CharacterKC::Launch(Platform_Trampoline& trampoline, float height) {
+  float speed = std::sqrt(2 * glm::length(Factory_CharacterKC::Get().gravity) * height);
+  _flight = Flight::Launching;
+  _lastTrampoline = &trampoline;
+  _lastLaunchHeight = height;
+  _lastLaunchPlace = _motor->TransientPosition();
+  _motor->ForceUnground(0.25f);
+  _launch.Stop();
+  _launch = TweenHandle::Delay(this, kLaunchDelay, [this, speed] {
+    _flight = Flight::Launched;
+    AddVelocity(Normalized(_motor->Up()) * speed);
+  });
+  trampoline.TriggerBounce(OwnerCharacter);
+  Parlex::StaticBus<Event_Trampoline_Bounced>::Post(
+      {.character = OwnerCharacter, .requiredVelocity = speed});
+}
+
+}  // namespace Game

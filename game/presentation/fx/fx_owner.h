@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/core/components/mono_cached.h"
+#include "engine/render/particle_system.h"
+
+namespace Game {
+
+class Character;
+
+// Knows who has made an effect. Whoever is hit by its particles finds it through ScriptByObject.
+class Fx_Owner : public Component {
+ public:
+  const Ref<Character>& Onwer() const { return _onwer; }
+  void SetOwner(const Ref<Character>& owner) { _onwer = owner; }
+
+  void OnCreate() override;
+  void OnDisable() override { _onwer = nullptr; }  // the next user of a pooled effect is another
+  void OnDestroy() override;
+
+ private:
+  Ref<Character> _onwer;
+};
+
+// One swing of a weapon; each further hit of a row adds a part.
+class Fx_Combo : public MonoCached {
+ public:
+  void SetOwner(const Ref<Character>& owner);
+  void ShowCombo(int combo);  // shows the first parts and hides the others
+  void SetAllActive(bool active);
+
+  void Describe(Fields& fields) override;
+
+ private:
+  std::vector<Ref<Fx_Owner>> _subFxOwners;
+  std::vector<Ref<ParticleSystem>> _combo;
+  bool _forceAll = false;  // every swing shows all parts
+};
+
+}  // namespace Game

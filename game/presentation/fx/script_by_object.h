@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+
+namespace Game {
+
+// Finds the scripts that stand for a scene object, for whoever has only the object in hand: the
+// particles that hit a character, a thing it touches.
+//   if (Ref<Fx_Owner> owner = ScriptByObject::GetScript<Fx_Owner>(particles)) ...
+class ScriptByObject {
+ public:
+  using Change = Event<Ref<SceneObject>, Ref<Component>>;
+
+  // A script stands once for an object. What is missing is ignored.
+  static void Register(const Ref<SceneObject>& owner, const Ref<Component>& script);
+  static void Unregister(const Ref<SceneObject>& owner, const Ref<Component>& script);
+  static void ClearFor(const Ref<SceneObject>& owner);
+
+  // In the order of registration; those that have died are passed over.
+  template <class T>
+  static std::vector<Ref<T>> GetScripts(const Ref<SceneObject>& owner) {
+    std::vector<Ref<T>> found;
+    for (const Ref<Component>& script : ScriptsOf(owner))
+      if (Ref<T> wanted = script.template As<T>()) found.push_back(wanted);
+    return found;
+  }
+  template <class T>
+  static Ref<T> GetScript(const Ref<SceneObject>& owner) {
+    std::vector<Ref<T>> found = GetScripts<T>(owner);
+    return found.empty() ? Ref<T>() : found.front();
+  }
+
+  // Raised at every call, also when nothing has changed. For the main thread.
+  static Change& ScriptRegistered();
+  static Change& ScriptUnregistered();
+
+ private:
+  static std::vector<Ref<Component>> ScriptsOf(const Ref<SceneObject>& owner);
+};
+
+}  // namespace Game
