@@ -2,8 +2,11 @@
   "name": "Key/Field",
   "properties": {
     "_BaseColor": "#FFFFFF", "_Letters": "black", "_LetterColor": "#26315C",
-    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 1
-  }
+    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 1,
+    "_Alpha": 1, "_SrcBlend": 1, "_DstBlend": 0
+  },
+  "blend": "material",
+  "solid": true
 }
 === vertex
 out vec3 v_World;
@@ -60,5 +63,5 @@ void main() {
   vec3 light = Lit(color, normalize(v_Normal), SunReaching());
   float glow = v_State.x * (2.0 - v_State.x);  // stays for a while, then fades
   light = mix(light, Shine(v_Color, strength) * _Glow, glow * (1.0 - ink));
-  o_Color = vec4(Hazed(light, v_World), 1.0);
+  o_Color = vec4(Hazed(light, v_World), _Alpha);
 }

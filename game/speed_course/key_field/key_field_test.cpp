@@ -10,14 +10,11 @@
 #include "game/speed_course/key_field/keyboard.h"
 #include "game/speed_course/key_field/keyboard_manager.h"
 #include "game/speed_course/key_field/press_tracker.h"
+#include "game/testing/own_content.h"
 #include "game/testing/road.h"
 
 namespace Game {
 namespace {
-
-std::string Content(const std::string& path) {
-  return Files::ReadText(KEYFIELD_SOURCE "/content/" + path).value_or("");
-}
 
 // A scene of its own with the game's keys. Fields build themselves in the first frame.
 struct KeyFields : TestGame {
@@ -25,31 +22,35 @@ struct KeyFields : TestGame {
       : TestGame(SetupFor(objects, screen)) {}
 
   static std::string Field(const std::string& name, const Vec3& place, const IVec2& size,
-                           const std::string& more = "") {
+                           const std::string& more = "", const std::string& components = "") {
     auto number = [](auto value) { return std::to_string(value); };
     return R"({"name": ")" + name + R"(", "position": [)" + number(place.x) + ", " +
            number(place.y) + ", " + number(place.z) +
            R"(], "components": [{"type": "Game.Keyboard", "_colors": ["#FF5050", "#50FF50", "#5050FF"],
               "_layoutGrid": {"_fieldSize": [)" +
-           number(size.x) + ", " + number(size.y) + "]" + more + "}}]}";
+           number(size.x) + ", " + number(size.y) + "]" + more + "}}" + components + "]}";
   }
 
   static Setup SetupFor(const std::string& objects, ScreenMode screen) {
-    Setup setup;
+    std::map<std::string, std::string> files{{"a.scene.json", R"({"objects": [)" + objects + "]}"}};
+    std::vector<std::string> paths{"course/key.template.json",
+                                   "course/key.material.json",
+                                   "course/key_letter.material.json",
+                                   "course/key_field.material.json",
+                                   "course/creamy.json",
+                                   "models/keycap.glb",
+                                   "models/keycap_fine.glb",
+                                   "Parlex/ConfigAssets/Game.Factory_Keyboard.json"};
+    files["Parlex/ConfigAssets/Game.Factory_Audio.json"] = R"({"type": "Game.Factory_Audio"})";
+    for (std::string number : {"1", "2", "3", "4"}) {
+      paths.push_back("audio/key_click_" + number + ".json");
+      paths.push_back("sounds/key_click_" + number + ".ogg");
+    }
+    for (const std::string& path : paths)
+      files[path] = Files::ReadText(KEYFIELD_SOURCE "/content/" + path).value_or("");
+    Setup setup = OwnContent(std::move(files));
     setup.screen = screen;
     setup.width = setup.height = 256;
-    setup.files["a.scene.json"] = R"({"objects": [)" + objects + "]}";
-    for (const char* path :
-         {"course/key.template.json", "course/key.material.json", "course/key_letter.material.json",
-          "course/key_field.material.json", "course/creamy.json", "models/keycap.glb",
-          "models/keycap_fine.glb", "Parlex/ConfigAssets/Game.Factory_Keyboard.json"})
-      setup.files[path] = Content(path);
-    for (std::string type : {"Game.Factory_Zoomtile", "Parlex.Audio.AudioMixerFactory"})
-      setup.files["Parlex/ConfigAssets/" + type + ".json"] = R"({"type": ")" + type + "\"}";
-    for (const char* number : {"1", "2", "3", "4"})
-      for (std::string path : {std::string("audio/key_click_") + number + ".json",
-                               std::string("sounds/key_click_") + number + ".ogg"})
-        setup.files[path] = Content(path);
     return setup;
   }
 
@@ -375,6 +376,35 @@ TEST(KeyFieldTest, ManagersBuildTheFieldsTheyList) {
   EXPECT_TRUE(Keyboard::SUPPRESS_AUTO_BUILD());
   DestroyNow(game.Find("Keys"));
   EXPECT_FALSE(Keyboard::SUPPRESS_AUTO_BUILD());
+}
+
+// ---- Fading
+
+TEST(KeyFieldTest, AFieldFadesWithAllItsPartsAndWhatIsLinked) {
+  auto fadesWith = [](const std::string& other) {
+    return R"(, {"type": "Game.PlatformFade", "_fadeOutDuration": 0.5},
+                {"type": "Game.Keyboard_Linked_Fade", "_linkedFades": [")" +
+           other + R"("]})";
+  };
+  KeyFields game(KeyFields::Field("Large", {0, 0, 0}, {20, 20}, "", fadesWith("Small")) + "," +
+                 KeyFields::Field("Small", {20, 0, 0}, {4, 4}, "", fadesWith("Large")));
+  game.Frames(3);
+  auto countShown = [] {
+    int shown = 0;
+    for (const Ref<MeshRenderer>& renderer : Scenes::FindAll<MeshRenderer>())
+      shown += renderer->Owner().Name() == Keyboard::BAKED_KEYBOARD;
+    return shown;
+  };
+  EXPECT_EQ(countShown(), 3);
+  game.Get<Keyboard>("Large/Keyboard_Chunk_1")->RequestFadeOnly();
+  game.Seconds(0.4);
+  EXPECT_EQ(countShown(), 3);
+  game.Seconds(0.2);
+  EXPECT_EQ(countShown(), 0);
+  EXPECT_FALSE(game.Get<Keyboard>("Small")->RequestKeyPress(0, 10, false));
+  game.Seconds(2);
+  EXPECT_EQ(countShown(), 3);
+  EXPECT_TRUE(game.Get<Keyboard>("Small")->RequestKeyPress(0, 10, false));
 }
 
 // ---- The course

@@ -92,6 +92,7 @@ class Keyboard : public MonoCached {
   KeyVisuals GenerateKeyVisuals(int seed, int count) const;
   void BuildCombinedMesh(const KeyVisuals& visuals);
   void CreateCombinedKeyboard(const Shared<Material>& source);
+  Shared<Material> MakeMaterial(const Shared<Material>& source) const;
   void ApplyRuntimeLodGroup();
   void BuildAsChunks();
   Ref<Keyboard_Chunk_Group> FadeTogether();
