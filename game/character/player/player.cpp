@@ -175,6 +175,14 @@ void Player::Tick() {
   GetUpIfWanted();
 }
 
+bool Player::IsRagdollSettled() const {
+  constexpr float kSlow = 2;  // units a second
+  Ref<Character_Skin> skin = _character->Renderer() ? _character->Renderer()->Skin() : nullptr;
+  Ref<RigidBody> body = skin ? skin->MainBody() : nullptr;
+  return !body || (SquaredLength(body->Velocity()) <= kSlow * kSlow &&
+                   std::abs(body->Velocity().y) <= kSlow);
+}
+
 void Player::GetUpIfWanted() {
   if (!_isCharacterAllowedGetUp || !_character->IsAllowRagdollGetUpByJoystick().Value()) return;
   if (_character->State() == Character_State::Ragdoll) {
