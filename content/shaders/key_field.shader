@@ -62,6 +62,6 @@ void main() {
   vec3 color = mix(v_Color * shade, _LetterColor.rgb, ink);
   vec3 light = Lit(color, normalize(v_Normal), SunReaching());
   float glow = v_State.x * (2.0 - v_State.x);  // stays for a while, then fades
-  light = mix(light, Shine(v_Color, strength) * _Glow, glow * (1.0 - ink));
+  light = mix(light, Shine(v_Color, strength) * (_Glow * f_Time.z), glow * (1.0 - ink));
   o_Color = vec4(Hazed(light, v_World), _Alpha);
 }

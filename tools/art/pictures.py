@@ -165,6 +165,8 @@ def frames():
     render("panel", rect(2, 2, 92, 92, 30, "#d9dcec") + rect(2, 2, 92, 88, 28, white), 96)
     render("button", rect(2, 2, 92, 92, 28, "#b9bdd4") + rect(2, 2, 92, 80, 28, "#f1f2f8") + rect(7, 6, 82, 71, 23, white), 96)
     render("pill", rect(0, 0, 64, 64, 32, white), 64)
+    stripes = "".join(path(f"M{x} 0H{x + 48}L{x + 8} 40H{x - 40}Z", ink) for x in range(0, 2000, 96))
+    render("stripes", rect(0, 0, 1920, 40, 0, gold) + stripes, 1920, 40, spread=False)  # across the whole screen
     render("focus", rect(6, 6, 84, 84, 26, "none", 'stroke="#fff" stroke-width="9"'), 96)
     hole = "M32 6H64A26 26 0 0 1 90 32V64A26 26 0 0 1 64 90H32A26 26 0 0 1 6 64V32A26 26 0 0 1 32 6Z"
     render("focus_shade", path("M0 0H96V96H0Z" + hole, white, 'fill-rule="evenodd"'), 96)

@@ -15,8 +15,8 @@ class Checkpoint_List {
   Ref<T> At(int index, GetMode mode) const {
     int count = static_cast<int>(_all.size());
     if (count == 0) return {};
-    index = mode == GetMode::Loop ? (index % count + count) % count
-                                  : std::clamp(index, 0, count - 1);
+    index =
+        mode == GetMode::Loop ? (index % count + count) % count : std::clamp(index, 0, count - 1);
     return _all[static_cast<size_t>(index)];
   }
   Ref<T> FromPlayer(int further, GetMode mode) const {

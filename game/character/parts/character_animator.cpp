@@ -1,7 +1,7 @@
 #include "game/character/parts/character_animator.h"
 
-#include "engine/core/type_registry.h"
 #include "engine/core/random.h"
+#include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
 #include "game/character/parts/hash_dictionary.h"
 #include "game/character/skin/character_renderer.h"

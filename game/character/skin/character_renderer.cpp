@@ -27,8 +27,8 @@ void Character_Renderer::OnSkinEquip(const Event_Character_Skin_Equip* event) {
 // While the timed event of the course runs, the player looks like everybody else.
 Shared<Character_Skin_Asset> Character_Renderer::GetRuntimeSkin(
     const Shared<Character_Skin_Asset>& config) {
-  bool isSpecial = config->Type() == Character_Skin_Type::VIP ||
-                   config->Type() == Character_Skin_Type::Robot;
+  bool isSpecial =
+      config->Type() == Character_Skin_Type::VIP || config->Type() == Character_Skin_Type::Robot;
   bool isReplaced = isSpecial && IsPlayer() && ZTL_Static::ActiveMinigameEvent().Value() &&
                     Factory_Character::SkinDefault();
   return isReplaced ? Factory_Character::SkinDefault() : config;
@@ -73,7 +73,9 @@ void Character_Renderer::InstantiateSkin() {
   figure->GetTransform().SetLocalPosition({0, 0, 0});
   figure->GetTransform().SetLocalRotation({1, 0, 0, 0});
   Ref<Character_Skin> skin = figure->Get<Character_Skin>();
-  Bind(skin ? skin : figure->Add<Character_Skin>());
+  if (!skin) skin = figure->Add<Character_Skin>();
+  skin->SetSkinAsset(_skinAsset);
+  Bind(skin);
 }
 
 void Character_Renderer::BindExistingSkin() {

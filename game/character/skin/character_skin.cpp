@@ -165,13 +165,12 @@ void Character_Skin::Stealth(bool show, float duration) {
   _stealth.Stop();
   float target = show ? 1.0f : 0.0f;
   if (duration <= 0) return SetStealthAlphaImmediate(target);
-  _stealth = TweenHandle::Value(
-      this, _alpha, target, duration,
-      [this](float alpha) {
-        _alpha = alpha;
-        RefreshLook();
-      },
-      {.ease = Ease::Linear});
+  _stealth = TweenHandle::Value(this, _alpha, target, duration,
+                                [this](float alpha) {
+                                  _alpha = alpha;
+                                  RefreshLook();
+                                },
+                                {.ease = Ease::Linear});
 }
 
 void Character_Skin::SetStealthAlphaImmediate(float alpha) {

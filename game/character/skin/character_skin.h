@@ -27,6 +27,7 @@ class Wing_Asset;
 class Character_Skin : public MonoCached {
  public:
   const Shared<Character_Skin_Asset>& SkinAsset() const { return _config; }
+  void SetSkinAsset(const Shared<Character_Skin_Asset>& config) { _config = config; }
   const Ref<Game::Character>& Character() const { return _character; }
   void SetCharacter(const Ref<Game::Character>& character) { _character = character; }
 
@@ -36,7 +37,7 @@ class Character_Skin : public MonoCached {
   Ref<Character_Ragdoll> Ragdoll();
   Ref<Game::Item_Activator> ItemActivator();
   Ref<Character_VisibleDetector> VisibleDetector();
-  Ref<RigidBody> MainBody();                   // the limb that a camera follows
+  Ref<RigidBody> MainBody();  // the limb that a camera follows
   Transform& RagdollCameraFollower();
   const Ref<SceneObject>& GoJetpack() const { return _goJetpack; }
   const Ref<Transform>& LuckyBoxHolder() const { return _luckyBoxHolder; }

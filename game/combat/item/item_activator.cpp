@@ -97,7 +97,8 @@ void Item_Activator::SetCarpetActive(bool on) {
   bool isPlayer = !Character() || Character()->IsPlayer();
   if (Shared<Item_Asset> buff = isPlayer ? Factory_Item::GetEquippedBuff() : nullptr)
     info = buff->BaseInfo();
-  bool flies = !isPlayer && Character()->Controller() && Character()->Controller()->IsFlyCarpetEnabled();
+  bool flies =
+      !isPlayer && Character()->Controller() && Character()->Controller()->IsFlyCarpetEnabled();
   bool isCarpet = flies || (info && info->Type() == Item_Type::Carpet);
   if (!on)
     _carpetController->ReleaseAndLaunch();

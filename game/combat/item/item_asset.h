@@ -14,7 +14,7 @@ class Item_Asset : public Asset {
   Shared<Sprite> Thumbnail() const { return _info ? _info->Thumbnail() : nullptr; }
   Ref<SceneObject> Prefab() const { return _info ? _info->Prefab() : nullptr; }
   Shared<Item_Asset> SubItem() const;
-  Shared<Item_Info> BaseInfo() const;  // its own, else that of its sub item
+  Shared<Item_Info> BaseInfo() const;           // its own, else that of its sub item
   Shared<Item_Info_Weapon> WeaponInfo() const;  // likewise; none when there is no weapon
 
   Item_Data& Data() const;
