@@ -60,7 +60,8 @@ TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
   EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 50);
   Data_Zoomtile::RebirthLevel().SetValue(1);
   ZTL_Static::AdsSpeedBoostStepIndex().SetValue(0);
-  game.Racer()->SetAdsMultiplierEnabled(true);
+  ZTL_Static::AdsSpeedBoostEndUnix().SetValue(Clock::UtcSeconds() + 60);
+  game.Seconds(0.5);
   InputScript::Press(KeyCode::W);
   ASSERT_TRUE(game.Until([] { return Data_Zoomtile::SpeedLogic().Value() > 0; }, 2));
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 50 * 2 * 4);
