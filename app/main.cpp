@@ -105,6 +105,11 @@ int main(int count, char** words) {
     std::fputs(kUsage, stderr);
     return 2;
   }
+  // The game's own scenes are called by name, those for developers by file.
+  if (arguments.start.scene.ends_with(".scene.json") && !arguments.start.developer) {
+    std::fputs("this scene opens only with --developer\n", stderr);
+    return 2;
+  }
   if (!HasScreen()) arguments.start.screen = ScreenMode::OffScreen;
   if (!Application::Start(arguments.start)) return 1;
   bool played = Play(arguments);

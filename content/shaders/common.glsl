@@ -33,7 +33,7 @@ layout(std140) uniform Frame {
   vec4 f_Haze;          // colour; w: 1 when on
   vec4 f_HazeRange;     // start, 1 / (end - start)
   vec4 f_Shadow;        // how dark, a near and a far texel in metres, one over the map's height
-  vec4 f_Time;          // seconds of game time, unscaled seconds
+  vec4 f_Time;          // seconds of game time, unscaled seconds; z: how bright shining things are
   vec4 f_Screen;        // size in pixels and one over it
 };
 

@@ -2,7 +2,7 @@
   "name": "Key/Field",
   "properties": {
     "_BaseColor": "#FFFFFF", "_Letters": "black", "_LetterColor": "#26315C",
-    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 0.95, "_Gloss": 0.2
+    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 0.85, "_Gloss": 0.2
   }
 }
 === vertex
@@ -26,6 +26,9 @@ void main() {
   v_Letter = a_Uv1;
   v_Face = a_Uv4;
   v_Color = a_Color.rgb * _BaseColor.rgb;
+  // A pressed key shines: brighter in its own colour and a little paler.
+  vec3 shining = v_Color / max(max(v_Color.r, v_Color.g), max(v_Color.b, 0.01));
+  v_Color = mix(v_Color, mix(shining, vec3(1.0), 0.3) * f_Time.z, v_State.x * _Glow);
   FindSun(v_World, v_Normal);
   gl_Position = ToClip(v_World);
 }
@@ -48,6 +51,6 @@ void main() {
     color *= mix(0.5, 0.8, v_State.y);
   }
   vec3 light = Lit(color, normal, SunReaching());
-  light += color * (v_State.x * _Glow);
+  light += color * (v_State.x * _Glow * 0.25);
   o_Color = vec4(Hazed(light, v_World), 1.0);
 }

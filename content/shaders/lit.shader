@@ -7,7 +7,7 @@
     "_Surface": 0, "_ZWrite": 1, "_AlphaClip": 0, "_SrcBlend": 1, "_DstBlend": 0
   },
   "perInstance": ["_BaseColor", "_EmissionColor", "_Alpha", "_Tile"],
-  "keywords": [],
+  "keywords": ["OUTLINE_WIDTH_INDEPENDENT"],
   "blend": "material",
   "solid": true,
   "passes": { "Always": { "cull": "front", "outline": true, "onlyWith": "_Outline", "blend": "off" } }
@@ -46,6 +46,12 @@ void main() {
   o_Color = vec4(Hazed(light, v_World), color.a * _Alpha);
 }
 === vertex Always
-void main() { gl_Position = ToClip(OutlinePosition(_OutlineWidth)); }
+void main() {
+  float width = _OutlineWidth;
+#ifdef OUTLINE_WIDTH_INDEPENDENT
+  width *= distance(WorldPosition(), f_Camera.xyz) * 0.1;  // always as wide as ten metres away
+#endif
+  gl_Position = ToClip(OutlinePosition(width));
+}
 === fragment Always
 void main() { o_Color = vec4(_OutlineColor.rgb, 1.0); }

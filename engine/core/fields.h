@@ -128,8 +128,11 @@ class Owned {
   }
   explicit operator bool() const { return _object != nullptr; }
 
+  // For whoever may keep it longer than this field lives.
+  Shared<T> Share() const { return Shared<T>(_object); }
+
  private:
-  std::unique_ptr<T> _object;
+  std::shared_ptr<T> _object;
 };
 
 // Both are of the same class.

@@ -27,8 +27,19 @@ out vec4 o_Color;
 
 const char* const kCopy = "void main() { o_Color = texture(u_Picture, v_Uv); }";
 
-const char* const kEncode = R"(void main() {
-  vec4 color = texture(u_Picture, v_Uv);
+// Light above white keeps its hue and pales only slowly.
+#define SETTLED                                                              \
+  "vec4 Settled() {\n"                                                       \
+  "  vec4 color = texture(u_Picture, v_Uv);\n"                               \
+  "  float most = max(color.r, max(color.g, color.b));\n"                    \
+  "  if (most <= 1.0) return color;\n"                                       \
+  "  return vec4(mix(color.rgb / most, vec3(1.0), 0.5 - 0.5 / most), 1.0);\n" \
+  "}\n"
+
+const char* const kSettle = SETTLED "void main() { o_Color = Settled(); }";
+
+const char* const kEncode = SETTLED R"(void main() {
+  vec4 color = Settled();
   vec3 low = color.rgb * 12.92;
   vec3 high = 1.055 * pow(max(color.rgb, vec3(0.0)), vec3(1.0 / 2.4)) - 0.055;
   o_Color = vec4(mix(high, low, vec3(lessThan(color.rgb, vec3(0.0031308)))), color.a);
@@ -54,7 +65,16 @@ const char* const kBlur = R"(void main() {
   o_Color = sum;
 })";
 
-const char* const kScaled = "void main() { o_Color = texture(u_Picture, v_Uv) * u_Values.x; }";
+const char* const kShrink = R"(void main() {
+  vec4 sum = vec4(0.0);
+  for (int i = 0; i < 4; ++i)
+    sum += texture(u_Picture, v_Uv + (vec2(float(i & 1), float(i >> 1)) * 2.0 - 1.0) * u_Texel.xy);
+  o_Color = sum * 0.25;
+})";
+
+const char* const kShine = R"(void main() {
+  o_Color = texture(u_Picture, v_Uv) * u_Values.x + texture(u_Depth, v_Uv) * u_Values.y;
+})";
 
 // How far out of focus a place is, 0 to 1. u_Values: focus distance, strength, near, far (below 0:
 // the depth grows evenly with the distance).
@@ -122,7 +142,7 @@ struct Between {
 
 struct State {
   std::map<const char*, Pass> passes;
-  Between quarter[2], half[2];
+  Between quarter[2], sixteenth[2], half[2];
   GpuObject array;
 };
 RunStatic<State> s_state;
@@ -219,6 +239,12 @@ void FullScreen::Copy(Texture& source, unsigned framebuffer, int width, int heig
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
+void FullScreen::Settle(Texture& source, unsigned framebuffer, int width, int height) {
+  glDisable(GL_BLEND);
+  source.BindTo(0, false);
+  Run(Find(kSettle), framebuffer, width, height, {}, {});
+}
+
 void FullScreen::Encode(Texture& source, unsigned framebuffer, int width, int height) {
   glDisable(GL_BLEND);
   source.BindTo(0, false);
@@ -242,18 +268,29 @@ void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int h
   Run(Find(kBright), state.quarter[0].framebuffer.Id(), smallWidth, smallHeight,
       {bloom.threshold.Or(0.9f), 0, 0, 0}, TexelOf(width, height));
   float radius = bloom.radius.Or(1);
-  for (float reach : {1.0f, 2.2f}) {
-    Bind(state.quarter[0]);
-    Run(Find(kBlur), state.quarter[1].framebuffer.Id(), smallWidth, smallHeight,
-        {reach * radius, 0, 0, 0}, TexelOf(smallWidth, smallHeight));
-    Bind(state.quarter[1]);
-    Run(Find(kBlur), state.quarter[0].framebuffer.Id(), smallWidth, smallHeight,
-        {0, reach * radius, 0, 0}, TexelOf(smallWidth, smallHeight));
-  }
+  auto blur = [&](Between (&pictures)[2], float reach) {
+    for (int i = 0; i < 2; ++i) {
+      Bind(pictures[i]);
+      Between& target = pictures[1 - i];
+      Run(Find(kBlur), target.framebuffer.Id(), target.width, target.height,
+          {i ? 0 : reach, i ? reach : 0, 0, 0}, TexelOf(target.width, target.height));
+    }
+  };
+  blur(state.quarter, radius);
+  // The wide part of the shine needs no detail.
+  for (Between& picture : state.sixteenth) Resize(picture, smallWidth / 4, smallHeight / 4);
+  Between& wide = state.sixteenth[0];
+  Bind(state.quarter[0]);
+  Run(Find(kShrink), wide.framebuffer.Id(), wide.width, wide.height, {},
+      TexelOf(smallWidth, smallHeight));
+  blur(state.sixteenth, radius);
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
   Bind(state.quarter[0]);
-  Run(Find(kScaled), framebuffer, width, height, {bloom.intensity.Or(0.35f), 0, 0, 0}, {});
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, wide.texture.Id());
+  float intensity = bloom.intensity.Or(0.35f);
+  Run(Find(kShine), framebuffer, width, height, {intensity * 0.4f, intensity * 0.6f, 0, 0}, {});
 }
 
 void FullScreen::AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer,

@@ -7,6 +7,8 @@
 class FullScreen {
  public:
   static void Copy(Texture& source, unsigned framebuffer, int width, int height);
+  // The same into a picture that ends at white.
+  static void Settle(Texture& source, unsigned framebuffer, int width, int height);
   // From linear light into a picture that takes colours as seen.
   static void Encode(Texture& source, unsigned framebuffer, int width, int height);
   // Without any conversion.

@@ -18,12 +18,12 @@ const std::vector<Vec3> kNoVec3;
 const std::vector<Color> kNoColors;
 const std::vector<uint32_t> kNoIndices;
 
-Vec3 TurnNormal(const Mat4& matrix, const Vec3& normal) {
+// Turns normals as the matrix turns surfaces: its inverse transpose, up to a factor, without
+// dividing. That factor is the determinant, so mirrored ones are turned back.
+glm::mat3 ForNormals(const Mat4& matrix) {
   Vec3 x(matrix[0]), y(matrix[1]), z(matrix[2]);
-  // The inverse transpose without dividing; its sign is that of the determinant.
-  Vec3 side = glm::cross(y, z);
-  Vec3 turned = side * normal.x + glm::cross(z, x) * normal.y + glm::cross(x, y) * normal.z;
-  return Normalized(glm::dot(x, side) < 0 ? -turned : turned);
+  glm::mat3 turned(glm::cross(y, z), glm::cross(z, x), glm::cross(x, y));
+  return glm::dot(x, turned[0]) < 0 ? -turned : turned;
 }
 
 REGISTER_TYPE(Mesh, "Mesh", Asset);
@@ -267,7 +267,7 @@ void Mesh::Combine(const std::vector<Piece>& pieces, Merge merge) {
     }
     usable.push_back(&piece);
     const Data& from = *piece.mesh->_data;
-    total += from.positions.size();
+    total += from.positions.size() / from.subMeshes.size();
     hasNormals |= !from.normals.empty();
     hasColors |= !from.colors.empty();
     for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
@@ -276,9 +276,15 @@ void Mesh::Combine(const std::vector<Piece>& pieces, Merge merge) {
     }
   }
   made.positions.reserve(total);
+  if (hasNormals) made.normals.reserve(total);
+  if (hasColors) made.colors.reserve(total);
+  for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
+    if (has2[channel]) made.coordinates[channel].reserve(total);
+    if (has3[channel]) made.coordinates3[channel].reserve(total);
+  }
 
   constexpr uint32_t kUnused = UINT32_MAX;
-  std::vector<uint32_t> newIndex;
+  std::vector<uint32_t> newIndex, used;
   for (const Piece* piece : usable) {
     if (merge == Merge::OneSubMeshEach || made.subMeshes.empty()) made.subMeshes.emplace_back();
     if (!piece) continue;
@@ -290,23 +296,35 @@ void Mesh::Combine(const std::vector<Piece>& pieces, Merge merge) {
     newIndex.assign(from.positions.size(), from.subMeshes.size() > 1 ? kUnused : 0);
     if (from.subMeshes.size() > 1)
       for (uint32_t index : source) newIndex[index] = 0;
-    for (size_t i = 0; i < from.positions.size(); ++i) {
-      if (newIndex[i] == kUnused) continue;
-      newIndex[i] = static_cast<uint32_t>(made.positions.size());
-      made.positions.push_back(Vec3(piece->matrix * Vec4(from.positions[i], 1)));
-      if (hasNormals)
-        made.normals.push_back(from.normals.empty() ? kUp
-                                                    : TurnNormal(piece->matrix, from.normals[i]));
-      if (hasColors) made.colors.push_back(from.colors.empty() ? Color::White : from.colors[i]);
-      for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
-        const auto& flat = from.coordinates[channel];
-        const auto& deep = from.coordinates3[channel];
-        if (has2[channel]) made.coordinates[channel].push_back(flat.empty() ? Vec2(0, 0) : flat[i]);
-        if (has3[channel])
-          made.coordinates3[channel].push_back(!deep.empty()   ? deep[i]
-                                               : !flat.empty() ? Vec3(flat[i], 0)
-                                                               : Vec3(0, 0, 0));
+    used.clear();
+    for (uint32_t i = 0; i < newIndex.size(); ++i)
+      if (newIndex[i] != kUnused) {
+        newIndex[i] = static_cast<uint32_t>(made.positions.size() + used.size());
+        used.push_back(i);
       }
+    auto append = [&](auto& values, const auto& given, const auto& missing) {
+      if (given.empty())
+        values.resize(values.size() + used.size(), missing);
+      else
+        for (uint32_t i : used) values.push_back(given[i]);
+    };
+    for (uint32_t i : used)
+      made.positions.push_back(Vec3(piece->matrix * Vec4(from.positions[i], 1)));
+    glm::mat3 forNormals = ForNormals(piece->matrix);
+    if (!from.normals.empty())
+      for (uint32_t i : used) made.normals.push_back(Normalized(forNormals * from.normals[i]));
+    else if (hasNormals)
+      append(made.normals, from.normals, kUp);
+    if (hasColors) append(made.colors, from.colors, Color::White);
+    for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
+      const auto& flat = from.coordinates[channel];
+      const auto& deep = from.coordinates3[channel];
+      if (has2[channel]) append(made.coordinates[channel], flat, Vec2(0, 0));
+      if (!has3[channel]) continue;
+      if (deep.empty() && !flat.empty())
+        for (uint32_t i : used) made.coordinates3[channel].emplace_back(flat[i], 0);
+      else
+        append(made.coordinates3[channel], deep, Vec3(0, 0, 0));
     }
     size_t begin = triangles.size();
     for (uint32_t index : source) triangles.push_back(newIndex[index]);

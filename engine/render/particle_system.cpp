@@ -17,8 +17,11 @@ struct Physics {
   ParticleSystem::TellHit tell;
 };
 RunStatic<Physics> s_physics;
+RunStatic<uint64_t> s_count;  // so that no two systems draw the same row
 
 }  // namespace
+
+ParticleSystem::ParticleSystem() : _random(++*s_count) {}
 
 void ParticleSystem::SetPhysics(FindHit find, TellHit tell) {
   *s_physics = {std::move(find), std::move(tell)};
@@ -153,6 +156,7 @@ bool ParticleSystem::FindSurfacePoint(Vec3& position, Vec3& direction) {
 }
 
 void ParticleSystem::EmitAt(int count, const Vec3& position, const Quat& rotation, float scale) {
+  if (scale == 0) return;  // nothing of it could be seen
   Mat4 toSpace = glm::inverse(Space());
   for (int i = 0; i < count && Count() < _settings.maximumCount; ++i) {
     Vec3 place(0, 0, 0), direction = kForward;
@@ -204,8 +208,8 @@ void ParticleSystem::EmitAt(int count, const Vec3& position, const Quat& rotatio
   BoundsChanged();
 }
 
-void ParticleSystem::Move(Particle& particle, float seconds) {
-  particle.velocity.y -= _settings.gravity * 9.81f * seconds;
+void ParticleSystem::Move(Particle& particle, const Vec3& pull, float seconds) {
+  particle.velocity += pull * seconds;
   particle.velocity *= std::max(0.0f, 1 - _settings.drag * seconds);
   particle.rotation += particle.spin * seconds;
   Vec3 next = particle.position + particle.velocity * seconds;
@@ -226,9 +230,11 @@ void ParticleSystem::Move(Particle& particle, float seconds) {
 void ParticleSystem::Advance(float seconds) {
   seconds *= _settings.speed;
   if (seconds <= 0) return;
+  Vec3 pull(0, -9.81f * _settings.gravity, 0);
+  if (!_settings.worldSpace) pull = GetTransform().DirectionToLocal(pull);
   for (Particle& particle : _particles) {
     particle.age += seconds;
-    if (particle.age < particle.lifetime) Move(particle, seconds);
+    if (particle.age < particle.lifetime) Move(particle, pull, seconds);
   }
   std::erase_if(_particles,
                 [](const Particle& particle) { return particle.age >= particle.lifetime; });

@@ -57,6 +57,8 @@ class ParticleSystem : public Renderer {
     void Describe(Fields& fields);
   };
 
+  ParticleSystem();
+
   Settings& Change() { return _settings; }
   const Settings& GetSettings() const { return _settings; }
 
@@ -107,7 +109,7 @@ class ParticleSystem : public Renderer {
   };
   void EmitAt(int count, const Vec3& position, const Quat& rotation, float scale);
   bool FindSurfacePoint(Vec3& position, Vec3& direction);
-  void Move(Particle& particle, float seconds);
+  void Move(Particle& particle, const Vec3& pull, float seconds);
   float Draw(const Range& range);
   Mat4 Space() const;  // of the particles' positions
   void ForChildren(const std::function<void(ParticleSystem&)>& call);
@@ -118,5 +120,5 @@ class ParticleSystem : public Renderer {
   float _time = 0, _due = 0;
   bool _playing = false, _stopping = false, _emissionOn = true;
   std::vector<Ref<SceneObject>> _hitThisFrame;
-  Random _random{1};  // of its own: what is seen never changes what is rolled
+  Random _random;  // of its own: what is seen never changes what is rolled
 };

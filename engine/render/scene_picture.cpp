@@ -29,6 +29,7 @@ struct Canvas {
   unsigned framebuffer;  // of the picture, or with several samples a pixel
   int width, height;
   int samples = 1;
+  bool bright = false;  // holds light above white
 };
 
 struct Samples {
@@ -329,6 +330,7 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
   const PipelineSettings& settings = *current;
   View view = ViewOf(camera, static_cast<float>(canvas.width) / static_cast<float>(canvas.height));
   FrameConstants constants = ConstantsFor(view, canvas.width, canvas.height);
+  constants.time.z = canvas.bright ? 1.6f : 1;
 
   Ref<Sun> sun = Sun::Current();
   bool hasShadows = sun && sun->ShadowStrength() > 0 && settings.shadowDistance > 0;
@@ -424,7 +426,7 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   state.screen->Resize(size.x, size.y);
 
   int samples = std::clamp(settings->multisampling, 1, can.mostSamples);
-  bool bright = settings->hdr && can.floatTargets && !can.isSoftware;  // which has no time for it
+  bool bright = settings->hdr && can.floatTargets;
   float scale = std::clamp(settings->renderScale, 0.1f, 2.0f);
   bool direct = scale == 1 && !bright && can.rawColorWrites;
   if (direct) {
@@ -438,7 +440,7 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
     state.scene->Resize(width, height);
   }
   Canvas canvas{state.scene.Get(), state.scene->Framebuffer(), state.scene->Width(),
-                state.scene->Height(), samples};
+                state.scene->Height(), samples, bright};
   if (samples > 1) {
     MakeSamples(state.samples, *state.scene, samples, bright);
     canvas.framebuffer = state.samples.framebuffer.Id();
@@ -464,7 +466,7 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   if (!pictureIsAhead) Smooth(canvas, false);
   if (!direct) {
     if (can.rawColorWrites)
-      FullScreen::Copy(*state.scene, state.screen->Framebuffer(), size.x, size.y);
+      FullScreen::Settle(*state.scene, state.screen->Framebuffer(), size.x, size.y);
     else
       FullScreen::Encode(*state.scene, state.screen->Framebuffer(), size.x, size.y);
   }

@@ -6,6 +6,7 @@
 
 #include <cstring>
 
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
 #include "engine/render/gpu.h"
@@ -114,15 +115,27 @@ void FindAbilities() {
   glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &can.uniformAlignment);
 }
 
-void FillFacts() {
+// A desktop's graphics card says nothing to those who judge devices by the chips of phones: here
+// the content names the chip that it equals, and the one that drawing without a card equals.
+void FillGraphicsFacts() {
+  if (DeviceInfo::IsSupplied()) return;
+  DeviceFacts& facts = DeviceInfo::Change();
+  if (s_state->hasDevice) {
+    facts.graphicsName = s_state->abilities.name;
+    facts.hasCompute = epoxy_gl_version() >= 31;
+    facts.hasInstancing = true;
+  }
+  bool hasCard = s_state->hasDevice && !s_state->abilities.isSoftware;
+  std::string desktop =
+      Files::ContentPath(hasCard ? "devices/desktop.json" : "devices/desktop_without_card.json");
+  if (Files::Exists(desktop)) DeviceInfo::Read(desktop);
+}
+
+void FillScreenFacts() {
   if (DeviceInfo::IsSupplied()) return;
   DeviceFacts& facts = DeviceInfo::Change();
   facts.screenWidth = s_state->size.x;
   facts.screenHeight = s_state->size.y;
-  if (!s_state->hasDevice) return;
-  facts.graphicsName = s_state->abilities.name;
-  facts.hasCompute = epoxy_gl_version() >= 31;
-  facts.hasInstancing = true;
   if (!s_state->window) return;
   int display = SDL_GetWindowDisplayIndex(s_state->window);
   float dots = 0;
@@ -139,7 +152,7 @@ void FollowWindowSize() {
   if (state.window) SDL_GL_GetDrawableSize(state.window, &size.x, &size.y);
   if (size.x <= 0 || size.y <= 0 || size == state.size) return;
   state.size = size;
-  FillFacts();
+  FillScreenFacts();
 }
 
 bool Start() {
@@ -160,7 +173,8 @@ bool Start() {
     }
     FindAbilities();
   }
-  FillFacts();
+  FillGraphicsFacts();
+  FillScreenFacts();
   FrameLoop::Add(FrameSlot::Input, &FollowWindowSize, 100);
   RenderWorld::Start();
   return true;

@@ -12,7 +12,6 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
-#include "engine/core/json_fields.h"
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
 #include "engine/core/random.h"
@@ -78,21 +77,6 @@ void FindDeviceFacts() {
   if (memory >> word >> kilobytes) facts.systemMemory = static_cast<int>(kilobytes / 1024);
 }
 
-bool ReadDeviceFile(const std::string& path) {
-  DeviceFacts facts = DeviceInfo::Facts();
-  std::optional<std::string> text = Files::ReadText(path);
-  if (!text) {
-    Log::Error(path + " cannot be read");
-    return false;
-  }
-  auto problems = JsonFields::ReadText(*text, JsonFields::Describing(facts),
-                                       JsonFields::Unknown::Report);
-  for (const auto& problem : problems)
-    Log::Error(path + ": " + problem.field + " " + problem.message);
-  DeviceInfo::Supply(facts);
-  return true;
-}
-
 }  // namespace
 
 EngineModule::EngineModule(int moduleOrder, const char* moduleName, bool (*startModule)(),
@@ -125,7 +109,10 @@ bool Application::Start(const StartOptions& options) {
   if (!options.dataFolder.empty()) Files::SetPersistentFolder(options.dataFolder);
   Random::ResetGlobal(options.seed ? *options.seed : StrongRandomSeed());
   if (!DeviceInfo::IsSupplied()) FindDeviceFacts();
-  if (!options.deviceFile.empty() && !ReadDeviceFile(options.deviceFile)) return false;
+  if (!options.deviceFile.empty()) {
+    if (!DeviceInfo::Read(options.deviceFile)) return false;
+    DeviceInfo::Supply(DeviceInfo::Facts());
+  }
 
   Template::AddKind();
   std::vector<EngineModule*> modules;

@@ -1,5 +1,8 @@
 #include "engine/scene/device_info.h"
 
+#include "engine/core/files.h"
+#include "engine/core/json_fields.h"
+#include "engine/core/log.h"
 #include "engine/core/run_static.h"
 
 namespace {
@@ -38,6 +41,19 @@ bool DeviceInfo::IsSupplied() { return s_device->supplied; }
 void DeviceInfo::Supply(const DeviceFacts& facts) {
   s_device->facts = facts;
   s_device->supplied = true;
+}
+
+bool DeviceInfo::Read(const std::string& path) {
+  std::optional<std::string> text = Files::ReadText(path);
+  if (!text) {
+    Log::Error(path + " cannot be read");
+    return false;
+  }
+  auto problems = JsonFields::ReadText(*text, JsonFields::Describing(s_device->facts),
+                                       JsonFields::Unknown::Report);
+  for (const auto& problem : problems)
+    Log::Error(path + ": " + problem.field + " " + problem.message);
+  return true;
 }
 
 Rect DeviceInfo::SafeArea() {

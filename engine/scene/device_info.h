@@ -34,5 +34,7 @@ class DeviceInfo {
   // A supplied profile wins over what the engine finds out by itself.
   static bool IsSupplied();
   static void Supply(const DeviceFacts& facts);
+  // Takes over what a file says; other facts stay. False when it says nothing usable at all.
+  static bool Read(const std::string& path);
   static Rect SafeArea();  // in pixels from the bottom left
 };

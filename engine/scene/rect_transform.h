@@ -50,6 +50,8 @@ class RectTransform : public Transform {
   void OnParentChanged() override { Refresh(); }
 
  private:
+  friend class World;  // copies rectangles with their size
+
   Vec2 AnchorPoint() const;  // where the anchored position counts from, from the parent's pivot
   Vec2 ParentSize() const;
   void Refresh();  // after any change here or of the parent's size

@@ -272,7 +272,10 @@ SceneObject& World::CloneTree(const SceneObject& original, bool asTemplate,
   copy._transform->_rotation = from._rotation;
   copy._transform->_scale = from._scale;
   copies.emplace_back(original._transform, copy._transform);
-  if (original.GetRect()) CopyFields(*copy._transform, *original._transform);
+  if (RectTransform* rect = original.GetRect()) {
+    CopyFields(*copy._transform, *rect);
+    copy.GetRect()->_size = rect->_size;  // nobody asks the rectangles below the top one again
+  }
 
   for (size_t i = 1; i < original._components.size(); ++i) {
     Component& source = *original._components[i];

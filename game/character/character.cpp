@@ -13,12 +13,14 @@
 #include "game/character/parts/character_dead.h"
 #include "game/character/parts/character_fall_detector.h"
 #include "game/character/parts/character_fx.h"
+#include "game/character/parts/character_item.h"
 #include "game/character/parts/character_sfx.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
 #include "game/combat/character_effect.h"
 #include "game/combat/item/factory_item.h"
+#include "game/combat/item/item_activator.h"
 #include "game/presentation/fx/factory_pool.h"
 #include "game/shell/game_static.h"
 #include "game/side/tower/tower_floor.h"
@@ -56,6 +58,7 @@ void Character::OnCreate() {
   _sfx = GetCached<Character_Sfx>();
   _fx = GetCached<Character_Fx>();
   _effect = GetCached<Character_Effect>();
+  _item = GetCached<Character_Item>();
   _fallDetector = GetCached<CharacterFallDetector>();
 
   for (Booster_Type type : kBoosters) _boosterEnabled.try_emplace(type, false);
@@ -100,8 +103,11 @@ void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   if (skin) UpdateCarpetVisual();
 }
 
-// stand-in: the carpet under the figure's feet
-void Character::UpdateCarpetVisual() {}
+void Character::UpdateCarpetVisual() {
+  Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr;
+  if (items)
+    items->SetCarpetActive(_controller && _controller->IsFlyCarpetEnabled() && !IsFrozenByEffect());
+}
 
 void Character::OnTrampolineBounced(const Event_Trampoline_Bounced* event) {
   if (event->character == this)

@@ -1,10 +1,12 @@
 #include "base/core/audio/audio_manager.h"
 #include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/files.h"
 #include "game/shell/events/shell_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/key_field/keyboard.h"
+#include "game/speed_course/zoomtile_character.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -36,6 +38,7 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   road.Keep("paid");
   InputScript::Release(KeyCode::W);
   EXPECT_EQ(Road::Cups(), 27);
+  EXPECT_EQ(Road::Runner()->Get<ZTL_Character>()->StepBonus()->BonusValuePerStep(), 50);
   EXPECT_LT(Road::RunnersPlace().z, 12);
   EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::Default);
 
@@ -90,6 +93,8 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   EXPECT_EQ(Scenes::FindAll<Keyboard>().size(), 48u);
   for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())
     EXPECT_TRUE(field->IsRuntimeBaked());
+  EXPECT_TRUE(road.Find("[Combined] painted.material"));  // the clouds
+  EXPECT_TRUE(road.Get<MeshRenderer>("Finish/Deck")->IsEnabled());
 }
 
 TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheVolumes) {
@@ -125,6 +130,43 @@ TEST(FirstRoadTest, ComingSoonIgnoresClicks) {
   road.Seconds(0.5);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 0);
   EXPECT_TRUE(road.GoToCourse());
+}
+
+TEST(FirstRoadTest, GoingHomeRightAfterADeathLeavesNothingThatActsLater) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  ASSERT_TRUE(road.GoToCourse());
+  road.Seconds(1);
+  int revived = 0;
+  Road::Runner()->EventRevive().Add(Road::Runner().Get(), [&revived] { ++revived; });
+  Road::Runner()->Kill(Killer_Type::Other);
+  road.Seconds(0.5);
+  Parlex::StaticBus<Event_Home_Return>::Post();
+  SceneLoaderPlus::Load("Home");
+  ASSERT_TRUE(road.Reaches([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }, 1.4));
+  road.Seconds(4);
+  EXPECT_EQ(revived, 0);
+  EXPECT_TRUE(road.IsIn("Home"));
+  ASSERT_TRUE(road.GoToCourse());
+  EXPECT_FALSE(Road::Runner()->IsDead());
+}
+
+TEST(FirstRoadTest, AnUnreadableSaveFileIsKeptAsideAndCostsNoOther) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  Data_Zoomtile::Level().SetValue(9);
+  Data_Currency::Get(Currency_Type::Cup).SetValue(41);
+  road.ExpectError("Game.Data_Zoomtile");
+  std::string folder = road.DataFolder() + "/Parlex.Data";
+  road.Restart([&] { Files::Write(folder + "/Game.Data_Zoomtile", "\x01\x02 not a save"); });
+  ASSERT_TRUE(road.GoHome());
+  EXPECT_GE(road.CountLines("Game.Data_Zoomtile"), 1);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 1);
+  EXPECT_EQ(Road::Cups(), 41);
+  int kept = 0;
+  for (const std::string& file : Files::List(folder))
+    kept += Files::ReadText(folder + "/" + file) == "\x01\x02 not a save";
+  EXPECT_EQ(kept, 1);
 }
 
 TEST(FirstRoadTest, TwentyRoundsLeaveNothingBehind) {

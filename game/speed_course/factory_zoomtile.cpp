@@ -121,7 +121,7 @@ float Factory_Zoomtile::GetMaxDisplaySpeed(int worldID) {
   return world ? world->MaxWorldSpeed() : 0;
 }
 
-const std::vector<int>& Factory_Zoomtile::AdsSteps(int worldID) {
+const std::vector<int>& Factory_Zoomtile::GetAdsSpeedMultiplierSteps(int worldID) {
   static const std::vector<int>& usual = *new std::vector<int>{4, 8, 16, 32, 64};
   Shared<ZTL_World_Asset> world = GetWorld(worldID);
   return world && !world->AdsSpeedMultiplierSteps().empty() ? world->AdsSpeedMultiplierSteps()
@@ -129,27 +129,29 @@ const std::vector<int>& Factory_Zoomtile::AdsSteps(int worldID) {
 }
 
 int Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(int worldID, int step) {
-  const std::vector<int>& steps = AdsSteps(worldID);
+  const std::vector<int>& steps = GetAdsSpeedMultiplierSteps(worldID);
   return steps[static_cast<size_t>(std::clamp(step, 0, static_cast<int>(steps.size()) - 1))];
 }
 
 bool Factory_Zoomtile::IsMaxAdsSpeedStep(int worldID, int step) {
-  return step >= static_cast<int>(AdsSteps(worldID).size()) - 1;
+  return step >= static_cast<int>(GetAdsSpeedMultiplierSteps(worldID).size()) - 1;
 }
 
 // ---- Levels
 
+static double GrowthOf(float factor) { return std::max(1.000001, static_cast<double>(factor)); }
+
+int Factory_Zoomtile::LevelBasePoint() { return std::max(1, Loaded()._levelBasePoint); }
+double Factory_Zoomtile::LevelPointMultiplier() { return GrowthOf(Loaded()._levelPointMultiplier); }
+
 double Factory_Zoomtile::GetPointToNextLevel(int level) {
-  const Factory_Zoomtile& rules = Loaded();
-  auto growth = [](float factor) { return std::max(1.000001, static_cast<double>(factor)); };
   int target = std::max(0, level), covered = 0;
-  double cost = rules._levelBasePoint < 2 ? 1 : rules._levelBasePoint;
-  double factor = growth(rules._levelPointMultiplier);
-  for (const LevelPointCurve& curve : rules._levelPointCurves) {
+  double cost = LevelBasePoint(), factor = LevelPointMultiplier();
+  for (const LevelPointCurve& curve : Loaded()._levelPointCurves) {
     int start = std::max(covered + 1, curve.startLevel);
     if (start > target) break;
     cost *= std::pow(factor, start - 1 - covered);
-    factor = growth(curve.multiplier);
+    factor = GrowthOf(curve.multiplier);
     covered = start - 1;
   }
   return cost * std::pow(factor, target - covered);
@@ -170,7 +172,8 @@ Factory_Zoomtile::List<ZTL_Trail_Asset> Factory_Zoomtile::GetUnlockedTrails() {
   List<ZTL_Trail_Asset> trails;
   for (const auto& world : Worlds())
     if (world && IsWorldUnlocked(world->WorldID()))
-      trails.insert(trails.end(), world->Trails().begin(), world->Trails().end());
+      std::ranges::copy_if(world->Trails(), std::back_inserter(trails),
+                           [](const auto& trail) { return trail != nullptr; });
   return trails;
 }
 

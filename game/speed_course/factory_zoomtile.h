@@ -35,10 +35,13 @@ class Factory_Zoomtile : public Parlex::SerializedConfigAssetSingleton<Factory_Z
   static float SpeedEarnInTreadmillEverySeconds() {
     return Loaded()._speedEarnInTreadmillEverySeconds;
   }
+  static const std::vector<int>& GetAdsSpeedMultiplierSteps(int worldID);
   static int GetAdsSpeedMultiplierAtStep(int worldID, int step);
   static bool IsMaxAdsSpeedStep(int worldID, int step);
 
   // ---- Levels
+  static int LevelBasePoint();           // at least 1
+  static double LevelPointMultiplier();  // above 1
   static double GetPointToNextLevel(int level);
   static int GetRebirthMultiplierAtLevel(int rebirths);
   static const std::vector<int>& LevelNeededToBeAllowedRebirth() {
@@ -77,7 +80,6 @@ class Factory_Zoomtile : public Parlex::SerializedConfigAssetSingleton<Factory_Z
     float multiplier = 1;
     void Describe(Fields& fields);
   };
-  static const std::vector<int>& AdsSteps(int worldID);
 
   int _levelBasePoint = 100;
   float _levelPointMultiplier = 1.15f;

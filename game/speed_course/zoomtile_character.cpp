@@ -23,6 +23,7 @@
 #include "game/shell/events/course_events.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/data_zoomtile.h"
+#include "game/speed_course/events/minigame_player_combat.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/stations/step_stand.h"
 #include "game/speed_course/stations/trail_provider.h"
@@ -36,10 +37,10 @@ REGISTER_TYPE(ZTL_Character, "Game.ZTL_Character", MonoCached);
 
 namespace {
 
-constexpr double kLevelUpFxCooldown = 3;        // seconds
-constexpr float kLowEndTextInterval = 0.3f;     // seconds
+constexpr double kLevelUpFxCooldown = 3;     // seconds
+constexpr float kLowEndTextInterval = 0.3f;  // seconds
 constexpr float kLeastEarningSpeed = 0.5f;
-constexpr float kLeavingInput = 0.1f;           // of the stick, on a treadmill
+constexpr float kLeavingInput = 0.1f;  // of the stick, on a treadmill
 
 }  // namespace
 
@@ -55,6 +56,8 @@ void ZTL_Character::OnCreate() {
   ZTL_Static::WorldID().OnValueChanged.Add(this, &ZTL_Character::OnWorldChanged);
   Character()->EventDead().Add(this, &ZTL_Character::OnDead);
   Character()->EventRevive().Add(this, &ZTL_Character::OnRevive);
+  if (IsPlayer() && !Character()->Get<ZTL_MinigameEvent_PlayerCombat>())
+    Character()->Owner().Add<ZTL_MinigameEvent_PlayerCombat>();
 }
 
 void ZTL_Character::OnStart() {
@@ -155,6 +158,7 @@ void ZTL_Character::Gain() {
   double gain = boost * (_speedLogicMultiplier * static_cast<double>(_treadmillPointMultiplier) *
                          static_cast<double>(ZTL_Static::ActiveExpMultiplier()) *
                          static_cast<double>(ZTL_Static::MinigameEventSpeedMultiplier().Value()));
+  if (!std::isfinite(gain)) return;
   if (IsPlayer()) _pendingSpeedText += gain;
   _speedLogic->SetValue(_speedLogic->Value() + gain);
   _levelPoint->SetValue(_levelPoint->Value() + gain);
@@ -168,9 +172,9 @@ void ZTL_Character::ShowPendingGain(float delta) {
   }
   if (Ref<Text_Spread> text = Factory_Zoomtile::CreateSpeedText()) {
     text->GetTransform().SetParent(&Character()->GetTransform(), false);
-    text->ShowLocal("<style=\"shoes\">+" +
-                        Factory_Localize_Number::CompactRounded(_pendingSpeedText, 2),
-                    {0, 1.5f, 0});
+    text->ShowLocal(
+        "<style=\"shoes\">+" + Factory_Localize_Number::CompactRounded(_pendingSpeedText, 2),
+        {0, 1.5f, 0});
   }
   _pendingSpeedText = 0;
 }
@@ -178,8 +182,8 @@ void ZTL_Character::ShowPendingGain(float delta) {
 void ZTL_Character::RecalculateMultiplier() {
   double bonus = _stepBonus ? std::max(0.0, _stepBonus->BonusValuePerStep()) : 0;
   double ads = _isAdsMultiplierEnabled ? AdsMultiplierValue() : 1;
-  _speedLogicMultiplier = std::max(
-      0.0, ads * (static_cast<double>(TrailMultiplier()) * (bonus * RebirthMultiplier())));
+  _speedLogicMultiplier =
+      std::max(0.0, ads * (static_cast<double>(TrailMultiplier()) * (bonus * RebirthMultiplier())));
 }
 
 int ZTL_Character::RebirthMultiplier() const {
@@ -187,8 +191,8 @@ int ZTL_Character::RebirthMultiplier() const {
 }
 
 int ZTL_Character::AdsMultiplierValue() const {
-  return Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(ZTL_Static::WorldID().Value(),
-                                                       ZTL_Static::AdsSpeedBoostStepIndex().Value());
+  return Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(
+      ZTL_Static::WorldID().Value(), ZTL_Static::AdsSpeedBoostStepIndex().Value());
 }
 
 void ZTL_Character::SetAdsMultiplierEnabled(bool on) {
@@ -225,6 +229,7 @@ double ZTL_Character::PointToNextLevel() const {
 void ZTL_Character::OnLevelPointChanged(const double&) {
   if (_isRaisingLevels) return;
   _isRaisingLevels = true;
+  if (!std::isfinite(_levelPoint->Value())) _levelPoint->SetValue(0);
   while (_pointToNextLevel > 0 && _levelPoint->Value() >= _pointToNextLevel) {
     double cost = _pointToNextLevel;
     _level->SetValue(_level->Value() + 1);
@@ -240,7 +245,7 @@ void ZTL_Character::OnLevelChanged(const int&) {
 }
 
 void ZTL_Character::GrantSpeed(double amount) {
-  if (!(amount > 0)) return;
+  if (!(amount > 0) || !std::isfinite(amount)) return;
   Data_Zoomtile::SpeedLogic().SetValue(Data_Zoomtile::SpeedLogic().Value() + amount);
   double points = Data_Zoomtile::LevelPoint().Value() + amount;
   int level = Data_Zoomtile::Level().Value();
@@ -307,7 +312,8 @@ void ZTL_Character::LoadTrail(const Shared<ZTL_Trail_Asset>& trail) {
   if (_goTrail && !_isTrailOwned && _trailSlotProvider) _trailSlotProvider->Deactivate(_goTrail);
   _goTrail = nullptr;
   _trailAsset = trail;
-  _isTrailOwned = !(trail && _trailSlotProvider && _trailSlotProvider->TryGetVisual(trail, _goTrail));
+  _isTrailOwned =
+      !(trail && _trailSlotProvider && _trailSlotProvider->TryGetVisual(trail, _goTrail));
   if (!_isTrailOwned) {
     _trailSlotProvider->Activate(_goTrail);
   } else if (trail && trail->Prefab()) {
@@ -371,7 +377,7 @@ void ZTL_Character::SetNoWeapon() {
 
 void ZTL_Character::SetWeaponEnabled() {
   Character()->ForceNoWeapon().SetValue(false);
-  Character_Extensions::DoEquipItem(Character(), Item_Static::GetEquippableItem());
+  Character_Extensions::DoEquipItem(Character());
 }
 
 // ---- Treadmills
@@ -422,7 +428,7 @@ void ZTL_Character::PlayTreadmillSound() {
   int count = static_cast<int>(sounds.size());
   if (count == 0 || ZTL_Static::ActiveMinigameEvent().Value()) return;
   int drawn = count == 1 ? 0 : Random::Global().Range(0, count - 1);
-  if (count > 1 && _lastTreadmillSfxIndex >= 0 && drawn >= _lastTreadmillSfxIndex) ++drawn;
+  if (count > 1 && drawn >= _lastTreadmillSfxIndex) ++drawn;
   _lastTreadmillSfxIndex = drawn;
   _treadmillSound = sounds[static_cast<size_t>(drawn)];
   _treadmillAudio = Parlex::Audio::AudioManager::Play(_treadmillSound, true);

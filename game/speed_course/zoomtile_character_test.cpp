@@ -36,6 +36,7 @@ TEST(CourseLevelsTest, OneLargeGainRaisesSeveral) {
   EXPECT_EQ(Data_Zoomtile::Level().Value(), 3);
   EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), 52.75, 0.01);
   ZTL_Character::GrantSpeed(-5);
+  ZTL_Character::GrantSpeed(std::numeric_limits<double>::infinity());
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 0);
   ZTL_Character::GrantSpeed(1000);
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 1000);

@@ -152,6 +152,10 @@ def icons():
     render("vibration_on", line(shake, ink, 22) + line(shake, peach, 9) + f'<g stroke="{ink}" stroke-width="13">{phone(white)}</g>' + phone(white)
            + rect(50, 32, 28, 52, 4, peach) + circle(64, 96, 5, ink))
     icon("vibration_off", phone(grey), rect(50, 32, 28, 52, 4, "#aab0c6") + slash())
+    fingers = (rect(40, 12, 20, 66, 10, white) + rect(58, 46, 18, 38, 9, white) + rect(74, 50, 17, 36, 8.5, white)
+               + rect(89, 57, 15, 30, 7.5, white) + rect(40, 62, 64, 42, 18, white))
+    icon("hand", fingers + rect(11, 70, 46, 20, 10, white, 'transform="rotate(50 34 80)"') + rect(46, 100, 54, 17, 7, coral),
+         line("M59 62V74M75 64V75M90 67V76", ink, 4) + rect(46, 100, 54, 17, 7, coral), 11)
     arcs = "M17 50C46 20 82 20 111 50M37 75C53 60 75 60 91 75"
     render("wifi_off", line(arcs, ink, 24) + circle(64, 101, 15, ink) + line(arcs, grey, 11) + circle(64, 101, 8.5, grey) + slash())
 
@@ -161,7 +165,13 @@ def frames():
     render("panel", rect(2, 2, 92, 92, 30, "#d9dcec") + rect(2, 2, 92, 88, 28, white), 96)
     render("button", rect(2, 2, 92, 92, 28, "#b9bdd4") + rect(2, 2, 92, 80, 28, "#f1f2f8") + rect(7, 6, 82, 71, 23, white), 96)
     render("pill", rect(0, 0, 64, 64, 32, white), 64)
-    borders = {"panel": [34, 36, 34, 34], "button": [34, 44, 34, 34], "pill": [31, 31, 31, 31]}  # left, bottom, right, top
+    stripes = "".join(path(f"M{x} 0H{x + 48}L{x + 8} 40H{x - 40}Z", ink) for x in range(0, 2000, 96))
+    render("stripes", rect(0, 0, 1920, 40, 0, gold) + stripes, 1920, 40, spread=False)  # across the whole screen
+    render("focus", rect(6, 6, 84, 84, 26, "none", 'stroke="#fff" stroke-width="9"'), 96)
+    hole = "M32 6H64A26 26 0 0 1 90 32V64A26 26 0 0 1 64 90H32A26 26 0 0 1 6 64V32A26 26 0 0 1 32 6Z"
+    render("focus_shade", path("M0 0H96V96H0Z" + hole, white, 'fill-rule="evenodd"'), 96)
+    borders = {"panel": [34, 36, 34, 34], "button": [34, 44, 34, 34], "pill": [31, 31, 31, 31],
+               "focus": [40, 40, 40, 40], "focus_shade": [40, 40, 40, 40]}  # left, bottom, right, top
     for name, border in borders.items():
         sprite = {"texture": f"images/{name}.png", "border": border, "pixelsPerUnit": 100}
         (images / f"{name}.sprite.json").write_text(json.dumps(sprite) + "\n")
@@ -181,6 +191,16 @@ def particles():
            + path("M64 4C67 48 80 61 124 64C80 67 67 80 64 124C61 80 48 67 4 64C48 61 61 48 64 4Z", white), 128)
     ring = [(0, white, 0), (0.62, white, 0), (0.78, white, 0.25), (0.88, white, 1), (0.95, white, 0.5), (1, white, 0)]
     render("ring", glow(ring, "g") + circle(64, 64, 63, "url(#g)"), 128)
+    render("puff", circle(32, 32, 30, "#d3d9f0") + circle(29, 28, 25.5, "#eef1fb") + circle(25, 23, 17, white), 64)
+    render("slash", path("M8 92C30 22 98 22 120 92C96 50 32 50 8 92Z", white, 'opacity=".55"') + path("M14 82C36 30 92 30 114 82C92 46 36 46 14 82Z", white))
+    flame = "M32 3C36 16 54 24 54 42C54 54 44 62 32 62S10 54 10 42C10 32 17 29 19 20C24 23 26 27 26 30C31 23 33 14 32 3Z"
+    render("flame", path(flame, coral) + path(flame, "#ffa64d", 'transform="translate(7 14) scale(.78)"') + path(flame, lemon, 'transform="translate(14 29) scale(.55)"'), 64)
+    arms = "".join(f'<g transform="rotate({turn} 32 32)"><path d="M32 32V6M24 10L32 18L40 10"/></g>' for turn in range(0, 360, 60))
+    render("flake", f'<g fill="none" stroke="{white}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round">{arms}</g>', 64)
+    bolt = path("M38 4L12 36H29L22 60L52 25H35L45 4Z", lemon, f'stroke="{gold}" stroke-width="4" stroke-linejoin="round"')
+    render("bolt", bolt, 64)
+    render("bubble", circle(32, 32, 28, white, 'opacity=".45"') + circle(32, 32, 27, "none", f'stroke="{white}" stroke-width="5"') + circle(23, 22, 6, white), 64)
+    render("paper", rect(14, 20, 36, 24, 6, white), 64)
 
 
 def letters():

@@ -207,6 +207,14 @@ def warning():
     return mix((0, horn), (0.32, horn), (0.64, horn))
 
 
+def countdown_tick():
+    return tones(mallet, (0, "A4", 1.0), (0, "A5", 0.4))
+
+
+def countdown_go():
+    return tones(bell, (0, "A5", 1.0), (0, "C#6", 0.7), (0, "E6", 0.6), (0.0, "A4", 0.7))
+
+
 def sweep(up):
     t = span(0.2)
     share = t / 0.2 if up else 1 - t / 0.2
@@ -234,8 +242,9 @@ effects = {  # name: (signal, peak)
     "death": lambda: (death(), 0.62),
     "respawn": lambda: (tones(bell, (0, "D5", 0.6), (0.07, "F#5", 0.65), (0.14, "A5", 0.7), (0.21, "D6", 0.8), (0.28, "F#6", 0.4)), 0.55),
     "warning": lambda: (warning(), 0.6),
-    "countdown_tick": lambda: (tones(mallet, (0, "A4", 1.0), (0, "A5", 0.4)), 0.62),
-    "countdown_go": lambda: (tones(bell, (0, "A5", 1.0), (0, "C#6", 0.7), (0, "E6", 0.6), (0.0, "A4", 0.7)), 0.68),
+    "countdown_tick": lambda: (countdown_tick(), 0.62),
+    "countdown_go": lambda: (countdown_go(), 0.68),
+    "countdown": lambda: (mix((0, countdown_tick()), (1, countdown_tick()), (2, countdown_tick()), (3, countdown_go())), 0.68),
     "popup_open": lambda: (sweep(True), 0.5),
     "popup_close": lambda: (sweep(False), 0.45),
 }

@@ -5,6 +5,7 @@
 #include "base/core/pool/pool_prefab.h"
 #include "base/core/pool/pool_prefab_shared.h"
 #include "base/core/pool/pool_release_scheduler.h"
+#include "base/core/pool/prefab_pooler.h"
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
 #include "engine/core/type_registry.h"
@@ -286,6 +287,27 @@ TEST(PoolPrefabSharedTest, TellsReceiversAndOutlivesScenes) {
   EXPECT_FALSE(tail);
   EXPECT_TRUE(Game::PoolPrefabShared::Get(prefab));
   EXPECT_THROW(Game::PoolPrefabShared::Get(nullptr), std::invalid_argument);
+}
+
+TEST(PrefabPoolerTest, PoolsEndWithTheirScene) {
+  TestGame game({.files = {{"a.scene.json", R"({"objects": []})"},
+                           {"b.scene.json", R"({"objects": []})"},
+                           {"dot.template.json", Template(kItem)}}});
+  Ref<SceneObject> prefab = Template::Load("dot.template.json");
+  Game::PrefabPooler::Warmup(prefab, 2);
+  Ref<PoolPrefabItem> dot = Game::PrefabPooler::Get<PoolPrefabItem>(prefab);
+  EXPECT_EQ(Scenes::FindAll<PoolPrefabItem>(true).size(), 2u);
+  Game::PrefabPooler::Release(prefab, dot);
+  EXPECT_FALSE(dot->Owner().ActiveSelf());
+  EXPECT_EQ(Game::PrefabPooler::Get<PoolPrefabItem>(prefab), dot);
+
+  auto load = Scenes::Load("b");
+  game.UntilReal([&] { return load->IsDone(); });
+  Ref<SceneObject> loose = Clone(prefab);
+  Game::PrefabPooler::Release(prefab, loose);  // there is no pool for it
+  game.Frame();
+  EXPECT_FALSE(loose);
+  EXPECT_TRUE(Game::PrefabPooler::Get(prefab)->ActiveSelf());
 }
 
 TEST_F(PoolTest, TheManagerMakesThePoolsOfTheGamesList) {

@@ -15,6 +15,10 @@ class PrefabPooler {
   }
   // Without a pool the object is destroyed.
   static void Release(const Ref<SceneObject>& prefab, const Ref<SceneObject>& object);
+  template <std::derived_from<Component> T>
+  static void Release(const Ref<SceneObject>& prefab, const Ref<T>& component) {
+    if (component) Release(prefab, Ref<SceneObject>(&component->Owner()));
+  }
   static void DestroyPool(const Ref<SceneObject>& prefab);
 };
 

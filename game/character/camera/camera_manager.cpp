@@ -3,6 +3,7 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/player/player.h"
+#include "game/presentation/device/device.h"
 #include "game/presentation/device/device_policy.h"
 #include "game/shell/game_static.h"
 
@@ -47,8 +48,11 @@ void CameraManager::Follow(const Ref<Transform>& target) {
   if (Ref<Game::CameraThirdPerson> rig = CameraThirdPerson()) rig->SetTarget(target);
 }
 
-// stand-in: outlines on strong devices
-void CameraManager::SetCameraOutline() {}
+void CameraManager::SetCameraOutline() {
+  constexpr int kWithHighlights = 1;
+  if (Ref<Camera> camera = Main(); camera && Device::UseOutlineEffect())
+    camera->SetRendererIndex(kWithHighlights);
+}
 
 void CameraManager::UpdateInput(float x, float y, float z) {
   if (_cameraThirdPerson) _cameraThirdPerson->UpdateInput(x, y, z);

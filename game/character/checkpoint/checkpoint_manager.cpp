@@ -1,19 +1,42 @@
 #include "game/character/checkpoint/checkpoint_manager.h"
 
 #include "engine/core/type_registry.h"
-#include "game/shell/save/data_checkpoint.h"
+#include "game/character/checkpoint/checkpoint_list.h"
+#include "game/character/checkpoint/checkpoint_static.h"
 
 namespace Game {
 
 REGISTER_TYPE(Checkpoint_Manager, "Game.Checkpoint_Manager", Parlex::MonoBase);
 
+static Checkpoint_List<Checkpoint> All() {
+  return Checkpoint_List<Checkpoint>(Checkpoint_Manager::Checkpoints());
+}
+
+void Checkpoint_Manager::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (IsTheInstance())
+    Checkpoint_Static::CheckpointCount().SetValue(static_cast<int>(_checkpoints.size()));
+}
+
+const std::vector<Ref<Checkpoint>>& Checkpoint_Manager::Checkpoints() {
+  static const std::vector<Ref<Checkpoint>> none;
+  return HasInstance() ? Instance()->_checkpoints : none;
+}
+
 Ref<Checkpoint> Checkpoint_Manager::GetPlayerCheckpoint(GetMode mode) {
-  if (!HasInstance() || Instance()->_checkpoints.empty()) return {};
-  const auto& all = Instance()->_checkpoints;
-  int count = static_cast<int>(all.size()), index = Data_Checkpoint::Get().Value();
-  index = mode == GetMode::Loop ? ((index % count) + count) % count
-                                : std::clamp(index, 0, count - 1);
-  return all[static_cast<size_t>(index)];
+  return All().FromPlayer(0, mode);
+}
+Ref<Checkpoint> Checkpoint_Manager::GetNextCheckpoint(GetMode mode) {
+  return All().FromPlayer(1, mode);
+}
+Ref<Checkpoint> Checkpoint_Manager::GetPreviousCheckpoint(GetMode mode) {
+  return All().FromPlayer(-1, mode);
+}
+Ref<Checkpoint> Checkpoint_Manager::GetCheckpointAroundPlayer(int range) {
+  return All().AroundPlayer(range);
+}
+Ref<Checkpoint> Checkpoint_Manager::CheckpointNearest(const Vec3& point) {
+  return All().Nearest(point);
 }
 
 }  // namespace Game

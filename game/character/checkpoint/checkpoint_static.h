@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/core/data/data_value.h"
 #include "game/character/checkpoint/get_mode.h"
 #include "game/character/checkpoint/i_checkpoint.h"
 
@@ -8,10 +9,16 @@ namespace Game {
 // Answers from the checkpoints of whatever is being played; without any there is none.
 class Checkpoint_Static {
  public:
-  static Ref<ICheckpoint> GetCheckpointPlayer(GetMode mode);  // the stored one of the player
-  // stand-in: neighbours of the player's checkpoint
-  static Ref<ICheckpoint> GetCheckpointNext(GetMode) { return {}; }
-  static Ref<ICheckpoint> GetCheckpointPrevious(GetMode) { return {}; }
+  static Parlex::DataValue<int>& CheckpointCount();  // without end until somebody counts them
+  static bool UseLocalCheckpointManager();           // else the tower's
+
+  static Ref<ICheckpoint> Get(int index);
+  static Ref<ICheckpoint> GetCheckpointPlayer(GetMode mode);  // the one that the player has reached
+  static Ref<ICheckpoint> GetCheckpointNext(GetMode mode);
+  static Ref<ICheckpoint> GetCheckpointPrevious(GetMode mode);
+  static Ref<ICheckpoint> GetCheckpointAroundPlayer(int range);
+  static Ref<ICheckpoint> GetCheckpointNearest(const Vec3& point);
+  static void SkipToNextCheckpoint();
 };
 
 }  // namespace Game

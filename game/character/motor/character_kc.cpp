@@ -217,17 +217,25 @@ float CharacterKC::AirMoveSpeedMax() const {
 float CharacterKC::SpeedMin() const { return Tuning().stableMoveSpeedMax; }
 float CharacterKC::SpeedMax() const { return Tuning().stableMoveSpeedMax + _stableMoveSpeedAdd; }
 
-void CharacterKC::SetJumpVerticalMultiplier(const std::string& source, float multiplier) {
-  if (multiplier == 1)
-    _jumpMultipliers.erase(source);
+static void SetAddition(std::map<std::string, float>& all, const std::string& source, float add) {
+  if (add == 0)
+    all.erase(source);
   else
-    _jumpMultipliers[source] = multiplier;
+    all[source] = add;
 }
-float CharacterKC::JumpVerticalMultiplier() const {
-  float product = 1;
-  for (const auto& [source, multiplier] : _jumpMultipliers) product *= multiplier;
-  return product;
+static float Sum(const std::map<std::string, float>& additions) {
+  float sum = 1;
+  for (const auto& [source, add] : additions) sum += add;
+  return sum;
 }
+void CharacterKC::SetMoveSpeedAddition(const std::string& source, float add) {
+  SetAddition(_moveSpeedAdditions, source, add);
+}
+void CharacterKC::SetJumpVerticalMultiplier(const std::string& source, float multiplier) {
+  SetAddition(_jumpAdditions, source, multiplier - 1);
+}
+float CharacterKC::MoveSpeedMultiplier() const { return Sum(_moveSpeedAdditions); }
+float CharacterKC::JumpVerticalMultiplier() const { return Sum(_jumpAdditions); }
 
 bool CharacterKC::IsOnJumpableGround() const {
   return _motor &&

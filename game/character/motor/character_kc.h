@@ -67,11 +67,13 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void SetStableMoveSpeedAdd(float add) { _stableMoveSpeedAdd = add; }
   void SetAirMoveSpeedAdd(float add) { _airMoveSpeedAdd = add; }
   void SetLadderClimbSpeedAdd(float add) { _ladderClimbSpeedAdd = add; }
-  void SetMoveSpeedMultiplier(float multiplier) { _moveSpeedMultiplier = multiplier; }
+  // Everybody's share is added to 1; 0 takes it back.
+  void SetMoveSpeedAddition(const std::string& source, float add);
+  float MoveSpeedMultiplier() const;
   void SetFallGravityMultiplier(float multiplier) {
     _fallGravityMultiplier = std::max(0.0f, multiplier);
   }
-  // Items, wings and boosters each have a say of their own in how high it jumps; 1 takes it back.
+  // Items, wings and boosters each add to how high it jumps; 1 takes it back.
   void SetJumpVerticalMultiplier(const std::string& source, float multiplier);
   float JumpVerticalMultiplier() const;
 
@@ -186,8 +188,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool _useWorldMoveInputVector = false, _isMoveInputLocked = false;
 
   float _stableMoveSpeedAdd = 0, _airMoveSpeedAdd = 0, _ladderClimbSpeedAdd = 0;
-  float _speedLimitFactor = 1, _moveSpeedMultiplier = 1, _fallGravityMultiplier = 1;
-  std::map<std::string, float> _jumpMultipliers;
+  float _speedLimitFactor = 1, _fallGravityMultiplier = 1;
+  std::map<std::string, float> _moveSpeedAdditions, _jumpAdditions;
 
   bool _jumpRequested = false, _jumpConsumed = false, _jumpedThisFrame = false;
   float _jumpTimeSinceRequested = std::numeric_limits<float>::infinity();

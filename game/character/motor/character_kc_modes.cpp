@@ -125,7 +125,7 @@ void CharacterKC::Fly(Vec3& velocity, float delta) {
   Vec3 target{0, 0, 0};
   if (_carpet.hasInput)
     target = _carpet.facing * (tuning.carpetMoveSpeed + _stableMoveSpeedAdd * _speedLimitFactor) *
-             _moveSpeedMultiplier * tuning.carpetMoveExtraSpeed;
+             MoveSpeedMultiplier() * tuning.carpetMoveExtraSpeed;
   velocity += (target - velocity) * Approach(tuning.carpetAcceleration, delta);
   if (!Factory_Carpet::UseFuelSystem() || !OwnerCharacter || !OwnerCharacter->IsPlayer()) return;
   _carpet.refuels = false;

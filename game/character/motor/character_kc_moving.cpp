@@ -107,7 +107,7 @@ void CharacterKC::MoveOnGround(Vec3& velocity, float delta) {
     _isJumpInProgress = false;
     _airMomentumFactor = 1;
   }
-  target *= StableMoveSpeedMax() * _moveSpeedMultiplier;
+  target *= StableMoveSpeedMax() * MoveSpeedMultiplier();
   velocity += (target - velocity) * Approach(Tuning().stableMoveSharpness, delta);
   EndThrow(true);
 }

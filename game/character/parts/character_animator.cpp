@@ -1,18 +1,24 @@
 #include "game/character/parts/character_animator.h"
 
+#include "engine/core/random.h"
 #include "engine/core/type_registry.h"
-#include "game/character/character.h"
+#include "game/character/character_extensions.h"
 #include "game/character/parts/hash_dictionary.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
+#include "game/combat/item/item_activator.h"
+#include "game/combat/item/item_static.h"
 
 namespace Game {
 
 REGISTER_TYPE(Character_Animator, "Game.Character_Animator", MonoCached);
 
+constexpr float kTrailDuration = 0.3f;  // of a weapon in an attack
+
 void Character_Animator::OnCreate() {
   Ref<Character_Renderer> renderer = Character() ? Character()->Renderer() : nullptr;
   if (renderer) renderer->EventSkinLoaded.Add(this, &Character_Animator::OnSkinLoaded);
+  if (Character()) Character()->EventTick.Add(this, &Character_Animator::WriteHands);
 }
 
 void Character_Animator::OnSkinLoaded(Ref<Character_Skin> skin) {
@@ -53,6 +59,66 @@ float Character_Animator::VelocityZ() {
 void Character_Animator::SetSpeedMultiplier(float multiplier) {
   if (Animator()) _animator->SetFloat(HashDictionary::SpeedMultiplier, multiplier);
 }
+
+// ---- Hands
+
+void Character_Animator::WriteHands() {
+  if (!Animator()) return;
+  _animator->SetFloat(HashDictionary::MotionType, static_cast<float>(_motionType));
+  _animator->SetBool(HashDictionary::HasWeapon, _hasWeapon);
+  _animator->SetFloat(HashDictionary::AttackType, static_cast<float>(_attackType));
+  _animator->SetBool(HashDictionary::IsHolding, _isHolding);
+}
+
+void Character_Animator::SetStealing(bool on) {
+  if (on) SetHasWeapon(false);
+  SetHolding(on);
+}
+
+int Character_Animator::NextAttackMotion() {
+  _lastAttackMotion = _lastAttackMotion < 0 ? Random::Global().Range(0, 2) : 1 - _lastAttackMotion;
+  return _lastAttackMotion;
+}
+
+void Character_Animator::PlayAttack() {
+  if (!Animator()) return;
+  _animator->SetFloat(HashDictionary::AttackMotion, static_cast<float>(NextAttackMotion()));
+  _animator->SetTrigger(HashDictionary::TriggerAttack);
+  Ref<Item_Activator> items = Character_Extensions::ItemActivator(Character());
+  if (!items) return;
+  items->BeginTrail();
+  _trail.Stop();
+  _trail = TweenHandle::Delay(this, kTrailDuration, [items] {
+    if (items) items->EndTrail();
+  });
+}
+
+void Character_Animator::PlayBlock() {
+  if (Animator()) _animator->Play("SlashEnd", 1);
+}
+int Character_Animator::AttackMotion() {
+  return Animator() ? ToInt(static_cast<double>(_animator->GetFloat(HashDictionary::AttackMotion)))
+                    : 0;
+}
+bool Character_Animator::IsStandFreeze() {
+  return Animator() && _animator->CurrentState(1) == HashDictionary::HasWeaponStr;
+}
+
+void Character_Animator::OnRevive() {
+  Shared<Item_Info> item;
+  if (!Character()->ForceNoWeapon().Value()) item = Item_Static::GetEquippableItem(Character());
+  SetHasWeapon(static_cast<bool>(item));
+  if (!item) return;
+  auto weapon = item.As<Item_Info_Weapon>();
+  int bare = IsPlayer() ? HashDictionary::PlayerAnimatorLayer : HashDictionary::NpcAnimatorLayer;
+  SetAttackType(weapon ? weapon->AttackType : bare);
+}
+
+void Character_Animator::SetAnimator(const Shared<AnimationController>& controller) {
+  if (Animator()) _animator->SetController(controller);
+}
+
+// ---- How fast it plays
 
 void Character_Animator::SetBaseSpeed(float speed) {
   _baseAnimatorSpeed = speed;

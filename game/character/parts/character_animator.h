@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/animation/animator.h"
+#include "engine/tween/tween_handle.h"
 #include "game/character/character_component.h"
 
 namespace Game {
@@ -15,6 +16,7 @@ class Character_Animator : public Character_Component {
  public:
   Ref<::Animator> Animator();
 
+  // ---- Moving
   void SetJumping(bool on);
   void SetJumpingDouble(bool on);
   void SetClimbing(bool on);
@@ -24,11 +26,24 @@ class Character_Animator : public Character_Component {
   void SetVelocityZ(float velocity);
   float VelocityZ();
   void SetSpeedMultiplier(float multiplier);
-  void OnRevive() {}  // stand-in: a weapon in hand
+
+  // ---- Hands
+  void SetHasWeapon(bool on) { _hasWeapon = on; }
+  void SetAttackType(int type) { _attackType = type; }
+  void SetHolding(bool on) { _isHolding = on; }
+  void SetMotionType(int type) { _motionType = type; }
+  void SetStealing(bool on);
+  void PlayAttack();  // the two motions take turns
+  void PlayBlock();
+  int AttackMotion();
+  bool IsStandFreeze();
+  void OnRevive();  // looks again what it holds
 
   void SetLayerWeight(int layer, float weight);
+  void TurnOnUpperBody() { SetLayerWeight(1, 1); }
+  void SetAnimator(const Shared<AnimationController>& controller);
 
-  // How fast it plays: a base times everybody's factor.
+  // ---- How fast it plays: a base times everybody's factor
   void SetBaseSpeed(float speed);
   void SetSpeedSource(const std::string& source, float factor);
   void RemoveSpeedSource(const std::string& source);
@@ -37,9 +52,15 @@ class Character_Animator : public Character_Component {
 
  private:
   void OnSkinLoaded(Ref<Character_Skin> skin);
+  void WriteHands();
   void ApplySpeed();
+  int NextAttackMotion();
 
   Ref<::Animator> _animator;
+  int _motionType = 0, _attackType = 0;
+  bool _hasWeapon = false, _isHolding = false;
+  int _lastAttackMotion = -1;
+  TweenHandle _trail;
   float _baseAnimatorSpeed = 1;
   std::map<std::string, float> _speedSources;
 };

@@ -1,7 +1,9 @@
 #include "game/character/parts/character_dead.h"
 
+#include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/parts/character_ragdoll.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 
@@ -16,15 +18,27 @@ void Character_Dead::OnStart() {
   Character()->EventAliveTeleport.Add(this, &Character_Dead::OnBack);
 }
 
-// stand-in: the figure that flies apart
+Ref<SceneObject> Character_Dead::RagdollPrefab() {
+  Ref<Character_Renderer> renderer = Character() ? Character()->Renderer() : nullptr;
+  if (!renderer || !renderer->Skin()) return {};
+  return &renderer->Skin()->Owner();
+}
+
 void Character_Dead::OnDead() {
-  if (!IsPlayer() || !Character()->Renderer() || !Character()->Renderer()->Skin()) return;
-  Character()->Renderer()->Skin()->Owner().SetActive(false);
+  Ref<SceneObject> figure = RagdollPrefab();
+  if (!IsPlayer() || !figure) return;
+  if (figure->GetInChildren<Character_Ragdoll>(true)) {
+    _objRagdoll = ExtensionsGameObject::Create(figure, Ref(figure->GetTransform().Parent()));
+    _objRagdoll->SetActive(true);
+    _objRagdoll->GetInChildren<Character_Ragdoll>(true)->Explode();
+  }
+  figure->SetActive(false);
 }
 
 void Character_Dead::OnBack() {
-  if (Character()->Renderer() && Character()->Renderer()->Skin())
-    Character()->Renderer()->Skin()->Owner().SetActive(true);
+  if (Ref<SceneObject> figure = RagdollPrefab()) figure->SetActive(true);
+  if (_objRagdoll) Destroy(_objRagdoll);
+  if (_objVfx) Destroy(_objVfx);
 }
 
 }  // namespace Game

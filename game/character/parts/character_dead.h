@@ -4,14 +4,20 @@
 
 namespace Game {
 
-// Takes the player's figure away from death to revive.
+// Lets the player's figure fly apart when it dies. The pieces lie about until it is back.
 class Character_Dead : public Character_Component {
  public:
+  Ref<SceneObject> RagdollPrefab();  // the figure that it flies apart from
+
+  void Describe(Fields& fields) override { fields("_objVfx", _objVfx); }
   void OnStart() override;
 
  private:
   void OnDead();
   void OnBack();
+
+  Ref<SceneObject> _objVfx;
+  Ref<SceneObject> _objRagdoll;
 };
 
 }  // namespace Game

@@ -1,16 +1,74 @@
 #include "game/character/parts/character_sfx.h"
 
+#include "base/core/data/data_settings.h"
+#include "base/ui/extensions/extensions_list.h"
 #include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/shell/config/factory_audio.h"
+#include "game/shell/events/shell_events.h"
 
 namespace Game {
 
 REGISTER_TYPE(Character_Sfx, "Game.Character_Sfx", MonoCached);
 
+using Parlex::Audio::AudioManager;
+using Parlex::Settings::DataSettings;
+
 void Character_Sfx::Describe(Fields& fields) {
+  fields("_sfxFootsteps", _sfxFootsteps);
   fields("_sfxJump", _sfxJump);
   fields("_sfxDead", _sfxDead);
   fields("_sfxHeroLanding", _sfxHeroLanding);
   fields("_sfxRespawn", _sfxRespawn);
+  fields("_asScream", _asScream);
+  fields("_footstepThreshold", _footstepThreshold);
+  fields("_isRespawnAllowed", _isRespawnAllowed);
+}
+
+void Character_Sfx::OnCreate() {
+  Parlex::StaticBus<Event_CutScene_Complete>::Subscribe(this, &Character_Sfx::OnCutSceneComplete);
+  DataSettings::SoundVolume().OnValueChanged.Add(this, &Character_Sfx::OnVolumeChanged);
+}
+
+void Character_Sfx::OnStart() {
+  OnVolumeChanged(DataSettings::SoundVolume().Value());
+  _footsteps = AudioManager::Play(_sfxFootsteps, true);
+  if (_footsteps) _footsteps->AudioSource()->SetEnabled(false);
+}
+
+void Character_Sfx::OnDestroy() {
+  if (!_footsteps) return;
+  _footsteps->AudioSource()->SetEnabled(true);
+  _footsteps->TryStop(_sfxFootsteps);
+}
+
+void Character_Sfx::OnVolumeChanged(const float& volume) {
+  if (_asScream) _asScream->SetVolume(volume);
+}
+
+void Character_Sfx::OnUpdate() {
+  if (!_footsteps || !Character() || !Character()->Motor()) return;
+  const Motor& motor = *Character()->Motor();
+  _footsteps->GetTransform().SetPosition(GetTransform().Position());
+  _footsteps->AudioSource()->SetEnabled(motor.Ground().stable &&
+                                        glm::length(motor.BaseVelocity()) > _footstepThreshold);
+}
+
+void Character_Sfx::Play(const Shared<Parlex::Audio::AudioConfig>& sound) const {
+  AudioManager::Play(sound, GetTransform().Position());
+}
+
+void Character_Sfx::PlayRespawn() const {
+  if (_isRespawnAllowed) Play(_sfxRespawn);
+}
+
+void Character_Sfx::PlayScream() {
+  const Factory_Audio::Sounds& screams = Factory_Audio::SfxScreams();
+  if (!_asScream || screams.empty()) return;
+  Shared<Parlex::Audio::AudioConfig> scream = ExtensionsList::GetRandom(screams);
+  if (!scream) return;
+  _asScream->SetClip(scream->Clip());
+  _asScream->Play();
 }
 
 }  // namespace Game

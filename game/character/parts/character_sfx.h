@@ -5,18 +5,35 @@
 
 namespace Game {
 
+struct Event_CutScene_Complete;
+
 // A character's own sounds; those that are not set stay silent.
 class Character_Sfx : public Character_Component {
  public:
-  void PlayJump() const { Parlex::Audio::AudioManager::Play(_sfxJump); }
-  void PlayHeroLanding() const { Parlex::Audio::AudioManager::Play(_sfxHeroLanding); }
-  void PlayDead() const { Parlex::Audio::AudioManager::Play(_sfxDead); }
-  void PlayRespawn() const { Parlex::Audio::AudioManager::Play(_sfxRespawn); }
+  void PlayJump() const { Play(_sfxJump); }
+  void PlayHeroLanding() const { Play(_sfxHeroLanding); }
+  void PlayDead() const { Play(_sfxDead); }
+  void PlayRespawn() const;
+  void PlayScream();
 
   void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
 
  private:
-  Shared<Parlex::Audio::AudioConfig> _sfxJump, _sfxDead, _sfxHeroLanding, _sfxRespawn;
+  void Play(const Shared<Parlex::Audio::AudioConfig>& sound) const;
+  void OnCutSceneComplete(const Event_CutScene_Complete*) { _isRespawnAllowed = true; }
+  void OnVolumeChanged(const float& volume);
+
+  Shared<Parlex::Audio::AudioConfig> _sfxFootsteps, _sfxJump, _sfxDead, _sfxHeroLanding,
+      _sfxRespawn;
+  Ref<AudioSource> _asScream;
+  float _footstepThreshold = 0.5f;  // of its speed
+  bool _isRespawnAllowed = false;   // else only after a cut scene
+
+  Ref<Parlex::Audio::AudioScript> _footsteps;
 };
 
 }  // namespace Game

@@ -33,10 +33,10 @@ REGISTER_TYPE(Player, "Game.Player", Parlex::MonoBase);
 
 namespace {
 
-constexpr double kAllowGetUpDelay = 1;    // seconds that it has lain still
-constexpr float kGetUpPush = 0.2f;        // of the stick
-constexpr float kBouncePeakFOV = 45;      // degrees
-constexpr float kBounceRiseSpeed = 55;    // degrees a second
+constexpr double kAllowGetUpDelay = 1;  // seconds that it has lain still
+constexpr float kGetUpPush = 0.2f;      // of the stick
+constexpr float kBouncePeakFOV = 45;    // degrees
+constexpr float kBounceRiseSpeed = 55;  // degrees a second
 constexpr float kBounceLongestTime = 2.5f;
 
 }  // namespace
@@ -53,7 +53,8 @@ void Player::OnCreate() {
   if (!IsTheInstance()) return;
   GameStatic::SetPlayer(this);
 
-  if (_character->Renderer()) _character->Renderer()->EventSkinLoaded.Add(this, &Player::OnSkinLoaded);
+  if (_character->Renderer())
+    _character->Renderer()->EventSkinLoaded.Add(this, &Player::OnSkinLoaded);
   Item_Static::IsItemAvailable().OnValueChanged.Add(this, &Player::OnItemsAvailable);
   _character->EventRevive().Add(this, &Player::OnRevive);
   _character->EventDead().Add(this, &Player::OnDead);
@@ -173,6 +174,14 @@ void Player::Tick() {
     _character->SetPosition(skin->RagdollCameraFollower().Position());
   }
   GetUpIfWanted();
+}
+
+bool Player::IsRagdollSettled() const {
+  constexpr float kSlow = 2;  // units a second
+  Ref<Character_Skin> skin = _character->Renderer() ? _character->Renderer()->Skin() : nullptr;
+  Ref<RigidBody> body = skin ? skin->MainBody() : nullptr;
+  return !body || (SquaredLength(body->Velocity()) <= kSlow * kSlow &&
+                   std::abs(body->Velocity().y) <= kSlow);
 }
 
 void Player::GetUpIfWanted() {

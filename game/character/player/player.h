@@ -51,7 +51,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   void OnRevive();
   void ResultDead();
   void OnGetUpAllowed() { _isCharacterAllowedGetUp = true; }
-  bool IsRagdollSettled() const { return true; }  // stand-in: limbs that fall
+  bool IsRagdollSettled() const;
   void GetUpIfWanted();
   void UpdateFuel();
   void UpdateAttackButton(bool includesSkin = false);

@@ -32,8 +32,7 @@ void Player_Renderer::OnSkinLoaded(Ref<Character_Skin>) {
   }
   Character_Skin_Type type = character->Renderer()->SkinAsset()->Type();
   if (type == Character_Skin_Type::Normal || type == Character_Skin_Type::Party) {
-    if (Item_Static::IsRollingAllowed().Value())
-      Character_Extensions::DoEquipItem(character, Item_Static::GetEquippableItem());
+    if (Item_Static::IsRollingAllowed().Value()) Character_Extensions::DoEquipItem(character);
   } else if (type == Character_Skin_Type::Oddball) {
     Character_Extensions::DoReleaseItem(character);
     if (character->Animator()) character->Animator()->OnRevive();

@@ -6,25 +6,44 @@
 namespace Game {
 
 class Character_Skin;
+struct Event_Character_Skin_Equip;
 
-// Owns the figure that shows a character.
+// Owns the figure that shows a character, and changes it when another skin is put on.
 class Character_Renderer : public Character_Component {
  public:
   Event<Ref<Character_Skin>> EventSkinLoaded;
+  Event<Ref<Character_Skin>> EventSkinBeforeReleased;
 
   const Ref<Transform>& Renderer() const { return _renderer; }  // the figure stands below it
   const Ref<Character_Skin>& Skin() const { return _skin; }
   const Shared<Character_Skin_Asset>& SkinAsset() const { return _skinAsset; }
 
-  void LoadSkin(const Shared<Character_Skin_Asset>& config);
-  void TryAttachSkin();  // after its fall
+  void LoadSkin(Shared<Character_Skin_Asset> config);
+  void LoadEquipped();
+  void LoadParkourRandom();
+  void LoadTiny();
+  void BindExistingSkin();  // takes a figure that stands there already
+  void TryAttachSkin();     // after its fall
+
+  void SetColorOverride(const Color& color);
+  void ClearColorOverride();
 
   void Describe(Fields& fields) override { fields("_renderer", _renderer); }
+  void OnCreate() override;
+  void OnDestroy() override;
 
  private:
+  void OnSkinEquip(const Event_Character_Skin_Equip* event);
+  Shared<Character_Skin_Asset> GetRuntimeSkin(const Shared<Character_Skin_Asset>& config);
+  bool TryApplyCachedSkin();
+  void InstantiateSkin();
+  void Bind(const Ref<Character_Skin>& skin);
+  Ref<Transform> Root() { return _renderer ? _renderer : Ref<Transform>(&GetTransform()); }
+
   Ref<Transform> _renderer;
   Ref<Character_Skin> _skin;
   Shared<Character_Skin_Asset> _skinAsset;
+  std::optional<Color> _colorOverride;
 };
 
 }  // namespace Game

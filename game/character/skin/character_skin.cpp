@@ -1,26 +1,223 @@
 #include "game/character/skin/character_skin.h"
 
+#include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
-#include "engine/render/renderer.h"
+#include "game/character/character.h"
+#include "game/character/parts/character_ragdoll.h"
+#include "game/character/parts/character_sfx.h"
+#include "game/character/parts/character_visible_detector.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/combat/item/item_activator.h"
+#include "game/combat/wing/wing_asset.h"
+#include "game/presentation/fx/fx_particles.h"
+#include "game/shell/config/factory_material.h"
 
 namespace Game {
 
 REGISTER_TYPE(Character_Skin, "Game.Character_Skin", MonoCached);
 
+namespace {
+
+constexpr char kMainLimb[] = "Hips";
+const int kBaseColor = ShaderProperty::Id("_BaseColor"), kBaseTex = ShaderProperty::Id("_BaseTex");
+const int kEmission = ShaderProperty::Id("_EmissionColor"), kAlpha = ShaderProperty::Id("_Alpha");
+
+}  // namespace
+
 void Character_Skin::Describe(Fields& fields) {
+  fields("_config", _config);
   fields("_animator", _animator);
+  fields("_renderer", _renderer);
+  fields("_visibleDetector", _visibleDetector);
   fields("_ragdollCameraFollower", _ragdollCameraFollower);
+  fields("_mainBody", _mainBody);
+  fields("_ragdoll", _ragdoll);
+  fields("_fxManager", _fxManager);
+  fields("_goJetpack", _goJetpack);
+  fields("_itemActivator", _itemActivator);
+  fields("_wingHolder", _wingHolder);
+  fields("_luckyBoxHolder", _luckyBoxHolder);
+  fields("_outline", _outline);
 }
 
 // Its model's parts become objects, so that they can be moved and can hold things.
 void Character_Skin::OnCreate() {
-  for (const Ref<BodyRenderer>& body : Owner().GetAllInChildren<BodyRenderer>(true))
-    body->MakeParts();
+  for (const Ref<BodyRenderer>& body : Bodies()) body->MakeParts();
 }
 
-Ref<::Animator> Character_Skin::Animator() {
-  if (!_animator) _animator = GetInChildren<::Animator>(true);
-  return _animator;
+// ---- Its parts
+
+template <class T>
+static const Ref<T>& Found(Component& skin, Ref<T>& part) {
+  if (!part) part = skin.GetInChildren<T>(true);
+  return part;
+}
+Ref<::Animator> Character_Skin::Animator() { return Found(*this, _animator); }
+Ref<BodyRenderer> Character_Skin::Renderer() { return Found(*this, _renderer); }
+Ref<Character_Ragdoll> Character_Skin::Ragdoll() { return Found(*this, _ragdoll); }
+Ref<Item_Activator> Character_Skin::ItemActivator() { return Found(*this, _itemActivator); }
+Ref<Character_VisibleDetector> Character_Skin::VisibleDetector() {
+  return Found(*this, _visibleDetector);
+}
+
+const std::vector<Ref<BodyRenderer>>& Character_Skin::Bodies() {
+  if (_bodies.empty()) _bodies = Owner().GetAllInChildren<BodyRenderer>(true);
+  return _bodies;
+}
+
+Transform& Character_Skin::RagdollCameraFollower() {
+  if (!_ragdollCameraFollower && Renderer())
+    _ragdollCameraFollower = Renderer()->FindPart(kMainLimb);
+  return _ragdollCameraFollower ? *_ragdollCameraFollower : GetTransform();
+}
+
+Ref<RigidBody> Character_Skin::MainBody() {
+  if (!_mainBody) _mainBody = RagdollCameraFollower().Owner().Get<RigidBody>();
+  return _mainBody;
+}
+
+// ---- What it carries
+
+bool Character_Skin::IsSkinAllowEquipItem() const {
+  return _config && _config->IsSkinAllowEquipItem();
+}
+
+void Character_Skin::DoEquipItem(const Shared<Item_Info>& info) {
+  if (IsSkinAllowEquipItem() && ItemActivator()) _itemActivator->Equip(info);
+}
+
+// What its wearer has put on; the figure may have been another skin's at first.
+static Shared<Character_Skin_Asset> WornBy(const Ref<Character>& character) {
+  return character && character->Renderer() ? character->Renderer()->SkinAsset() : nullptr;
+}
+
+void Character_Skin::SpawnWing(const Shared<Wing_Asset>& wing) {
+  using Type = Character_Skin_Type;
+  Shared<Character_Skin_Asset> worn = WornBy(_character);
+  if (!worn || worn->Type() == Type::Oddball || worn->Type() == Type::Tiny) return;
+  ReleaseWing();
+  if (!wing || !wing->Prefab()) return;
+  _wing = ExtensionsGameObject::Create(wing->Prefab(),
+                                       _wingHolder ? _wingHolder : Ref<Transform>(&GetTransform()));
+  Transform& place = _wing->GetTransform();
+  place.SetLocalPosition({0, 0, 0});
+  place.SetLocalRotation({1, 0, 0, 0});
+  place.SetLocalScale({1, 1, 1});
+}
+
+void Character_Skin::ReleaseWing() {
+  if (_wing) Destroy(_wing);
+  _wing = nullptr;
+}
+
+// ---- Falling
+
+void Character_Skin::ActiveRagdoll(bool active, float duration) {
+  if (std::exchange(_isRagdollActive, active) == active) return;
+  if (Ragdoll()) _ragdoll->SetRagdoll(active, duration);
+  if (!active && Animator()) _animator->Evaluate(0);
+}
+
+void Character_Skin::ActiveRagdollWithForce(const Vec3& force, const Vec3& position) {
+  ActiveRagdoll(true);
+  if (Ragdoll()) _ragdoll->AddForce(force, position);
+  if (_character && _character->Sfx()) _character->Sfx()->PlayScream();
+}
+
+// ---- Looks
+
+void Character_Skin::SetEffectEnable(Effect_Type type, bool on) {
+  Shared<Character_Skin_Asset> worn = WornBy(_character);
+  if (!worn || !worn->IsSkinAllowEquipItem()) return;
+  if (type == Effect_Type::Freeze) SetFreezeEffect(on);
+  if (_fxManager) _fxManager->SetEffectActive(type, on);
+}
+
+void Character_Skin::SetFreezeEffect(bool on) {
+  _isFrozen = on;
+  RefreshLook();
+}
+
+void Character_Skin::SetColorOverride(const Color& color) {
+  _color = color.WithAlpha(1);
+  RefreshLook();
+}
+void Character_Skin::ClearColorOverride() {
+  _color.reset();
+  RefreshLook();
+}
+void Character_Skin::SetTintOverlay(const Color& tint, std::optional<Color> emission) {
+  _tint = tint.WithAlpha(1);
+  _emission = emission;
+  RefreshLook();
+}
+void Character_Skin::ClearTintOverlay() {
+  _tint.reset();
+  _emission.reset();
+  RefreshLook();
+}
+void Character_Skin::SetFocus(bool on) {
+  _isFocused = on;
+  RefreshLook();
+}
+
+void Character_Skin::Stealth(bool show, float duration) {
+  _stealth.Stop();
+  float target = show ? 1.0f : 0.0f;
+  if (duration <= 0) return SetStealthAlphaImmediate(target);
+  _stealth = TweenHandle::Value(this, _alpha, target, duration,
+                                [this](float alpha) {
+                                  _alpha = alpha;
+                                  RefreshLook();
+                                },
+                                {.ease = Ease::Linear});
+}
+
+void Character_Skin::SetStealthAlphaImmediate(float alpha) {
+  _stealth.Stop();
+  _alpha = Clamp01(alpha);
+  RefreshLook();
+}
+
+void Character_Skin::SuspendEffects(const std::function<void()>& change) {
+  ThawMaterials();
+  change();
+  RefreshLook();
+}
+
+void Character_Skin::ThawMaterials() {
+  for (size_t i = 0; i < _thawed.size(); ++i)
+    if (Bodies()[i]) Bodies()[i]->SetSharedMaterials(_thawed[i]);
+  _thawed.clear();
+}
+
+// A colour hides the ice. Both lie over its own materials, and values over both.
+void Character_Skin::RefreshLook() {
+  bool showsIce = _isFrozen && !_color && Factory_Material::MaterialFreeze();
+  if (!showsIce) ThawMaterials();
+  if (showsIce && _thawed.empty())
+    for (const Ref<BodyRenderer>& body : Bodies()) {
+      _thawed.push_back(body->SharedMaterials());
+      body->SetSharedMaterials({_thawed.back().size(), Factory_Material::MaterialFreeze()});
+    }
+
+  PropertyBlock values;
+  if (_isFocused) values.SetColor(kBaseColor, Color::Red);
+  if (_color || _tint) {
+    values.SetColor(kBaseColor, _color ? *_color : *_tint);
+    values.SetTexture(kBaseTex, Texture::White());
+  }
+  if (!_color && _emission) values.SetColor(kEmission, *_emission);
+  if (_alpha < 0.999f) values.SetFloat(kAlpha, _alpha);
+  for (const Ref<BodyRenderer>& body : Bodies())
+    if (body) body->SetBlock(values);
+}
+
+void Character_Skin::SetHighlightEffectActive(bool on) {
+  if (Found(*this, _outline)) _outline->SetHighlighted(on);
+}
+void Character_Skin::SetHighlightWidth(float metres) {
+  if (Found(*this, _outline)) _outline->SetWidth(metres);
 }
 
 }  // namespace Game

@@ -1,25 +1,106 @@
 #pragma once
 
+#include <functional>
+#include <optional>
+
 #include "base/core/components/mono_cached.h"
 #include "engine/animation/animator.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/render/highlight.h"
+#include "engine/render/renderer.h"
+#include "engine/tween/tween_handle.h"
+#include "game/combat/effect_type.h"
 
 namespace Game {
 
-// On the root of every figure: its parts.
+class Character;
+class Character_Ragdoll;
+class Character_Skin_Asset;
+class Character_VisibleDetector;
+class Fx_Manager;
+class Item_Activator;
+class Item_Info;
+class Wing_Asset;
+
+// On the root of every figure: its parts, and what is laid over its looks for a while: ice, a
+// colour, a tint, invisibility. Its own materials are never changed.
 class Character_Skin : public MonoCached {
  public:
+  const Shared<Character_Skin_Asset>& SkinAsset() const { return _config; }
+  void SetSkinAsset(const Shared<Character_Skin_Asset>& config) { _config = config; }
+  const Ref<Game::Character>& Character() const { return _character; }
+  void SetCharacter(const Ref<Game::Character>& character) { _character = character; }
+
+  // ---- Its parts; any of them may be missing
   Ref<::Animator> Animator();
-  Transform& RagdollCameraFollower() const {
-    return _ragdollCameraFollower ? *_ragdollCameraFollower : GetTransform();
-  }
-  void ActiveRagdoll(bool /*active*/) {}  // stand-in: limbs that fall
+  Ref<BodyRenderer> Renderer();  // the main one
+  Ref<Character_Ragdoll> Ragdoll();
+  Ref<Game::Item_Activator> ItemActivator();
+  Ref<Character_VisibleDetector> VisibleDetector();
+  Ref<RigidBody> MainBody();  // the limb that a camera follows
+  Transform& RagdollCameraFollower();
+  const Ref<SceneObject>& GoJetpack() const { return _goJetpack; }
+  const Ref<Transform>& LuckyBoxHolder() const { return _luckyBoxHolder; }
+
+  // ---- What it carries
+  bool IsSkinAllowEquipItem() const;
+  void DoEquipItem(const Shared<Item_Info>& info);
+  void SpawnWing(const Shared<Wing_Asset>& wing);
+  void ReleaseWing();
+
+  // ---- Falling
+  bool IsRagdollActive() const { return _isRagdollActive; }
+  void ActiveRagdoll(bool active, float duration = 0);
+  void ActiveRagdollWithForce(const Vec3& force, const Vec3& position);
+
+  // ---- Looks
+  void SetEffectEnable(Effect_Type type, bool on);
+  void SetFreezeEffect(bool on);
+  void Stealth(bool show, float duration);
+  void SetStealthAlphaImmediate(float alpha);
+  float StealthAlpha() const { return _alpha; }
+  bool IsStealthed() const { return _alpha < 0.01f; }
+  void SetColorOverride(const Color& color);
+  void ClearColorOverride();
+  void SetTintOverlay(const Color& tint, std::optional<Color> emission = {});
+  void ClearTintOverlay();
+  void SetFocus(bool on);
+  void SuspendEffects(const std::function<void()>& change);  // of its own looks
+  void SetHighlightEffectActive(bool on);
+  void SetHighlightWidth(float metres);
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnDestroy() override { ReleaseWing(); }
 
  private:
+  const std::vector<Ref<BodyRenderer>>& Bodies();
+  void RefreshLook();
+  void ThawMaterials();
+
+  Shared<Character_Skin_Asset> _config;
+  Ref<Game::Character> _character;
   Ref<::Animator> _animator;
+  Ref<BodyRenderer> _renderer;
+  Ref<Character_VisibleDetector> _visibleDetector;
   Ref<Transform> _ragdollCameraFollower;
+  Ref<RigidBody> _mainBody;
+  Ref<Character_Ragdoll> _ragdoll;
+  Ref<Fx_Manager> _fxManager;
+  Ref<SceneObject> _goJetpack;
+  Ref<Game::Item_Activator> _itemActivator;
+  Ref<Transform> _wingHolder, _luckyBoxHolder;
+  Ref<Highlight> _outline;
+
+  std::vector<Ref<BodyRenderer>> _bodies;
+  Ref<SceneObject> _wing;
+  bool _isRagdollActive = false;
+
+  float _alpha = 1;
+  TweenHandle _stealth;
+  bool _isFrozen = false, _isFocused = false;
+  std::vector<std::vector<Shared<Material>>> _thawed;  // its own materials while ice is shown
+  std::optional<Color> _color, _tint, _emission;
 };
 
 }  // namespace Game

@@ -1,21 +1,22 @@
 #pragma once
 
 #include "base/core/data/data_value.h"
-#include "engine/core/run_static.h"
-#include "game/combat/item/item_info.h"
+#include "game/combat/item/item_asset.h"
 
 namespace Game {
 
 // What the minigame at hand allows of items.
 class Item_Static {
  public:
-  static Parlex::DataValue<bool>& IsItemAvailable() { return *s_isItemAvailable; }
-  static Parlex::DataValue<bool>& IsRollingAllowed() { return *s_isRollingAllowed; }
-  static Shared<Item_Info> GetEquippableItem() { return {}; }  // stand-in: owned items
+  static Parlex::DataValue<bool>& IsItemAvailable();
+  static Parlex::DataValue<bool>& IsRollingAllowed();  // a new figure comes with an item
 
- private:
-  static Parlex::DataValue<bool> On() { return Parlex::DataValue<bool>(true); }
-  static inline RunStatic<Parlex::DataValue<bool>> s_isItemAvailable{&On}, s_isRollingAllowed{&On};
+  static const std::vector<Shared<Item_Asset>>& AvailableItems();  // that NPCs may draw
+  static void OverrideAvailableItems(std::vector<Shared<Item_Asset>> items);
+  static void Restore();  // the minigame's own rules
+
+  // The player's own item, or a drawn one for an NPC.
+  static Shared<Item_Info> GetEquippableItem(const Ref<Character>& character);
 };
 
 }  // namespace Game

@@ -39,6 +39,19 @@ ENUM_NAMES(Item_Type, None, KnifeDefault, KnifeBlack, KnifeCard, KnifeIce, Knife
            ThrowBanana, RoundShield, StormHammer, Shuriken, GemGauntlet, Bonk, Trident,
            Gun_Electric, Carpet, Jetpack, Shoes, Cape, CoilSpring, Oddball)
 
+// Thrown and shot ones.
+constexpr bool IsRangedThrow(Item_Type type) {
+  return (type >= Item_Type::ThrowBanana && type <= Item_Type::Shuriken) ||
+         type == Item_Type::Gun_Electric;
+}
+
+// Weapons go to the weapon slot, support items to the slot of their own.
+enum class Item_Class { Battle = 0, Support = 1, SupportNoneAttack = 2 };
+ENUM_NAMES(Item_Class, Battle, Support, SupportNoneAttack)
+
+enum class Item_Rank { Normal = 0, Rare = 1, Legend = 2 };
+ENUM_NAMES(Item_Rank, Normal, Rare, Legend)
+
 // How an offer is obtained.
 enum class Unlock_Type {
   Free = 0,

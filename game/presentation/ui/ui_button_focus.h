@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// A button on the screen over a place in the world; away while that lies behind the camera.
+// A button on the screen over a place in the world; away while that lies behind the camera. It is
+// placed when the camera has moved, so it stands still over its place.
 class UI_Button_Focus : public Component {
  public:
   const Ref<Transform>& Focus() const { return _focus; }
@@ -13,19 +14,23 @@ class UI_Button_Focus : public Component {
   void Unfocus() { _focus = nullptr; }
   const Vec3& Offset() const { return _offset; }
   void SetOffset(const Vec3& offset) { _offset = offset; }
+  const Ref<::Button>& Button() const { return _button; }
+  const Ref<RectTransform>& ButtonRectTrans() const { return _buttonRectTrans; }
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnLateUpdate() override { RefreshFocusPosition(); }
+  void OnEnable() override;
+  void OnDisable() override;
 
  protected:
   virtual void Button_OnClick() {}
 
  private:
   void RefreshFocusPosition();
+  void SetActive(bool active);
   bool TrySetPositionFromWorld(const Vec3& point);
 
-  Ref<SceneObject> _root;  // shown and hidden
+  Ref<SceneObject> _root;  // shown and hidden; a child, or hiding it would end the tracking
   Ref<RectTransform> _buttonRectTrans;
   Ref<::Button> _button;
   Ref<Transform> _focus;

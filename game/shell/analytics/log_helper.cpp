@@ -1,31 +1,81 @@
 #include "game/shell/analytics/log_helper.h"
 
+#include "game/economy/shop/zoomtile_key_asset.h"
+#include "game/shell/ads/minigame_helper.h"
 #include "game/shell/minigame/minigame_static.h"
+#include "game/shell/save/data_checkpoint.h"
+#include "game/speed_course/course_assets.h"
+#include "game/speed_course/data_zoomtile.h"
+#include "game/speed_course/zoomtile_static.h"
 #include "sdk/services/welkor_sdk.h"
 
 namespace Game {
 
-using Welkor::WelkorSdk;
+namespace {
 
-static std::pair<std::string, std::string> Title(Minigame_Type type) {
-  return {"minigame_title", std::string(EnumText(type))};
+using Pairs = std::vector<std::pair<std::string, std::string>>;
+
+void Send(const std::string& name, const Pairs& pairs) { Welkor::WelkorSdk::LogEvent(name, pairs); }
+
+Pairs Title(Minigame_Type type) { return {{"minigame_title", std::string(EnumText(type))}}; }
+Pairs OfTheCourse(const std::string& key, const std::string& value) {
+  return {{key, value}, Title(Minigame_Type::Zoomtile).front()};
+}
+Minigame_Type Current() { return Minigame_Static::Type().Value(); }
+
+// True for a new highest one, which counts from now on.
+bool IsNewHighest(Parlex::DataValue<int>& logged, int index) {
+  if (logged.Value() >= index) return false;
+  logged.SetValue(index);
+  return true;
 }
 
-void LogHelper::EnterMiniGame(Minigame_Type type) {
-  WelkorSdk::LogEvent("enter_minigame", {Title(type)});
+}  // namespace
+
+void LogHelper::EnterMiniGame(Minigame_Type type) { Send("enter_minigame", Title(type)); }
+void LogHelper::FirstEnterMiniGame(Minigame_Type type) { Send("firstenter_minigame", Title(type)); }
+void LogHelper::ExitMiniGame(Minigame_Type type) { Send("exit_minigame", Title(type)); }
+void LogHelper::WinMiniGame(Minigame_Type type) { Send("win_minigame", Title(type)); }
+
+void LogHelper::LogCheckpoint(int index) {
+  const Pairs checkpoint = {{"Checkpoint_Index", std::to_string(index)}};
+  if (Current() != Minigame_Type::Zoomtile) {
+    if (IsNewHighest(Data_Checkpoint::GetMaxCheckpointLogged(Current()), index))
+      Send(Minigame_Helper::ToCheckpoint(Current()), checkpoint);
+    return;
+  }
+  int world = ZTL_Static::WorldID().Value();
+  if (!IsNewHighest(Data_Zoomtile::GetMaxCheckpointLogged(world), index)) return;
+  std::string number = std::to_string(world);
+  Send("Zoomtile_" + number + "_Checkpoint",
+       {checkpoint.front(), {"world", number}, Title(Current()).front()});
 }
-void LogHelper::FirstEnterMiniGame(Minigame_Type type) {
-  WelkorSdk::LogEvent("firstenter_minigame", {Title(type)});
-}
-void LogHelper::ExitMiniGame(Minigame_Type type) {
-  WelkorSdk::LogEvent("exit_minigame", {Title(type)});
-}
+
 void LogHelper::LogTutorialStep(int step) {
-  WelkorSdk::LogEvent("tutorial_step", {{"step_index", std::to_string(step)},
-                                        Title(Minigame_Static::Type().Value())});
+  Send("tutorial_step", {{"step_index", std::to_string(step)}, Title(Current()).front()});
 }
-void LogHelper::LogTutorialCompleted() {
-  WelkorSdk::LogEvent("tutorial_complete", {Title(Minigame_Static::Type().Value())});
+void LogHelper::LogTutorialCompleted() { Send("tutorial_complete", Title(Current())); }
+
+void LogHelper::LogShopStandPurchaseItem(const std::string& id) {
+  Send("stand_purchase", {{"item_id", id}});
+}
+void LogHelper::LogShopStandPurchaseSkin(const std::string& id) {
+  Send("stand_purchase", {{"skin_id", id}});
+}
+void LogHelper::LogShopStandFreeItem(const std::string& id) {
+  Send("stand_free", {{"item_id", id}});
+}
+void LogHelper::LogBoxGacha(const std::string& boxName) {
+  Send("box_gacha", {{"box_name", boxName}});
+}
+void LogHelper::LogSkinPurchase(const std::string& skinName) {
+  Send("skin_purchase", {{"skin_id", skinName}});
+}
+void LogHelper::ZoomtileTrailPurchased(const Shared<ZTL_Trail_Asset>& trail) {
+  if (trail) Send("zoomtile_trail_purchase", OfTheCourse("trail_name", trail->Name()));
+}
+void LogHelper::ZoomtileKeyPurchased(const Shared<ZTL_Key_Asset>& key) {
+  if (key) Send("zoomtile_key_purchase", OfTheCourse("key_name", key->Name()));
 }
 
 }  // namespace Game

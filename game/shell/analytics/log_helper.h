@@ -1,8 +1,14 @@
 #pragma once
 
+#include <string>
+
+#include "engine/core/asset.h"
 #include "game/shell/minigame/minigame_type.h"
 
 namespace Game {
+
+class ZTL_Key_Asset;
+class ZTL_Trail_Asset;
 
 // What the game reports. Names and keys are read by others: they never change.
 class LogHelper {
@@ -10,9 +16,18 @@ class LogHelper {
   static void EnterMiniGame(Minigame_Type type);
   static void FirstEnterMiniGame(Minigame_Type type);
   static void ExitMiniGame(Minigame_Type type);
-  static void LogCheckpoint(int) {}  // stand-in: each new checkpoint, reported once
+  static void WinMiniGame(Minigame_Type type);
+  static void LogCheckpoint(int index);  // each new highest one, ever, once
   static void LogTutorialStep(int step);
   static void LogTutorialCompleted();
+
+  static void LogShopStandPurchaseItem(const std::string& id);
+  static void LogShopStandPurchaseSkin(const std::string& id);
+  static void LogShopStandFreeItem(const std::string& id);
+  static void LogBoxGacha(const std::string& boxName);
+  static void LogSkinPurchase(const std::string& skinName);
+  static void ZoomtileTrailPurchased(const Shared<ZTL_Trail_Asset>& trail);
+  static void ZoomtileKeyPurchased(const Shared<ZTL_Key_Asset>& key);
 };
 
 }  // namespace Game

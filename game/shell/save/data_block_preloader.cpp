@@ -1,6 +1,9 @@
 #include "game/shell/save/data_block_preloader.h"
 
 #include "engine/core/log.h"
+#include "game/character/skin/data_character.h"
+#include "game/combat/item/data_item.h"
+#include "game/combat/wing/wing_asset.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_daily_login.h"
@@ -22,11 +25,14 @@ static void Preload() {
 }
 
 void DataBlockPreloader::PreloadAll() {
+  Preload<Data_Character>();
   Preload<Data_Checkpoint>();
   Preload<Data_Currency>();
   Preload<Data_DailyLogin>();
+  Preload<Data_Item>();
   Preload<Data_Localize>();
   Preload<Data_Minigame>();
+  Preload<Data_Wing>();
   Preload<Data_Zoomtile>();
 }
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/scene/component.h"
+
+namespace Game {
+
+// Beside a figure's renderer: tells whether any camera sees it. An end counts after one frame.
+class Character_VisibleDetector : public Component {
+ public:
+  Event<bool> EventVisibleChanged;
+
+  void OnCreate() override;
+
+ private:
+  void OnSeen(bool seen);
+  Task<> ReportUnseen();
+
+  Task<> _report;
+};
+
+}  // namespace Game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/character/character_component.h"
+#include "game/combat/wing/wing_asset.h"
+
+namespace Game {
+
+class Character_Skin;
+class Item_Info;
+struct Event_Wing_Equip;
+struct Event_Wing_Unequip;
+
+// Puts wings on a character, which then jumps higher.
+class Character_Wing : public Character_Component {
+ public:
+  void Equip(Shared<Item_Info> info);  // the wings that come with a weapon, if any
+  void Release(bool releaseVisual);
+
+  void OnCreate() override;
+
+ private:
+  void Wear(const Shared<Wing_Asset>& wing);
+  void OnWingEquip(const Event_Wing_Equip* event);
+  void OnWingUnequip(const Event_Wing_Unequip* event);
+  void OnSkinLoaded(Ref<Character_Skin> skin);
+  void OnSkinReleased(Ref<Character_Skin>) { Release(false); }
+
+  Shared<Wing_Asset> _equipped;
+};
+
+}  // namespace Game

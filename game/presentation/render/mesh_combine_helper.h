@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/render/renderer.h"
+
+namespace Game {
+
+// Renderers that can be drawn as one, because they look alike.
+struct MeshGroup {
+  Shared<Material> material;
+  PropertyBlock block;  // every one of them has these values
+  int layer = 0;
+  std::vector<Ref<MeshRenderer>> renderers;
+};
+using MeshGroups = std::vector<MeshGroup>;  // in the order in which looks were first met
+
+// What merging the scenery of a scene and merging the objects below a component have in common.
+class MeshCombineHelper {
+ public:
+  // Things that move, are animated or are written: they cannot become part of a mesh.
+  static bool IsUnsupported(const SceneObject& object);
+  static bool IsUnsupportedKind(const Component& component);
+
+  // Files the renderer with those that look like it; false when it cannot be merged.
+  static bool TryCollect(const Ref<MeshRenderer>& renderer, MeshGroups& groups);
+  static void AddTo(MeshGroups& groups, const Shared<Material>& material,
+                    const Ref<MeshRenderer>& renderer);
+  // Everything from here down, without objects that `staysOut` names and what is below them. Of
+  // an object with levels of detail only the finest one is taken.
+  static void CollectBelow(const Transform& top,
+                           const std::function<bool(const SceneObject&)>& staysOut,
+                           MeshGroups& groups);
+
+  struct Combined {
+    Shared<Mesh> mesh;
+    bool castsShadow = false;  // one of the sources does
+  };
+  // In the space of that transform, or in that of the world.
+  static Combined BuildCombinedMesh(const MeshGroup& group, const Transform* space = nullptr);
+  // Adds an object that shows the merged mesh and switches its sources off, with the other levels
+  // of detail they had. Nothing below that transform moves.
+  static Ref<MeshRenderer> ReplaceByCombined(const MeshGroup& group, Transform* parent = nullptr);
+  // The same beside the first source, or below `parent` when that one stands at the top. With
+  // detail it is not drawn while it fills less than this share of the picture's height.
+  static Ref<SceneObject> SpawnCombined(const MeshGroup& group, Transform* parent, bool addDetail,
+                                        float cullThreshold);
+
+  // All that the renderer shows, placed in that space.
+  static void AddPieces(std::vector<Mesh::Piece>& pieces, const MeshRenderer& renderer,
+                        const Transform* space);
+  // Takes a point of `from` into `space`, or into the world. Below `space` this holds whatever
+  // pose and scale `space` itself has, a scale of nothing included.
+  static Mat4 MatrixInto(const Transform* space, const Transform& from);
+};
+
+}  // namespace Game

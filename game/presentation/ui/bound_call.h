@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "engine/core/ref.h"
+
+namespace Game {
+
+// What to do later, for an object that may have died by then; nothing happens in that case.
+//   Quest_Zoom::Show({this, &ZTL_Tutorial::OnZoomed});
+class BoundCall {
+ public:
+  BoundCall() = default;
+  BoundCall(std::nullptr_t) {}
+  BoundCall(Object* owner, std::function<void()> call)
+      : _owner(owner), _isBound(owner != nullptr), _call(std::move(call)) {}
+  template <class T, class C>
+  BoundCall(T* owner, void (C::*method)())
+      : BoundCall(owner, [owner, method] { (owner->*method)(); }) {}
+
+  void operator()() const {
+    if (_call && (_owner || !_isBound)) _call();
+  }
+
+ private:
+  Ref<Object> _owner;
+  bool _isBound = false;
+  std::function<void()> _call;
+};
+
+}  // namespace Game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "base/core/components/mono_singleton.h"
+#include "engine/core/task.h"
+#include "engine/ui/button.h"
+
+class Material;
+
+namespace Game {
+
+// Covers the game while it needs the internet and has none. It looks every 15 seconds, and
+// whenever somebody asks; once it covers the game only its button takes it away.
+class UI_Internet_Manager : public Parlex::MonoSingleton<UI_Internet_Manager> {
+ public:
+  static void RequestCheck();  // returns at once
+  static bool IsCheckEnabled();
+
+  bool PersistAcrossScenes() const override { return false; }
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  // Secure addresses that answer whoever can reach the internet: a page made for finding login
+  // walls, and one that tells a visitor about the connection.
+  static constexpr char CHECK_URL_PRIMARY[] = "https://www.gstatic.com/generate_204";
+  static constexpr char CHECK_URL_FALLBACK[] = "https://www.cloudflare.com/cdn-cgi/trace";
+  static constexpr double CHECK_TIMEOUT_SECONDS = 5;
+  static constexpr double IDLE_CHECK_INTERVAL = 15;
+  static constexpr double RECONNECTING_SECONDS = 5;  // shown for so long at least
+
+  Task<> Monitor(CancelToken token);
+  Task<> Check(CancelToken token);
+  Task<> Reconnect();
+  Task<bool> CheckOnlineAsync(CancelToken token);  // a cancelled one never answers
+  Task<bool> PingAsync(std::string url, CancelToken token);
+
+  void SetRootActive(bool active);
+  void ShowWarning();
+  void SetTryAgainInteractable(bool interactable);
+  void BtnTryAgain_OnClick();
+
+  Ref<SceneObject> _root, _stateWarning, _stateReconnecting;
+  Ref<Button> _btnTryAgain;
+  std::string _checkUrlPrimary = CHECK_URL_PRIMARY, _checkUrlFallback = CHECK_URL_FALLBACK;
+
+  Shared<Material> _btnTryAgainDefaultMaterial;
+  bool _isShowing = false, _isChecking = false;
+  CancelToken _monitorCts;
+};
+
+}  // namespace Game

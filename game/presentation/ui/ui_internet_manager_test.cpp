@@ -1,0 +1,137 @@
+#include "game/presentation/ui/ui_internet_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/clock.h"
+#include "engine/testing/local_http_server.h"
+#include "engine/testing/test_game.h"
+
+namespace Game {
+namespace {
+
+using Reply = LocalHttpServer::Reply;
+
+std::string Scene(const LocalHttpServer& server) {
+  return R"({"objects": [{"name": "Internet", "components": [
+    {"type": "Game.UI_Internet_Manager", "_root": "./Root", "_btnTryAgain": "./Root/Again",
+     "_stateWarning": "./Root/Warning", "_stateReconnecting": "./Root/Reconnecting",
+     "_checkUrlPrimary": ")" +
+         server.Address("/first") + R"(", "_checkUrlFallback": ")" + server.Address("/second") +
+         R"("}], "children": [{"name": "Root", "children": [{"name": "Warning"},
+      {"name": "Reconnecting"}, {"name": "Again", "components": [{"type": "Button"}]}]}]}]})";
+}
+
+struct Online : LocalHttpServer, TestGame {
+  Online()
+      : TestGame({.files = {{"a.scene.json", Scene(*this)},
+                            {"b.scene.json", R"({"objects": []})"},
+                            {"Parlex/ConfigAssets/Game.Factory_Config.json",
+                             R"({"type": "Game.Factory_Config"})"}},
+                  .expectedErrors = {"Factory_Zoomtile.json is missing"}}) {
+    Frame();
+  }
+  bool IsOn(const char* part) const { return Find(part)->ActiveInHierarchy(); }
+  bool IsCovered() const { return IsOn("Internet/Root"); }
+  bool HasAsked(size_t requests) {
+    return UntilReal([&] { return Targets().size() >= requests; });
+  }
+  // Time for an answer to arrive, though none is awaited.
+  void WaitABit() {
+    Stopwatch watch;
+    UntilReal([&] { return watch.Seconds() > 0.2; });
+  }
+};
+
+TEST(InternetTest, LooksEveryFifteenSecondsAtOneAddressAndThenTheOther) {
+  Online game;
+  game.Answer("/first", {.status = 500});
+  game.Answer("/second", {});
+  game.Seconds(14.9);
+  game.WaitABit();
+  EXPECT_TRUE(game.Targets().empty());
+  game.Seconds(0.2);
+  ASSERT_TRUE(game.HasAsked(2));
+  game.WaitABit();
+  EXPECT_EQ(game.Targets(), (std::vector<std::string>{"/first", "/second"}));
+  EXPECT_FALSE(game.IsCovered());
+
+  game.Answer("/second", {.status = 404});
+  game.Seconds(15.1);
+  EXPECT_TRUE(game.UntilReal([&] { return game.IsCovered(); }));
+}
+
+TEST(InternetTest, SilenceOfBothCoversTheGameUntilTryAgainSucceeds) {
+  Online game;
+  game.Answer("/first", {.never = true});
+  game.Answer("/second", {.never = true});
+  Stopwatch watch;
+  UI_Internet_Manager::RequestCheck();
+  UI_Internet_Manager::RequestCheck();  // one at a time
+  ASSERT_TRUE(game.UntilReal([&] { return game.IsCovered(); }, 15));
+  EXPECT_NEAR(watch.Seconds(), 10, 0.5);
+  EXPECT_EQ(game.Targets().size(), 2u);
+  EXPECT_TRUE(game.IsOn("Internet/Root/Warning"));
+
+  game.Answer("/first", {});
+  game.Seconds(20);
+  game.WaitABit();
+  EXPECT_TRUE(game.IsCovered()) << "only the button takes it away";
+  EXPECT_EQ(game.Targets().size(), 2u);
+
+  Clock::SetTimeScale(0);
+  Ref<Button> again = game.Get<Button>("Internet/Root/Again");
+  again->clicked.Raise();
+  EXPECT_TRUE(game.IsOn("Internet/Root/Reconnecting"));
+  EXPECT_FALSE(game.IsOn("Internet/Root/Warning"));
+  EXPECT_FALSE(again->IsInteractable());
+  ASSERT_TRUE(game.HasAsked(3));
+  game.WaitABit();
+  game.Seconds(4.9);
+  EXPECT_TRUE(game.IsCovered());
+  game.Seconds(0.2);
+  EXPECT_FALSE(game.IsCovered());
+  EXPECT_TRUE(again->IsInteractable());
+}
+
+TEST(InternetTest, ACheckThatIsCutOffShowsNothing) {
+  Online game;
+  game.Answer("/first", {.never = true});
+  UI_Internet_Manager::RequestCheck();
+  ASSERT_TRUE(game.HasAsked(1));
+  Ref<SceneObject> manager = game.Find("Internet");
+  manager->SetActive(false);
+  manager->SetActive(true);
+  game.WaitABit();
+  EXPECT_FALSE(game.IsCovered());
+
+  UI_Internet_Manager::RequestCheck();
+  ASSERT_TRUE(game.HasAsked(2)) << "the next one can begin";
+  Scenes::Load("b.scene.json");
+  EXPECT_TRUE(game.UntilReal([] { return !Scenes::IsLoading(); }));
+  game.Frames(3);
+  UI_Internet_Manager::RequestCheck();  // nobody is there
+}
+
+TEST(InternetTest, AsksNobodyWithoutALineOrWithoutNeed) {
+  Online game;
+  DeviceInfo::Change().isNetworkReachable = false;
+  EXPECT_TRUE(UI_Internet_Manager::IsCheckEnabled()) << "there are no settings";
+  UI_Internet_Manager::RequestCheck();
+  EXPECT_TRUE(game.IsCovered());
+  EXPECT_TRUE(game.Targets().empty());
+}
+
+TEST(InternetTest, TheGameIsShippedToBePlayedOffline) {
+  DeviceFacts offline;
+  offline.isNetworkReachable = false;
+  TestGame game({.gameContent = true, .scene = "Home", .device = offline});
+  game.Frame();
+  ASSERT_TRUE(game.Find("Internet/Root"));
+  EXPECT_FALSE(UI_Internet_Manager::IsCheckEnabled());
+  UI_Internet_Manager::RequestCheck();
+  game.Seconds(16);
+  EXPECT_FALSE(game.Find("Internet/Root")->ActiveSelf());
+}
+
+}  // namespace
+}  // namespace Game
