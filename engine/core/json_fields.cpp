@@ -226,8 +226,7 @@ class Reader {
         if (!json.is_string() || !_sources.findObject) return Bad(path, "takes the path of an object");
         const std::string& text = json.get_ref<const std::string&>();
         Object* object = _sources.findObject(text, type);
-        if (!object || !type.SetObject(value, object))
-          NotFound(path, text, type);
+        if (!object || !type.SetObject(value, object)) NotFound(path, text, type);
         return;
       }
       case FieldKind::Asset: {

@@ -75,12 +75,12 @@ Shared<Asset> LoadSettings(const std::string& path, const std::vector<uint8_t>& 
   Shared<Asset> asset{std::shared_ptr<Asset>(raw)};
   s_cache->assets[path] = asset;  // before its fields are read: they may lead back to it
   Resources::SetOrigin(*asset, path, NameOf(path));
-  ReportProblems(path, JsonFields::Read(json, JsonFields::Describing(*asset),
-                                        JsonFields::Unknown::Report,
-                                        {&Resources::FindObjectFor, &Resources::LoadAsset,
-                                         [](const std::string& reference, FieldKind) {
-                                           return Resources::NearestPath(reference);
-                                         }}));
+  ReportProblems(path,
+                 JsonFields::Read(json, JsonFields::Describing(*asset), JsonFields::Unknown::Report,
+                                  {&Resources::FindObjectFor, &Resources::LoadAsset,
+                                   [](const std::string& reference, FieldKind) {
+                                     return Resources::NearestPath(reference);
+                                   }}));
   asset->OnLoaded();
   return asset;
 }

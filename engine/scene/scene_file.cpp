@@ -163,8 +163,9 @@ class Builder {
     if (std::string layer = Text(node, "layer", path); !layer.empty()) {
       int number = Layers::Find(layer);
       if (number < 0)
-        Bad(path, "there is no layer '" + layer + "'" +
-                      JsonFields::NearestHint(layer, TypeRegistry::Nearest(layer, Layers::Names())));
+        Bad(path,
+            "there is no layer '" + layer + "'" +
+                JsonFields::NearestHint(layer, TypeRegistry::Nearest(layer, Layers::Names())));
       object.SetLayer(std::max(number, 0));
     }
     if (auto rect = node.find("rect"); rect != node.end()) {

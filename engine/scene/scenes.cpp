@@ -217,7 +217,7 @@ void Scenes::SwitchIfReady() {
   if (request->mode == SceneLoadMode::Replace) {
     for (size_t i = 0; i < state.scenes.size(); ++i) Unload(*state.scenes[i]);
     if (state.beforeFirst) Unload(*state.beforeFirst);
-    for (size_t i = 0; i < state.scenes.size(); ++i) 
+    for (size_t i = 0; i < state.scenes.size(); ++i)
       World::Raise(state.unloaded, state.scenes[i].get());
     old = std::move(state.scenes);
     state.scenes.clear();

@@ -89,7 +89,8 @@ TEST(ScenesTest, OldSceneEndsBeforeTheNewOneBegins) {
 }
 
 TEST(ScenesTest, FailedLoadLeavesTheOldScene) {
-  TestGame game({.files = {{"A.scene.json", SceneWith("A")}, {"Broken.scene.json", "{"},
+  TestGame game({.files = {{"A.scene.json", SceneWith("A")},
+                           {"Broken.scene.json", "{"},
                            {"List.scene.json", "[1]"}},
                  .expectedErrors = {"Broken.scene.json", "List.scene.json", "no scene 'Nowhere'"}});
   EXPECT_TRUE(Scenes::Load("Nowhere")->HasFailed());
@@ -102,12 +103,13 @@ TEST(ScenesTest, FailedLoadLeavesTheOldScene) {
 }
 
 TEST(ScenesTest, ReportsWhatIsWrongAndLoadsTheRest) {
-  TestGame game({.files = {{"A.scene.json", R"({"objects": [
+  TestGame game(
+      {.files = {{"A.scene.json", R"({"objects": [
       {"name": "Box", "components": [{"type": "Test.Telller"}, {"type": "Test.Teller", "leter": "x", "other": "Box/Fin"}, {"type": 5}],
        "children": [{"name": "Inner", "template": "gone.template.json"},
          {"name": "Fine", "components": [{"type": "Test.Teller"}]}]}]})"},
-                           {"parts/gone.template.json", R"({"name": "Gone"})"}},
-                 .expectedErrors = {"Telller", "leter", "Box/Fin", "component ''", "gone.template.json"}});
+                 {"parts/gone.template.json", R"({"name": "Gone"})"}},
+       .expectedErrors = {"Telller", "leter", "Box/Fin", "component ''", "gone.template.json"}});
   EXPECT_EQ(game.CountLines("nearest is 'parts/gone.template.json'"), 1);
   EXPECT_EQ(game.CountLines("nearest is 'Box/Fine'"), 1);
   EXPECT_EQ(game.CountLines("nearest is 'Test.Teller'"), 1);

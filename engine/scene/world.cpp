@@ -400,8 +400,7 @@ void World::DestroyAll(Scene& scene) {
 
 void World::WakeAll(Scene& scene) {
   std::vector<Component*> changed;
-  for (Transform* root : Copied(scene._roots))
-    SetActiveBelow(*root->_owner, true, changed);
+  for (Transform* root : Copied(scene._roots)) SetActiveBelow(*root->_owner, true, changed);
   Wake(changed);
 }
 
@@ -459,8 +458,7 @@ void World::RunDestructions() {
 }
 
 void World::Free(SceneObject& root) {
-  for (Transform* child : Copied(root._transform->_children))
-    Free(*child->_owner);
+  for (Transform* child : Copied(root._transform->_children)) Free(*child->_owner);
   root._transform->_children.clear();
   delete &root;
 }
