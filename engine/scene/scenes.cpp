@@ -8,6 +8,7 @@
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
 #include "engine/core/task.h"
+#include "engine/core/type_registry.h"
 #include "engine/scene/application.h"
 #include "engine/scene/project_settings.h"
 #include "engine/scene/scene_file.h"
@@ -88,7 +89,10 @@ std::shared_ptr<SceneLoad> Scenes::Load(std::string name, SceneLoadMode mode) {
   if (index >= 0) return Load(index, mode);
   // Developer scenes are not in the settings; they are named by their file.
   if (name.ends_with(".scene.json") && Resources::Exists(name)) return Queue(name, -1, mode);
-  return Fail("there is no scene '" + name + "'");
+  std::vector<std::string> names;
+  for (const std::string& file : ProjectSettings::Get().scenes) names.push_back(NameOf(file));
+  return Fail("there is no scene '" + name + "'" +
+              JsonFields::NearestHint(name, TypeRegistry::Nearest(name, names)));
 }
 
 std::shared_ptr<SceneLoad> Scenes::Load(int buildIndex, SceneLoadMode mode) {
