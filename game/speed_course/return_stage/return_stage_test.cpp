@@ -17,8 +17,8 @@ struct CupsTest : testing::Test {
     Road::Runner()->SetPositionAndRotation({x, 0, z}, {1, 0, 0, 0});
     game.Seconds(0.3);
   }
-  bool IsButtonShown() { return game.Find("Screen/Double cups/Root")->ActiveSelf(); }
-  void ClickButton() { game.Get<Button>("Screen/Double cups/Root")->clicked.Raise(); }
+  bool IsButtonShown() { return game.Find("Cup button/Button")->ActiveSelf(); }
+  void ClickButton() { game.Get<Button>("Cup button/Button")->clicked.Raise(); }
   int Shown(std::string_view toast) {
     int count = 0;
     for (const auto& notification : Scenes::FindAll<Parlex::UINotificationText>())
