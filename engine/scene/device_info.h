@@ -7,7 +7,7 @@
 // Facts about the machine. A file given at the start, or a test, can fill them.
 struct DeviceFacts {
   std::string version = "1.0.0";     // of the game
-  std::string identifier;            // of this installation
+  std::string identifier = "keyfield.game";  // of the game, in shops and reports
   std::string model;
   bool isMobile = false;
   std::string language;              // "en", "pt-BR"
