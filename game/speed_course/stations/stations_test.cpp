@@ -11,8 +11,9 @@ namespace Game {
 namespace {
 
 struct StationsTest : testing::Test {
-  StationsTest() : game("scenes/World1.scene.json") {
-    game.ExpectError("there is no ViewContainer");
+  void SetUp() override {
+    ASSERT_TRUE(game.GoHome());
+    ASSERT_TRUE(game.GoToCourse());
     game.Seconds(1);
   }
 
@@ -31,9 +32,8 @@ struct StationsTest : testing::Test {
 };
 
 TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
-  Stand(PlaceOf("Gym/Double treadmill") + Vec3{0, 0.2f, 0});
+  Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   game.Keep("treadmill_offer");
-  Road::Runner();
   ClickButton();
   EXPECT_FALSE(IsTraining());  // two cups don't buy it
   EXPECT_EQ(Road::Cups(), 2);
@@ -46,12 +46,12 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
   EXPECT_GT(Data_Zoomtile::SpeedLogic().Value(), 0);
   game.Keep("treadmill_training");
 
-  InputScript::Press(KeyCode::Space);
+  InputScript::Press(KeyCode::W);
   game.Seconds(0.3);
-  InputScript::Release(KeyCode::Space);
+  InputScript::Release(KeyCode::W);
   EXPECT_FALSE(IsTraining());
   Stand({0, 0.2f, 5});
-  Stand(PlaceOf("Gym/Double treadmill") + Vec3{0, 0.2f, 0});
+  Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   ClickButton();
   EXPECT_TRUE(IsTraining());
   EXPECT_EQ(Road::Cups(), 10);
@@ -73,6 +73,39 @@ TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
   game.Keep("step_stand_equipped");
   Data_Currency::Get(Currency_Type::Cup).SetValue(30);  // spent
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 50);
+}
+
+TEST_F(StationsTest, ARebirthCostsTheLevelsAndSpeedsEverythingUp) {
+  InputScript::Click({58, 670});
+  game.Seconds(0.6);
+  game.Keep("rebirth");
+  Ref<ZTL_Rebirth_Popup> popup = Scenes::FindFirst<ZTL_Rebirth_Popup>();
+  ASSERT_TRUE(popup);
+  auto click = [&] {
+    InputScript::Click({527, 255});
+    game.Seconds(0.3);
+  };
+  click();
+  EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), 0);
+  Data_Zoomtile::Level().SetValue(20);
+  game.Keep("rebirth_ready");
+  click();
+  EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), 1);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 1);
+  EXPECT_EQ(Racer()->RebirthMultiplier(), 2);
+  game.Keep("reborn");
+}
+
+// Between 40 and 80 seconds after the start; an event lasts at most two minutes.
+TEST_F(StationsTest, EventsComeAndGo) {
+  auto isOn = [] { return static_cast<bool>(ZTL_Static::ActiveEvent().Value()); };
+  ASSERT_TRUE(game.Until(isOn, 81));
+  game.Seconds(0.5);
+  game.Keep("event");
+  EXPECT_EQ(game.Find("Gym/Candy run")->ActiveSelf(),
+            ZTL_Static::ActiveEvent().Value()->Type() == ZTL_Event_Type::CandyTreadmill);
+  ASSERT_TRUE(game.Until([&] { return !isOn(); }, 121));
+  EXPECT_FALSE(game.Find("Gym/Candy run")->ActiveSelf());
 }
 
 }  // namespace
