@@ -207,6 +207,18 @@ TEST(Mover, TakesAlongWhoStandsOnIt) {
   }
 }
 
+TEST(Mover, TakesAlongWhatLiesOnIt) {
+  TestGame game;
+  Ref<Lift> lift = MakeLift({2, 0, 0}, 0);
+  Ref<RigidBody> box = Box({0, 0.5f, 0}, {1, 1, 1})->Owner().Add<RigidBody>();
+  game.Frames(100, 0.02);
+  EXPECT_NEAR(box->Velocity().x, 2, 0.05f);
+  // A jump strikes nobody with its speed.
+  lift->GetTransform().Translate({0, 0, 20}, false);
+  game.Frames(5, 0.02);
+  EXPECT_LT(glm::length(box->Velocity()), 3);
+}
+
 TEST(Mover, GivesItsSpeedToWhoJumps) {
   TestGame game;
   Ref<Lift> lift = MakeLift({2, 0, 0}, 0);

@@ -15,6 +15,7 @@ RunStatic<BodySimulation> s_simulation;
 
 constexpr float kFastestTurn = 10;  // radians a second
 constexpr int kParts = 3;           // of a step: joints hold better in small ones
+constexpr float kJump = 2.5f;       // in one step; no speed to strike or drag anybody with
 
 btVector3 ToBullet(const Vec3& value) { return {value.x, value.y, value.z}; }
 btQuaternion ToBullet(const Quat& value) { return {value.x, value.y, value.z, value.w}; }
@@ -439,8 +440,8 @@ void BodySimulation::FindNeighbours(const RigidBody& body, float delta) {
       standIn->shape = MakePart(shape);
       btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, standIn->shape.get());
       standIn->body = std::make_unique<btRigidBody>(info);
-      standIn->body->setCollisionFlags(carrier ? btCollisionObject::CF_KINEMATIC_OBJECT
-                                               : btCollisionObject::CF_STATIC_OBJECT);
+      // Also what has no body may move, as a platform does, and takes along what lies on it.
+      standIn->body->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
       standIn->body->setActivationState(DISABLE_DEACTIVATION);
       standIn->body->setInterpolationWorldTransform(pose);
       standIn->body->setWorldTransform(pose);
@@ -451,6 +452,9 @@ void BodySimulation::FindNeighbours(const RigidBody& body, float delta) {
     standIn->usedInStep = _step;
     standIn->body->setFriction(shape.collider.Material().friction);
     standIn->body->setRestitution(shape.collider.Material().bounce);
+    const btVector3& before = standIn->body->getWorldTransform().getOrigin();
+    if (before.distance(pose.getOrigin()) > kJump)
+      standIn->body->setInterpolationWorldTransform(pose);
     standIn->body->setWorldTransform(pose);
     _world->world.updateSingleAabb(standIn->body.get());
   });
