@@ -69,7 +69,7 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
 
 TEST(FirstRoadTest, PopupsEndWithTheirScene) {
   Road road;
-  for (const char* scene : {"Home", "World1"}) {
+  for (const char* scene : {"Home", "World1", "scenes/dev_course.scene.json"}) {
     auto load = Scenes::Load(scene);
     ASSERT_TRUE(road.Reaches([&] { return load->IsDone(); }));
     road.Frames(3);
