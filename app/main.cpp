@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <thread>
+#include <utility>
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
@@ -72,6 +73,8 @@ bool Play(const Arguments& arguments) {
     FrameLoop::RunFrame(0);
   }
   if (!Scenes::Active()) return Application::IsQuitting();
+  bool hasSwitched = false;
+  Scenes::LoadedEvent().Add(nullptr, [&hasSwitched](Ref<Scene>) { hasSwitched = true; });
   Stopwatch watch;
   for (int64_t frame = 0; frame != arguments.frames && !Application::IsQuitting(); ++frame) {
     if (Application::IsPaused()) {
@@ -87,10 +90,9 @@ bool Play(const Arguments& arguments) {
       passed = watch.Seconds();
     }
     watch.Restart();
-    Ref<Scene> before = Scenes::Active();
     FrameLoop::RunFrame(steady ? 1.0 / 60 : passed);
     // What a scene switch took is nobody's time: fades and bars do not jump.
-    if (Scenes::Active() != before) watch.Restart();
+    if (std::exchange(hasSwitched, false)) watch.Restart();
   }
   return true;
 }

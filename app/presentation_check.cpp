@@ -1,9 +1,11 @@
 #include "base/core/components/ui_button_base.h"
 #include "engine/core/type_registry.h"
+#include "engine/render/camera.h"
 #include "engine/scene/device_info.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/announcement.h"
 #include "game/presentation/ui/announcement_coundown.h"
+#include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/ui_internet_manager.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/presentation/ui/ui_overlay_cut_scene_focus.h"
@@ -29,12 +31,14 @@ class PresentationCheck : public Component {
     MessageScale,
     NoInternet,
     Tint,
-    NoTint
+    NoTint,
+    FocusScreen
   };
 
   void Describe(Fields& fields) override {
     fields("message", _message);
     fields("countdown", _countdown);
+    fields("figure", _figure);
   }
 
   void Play(Show what) {
@@ -58,6 +62,10 @@ class PresentationCheck : public Component {
       case Show::NoInternet: return ShowNoInternet();
       case Show::Tint: return UI_Overlay_ScreenColor::SetTintStatic(Color::Red, 0.6f);
       case Show::NoTint: return UI_Overlay_ScreenColor::ClearStatic();
+      case Show::FocusScreen:
+        return Quest_Focus_Msg::FocusScreen(
+            Camera::Main()->WorldToScreen(_figure->Position() + Vec3(0, 1.1f, 0)), {300, 480},
+            text);
     }
   }
 
@@ -75,11 +83,12 @@ class PresentationCheck : public Component {
 
   Ref<Announcement> _message;
   Ref<Announcement_Coundown> _countdown;
+  Ref<Transform> _figure;
   Task<> _running;
 };
 ENUM_NAMES_IN_CLASS(PresentationCheck::Show, Warning, WarningCountdown, LetterboxShort,
                     LetterboxNormal, LetterboxLong, StartCountdown, Message, MessageFadeIn,
-                    MessageScale, NoInternet, Tint, NoTint)
+                    MessageScale, NoInternet, Tint, NoTint, FocusScreen)
 REGISTER_TYPE(PresentationCheck, "PresentationCheck", Component);
 
 class PresentationButton : public Parlex::UIButtonBase {

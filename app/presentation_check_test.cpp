@@ -7,6 +7,7 @@
 #include "engine/render/capture.h"
 #include "engine/render/window.h"
 #include "engine/testing/test_game.h"
+#include "game/presentation/ui/quest_focus_msg.h"
 
 namespace {
 
@@ -77,6 +78,14 @@ TEST(PresentationRoomTest, EveryButtonShowsItsOverlay) {
   game.Seconds(1);
   game.Keep("tint");
   game.Press("No tint");
+  game.Press("Focus");
+  game.Seconds(0.6);
+  game.Keep("focus");
+  EXPECT_TRUE(Scenes::FindFirst<Game::Quest_Focus_Msg>());
+  InputScript::Click({1200, 60});  // anywhere around it
+  game.Seconds(0.6);
+  EXPECT_FALSE(Scenes::FindFirst<Game::Quest_Focus_Msg>());
+
   game.Press("Impact");
   ASSERT_EQ(Haptics::Played().size(), 1u);
   EXPECT_EQ(Haptics::Played()[0].kind, HapticKind::Medium);

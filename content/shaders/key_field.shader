@@ -2,8 +2,11 @@
   "name": "Key/Field",
   "properties": {
     "_BaseColor": "#FFFFFF", "_Letters": "black", "_LetterColor": "#26315C",
-    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 0.85, "_Gloss": 0.2
-  }
+    "_PressTex": "black", "_PressDepth": 0.2, "_Glow": 1,
+    "_Alpha": 1, "_SrcBlend": 1, "_DstBlend": 0
+  },
+  "blend": "material",
+  "solid": true
 }
 === vertex
 out vec3 v_World;
@@ -26,9 +29,6 @@ void main() {
   v_Letter = a_Uv1;
   v_Face = a_Uv4;
   v_Color = a_Color.rgb * _BaseColor.rgb;
-  // A pressed key shines: brighter in its own colour and a little paler.
-  vec3 shining = v_Color / max(max(v_Color.r, v_Color.g), max(v_Color.b, 0.01));
-  v_Color = mix(v_Color, mix(shining, vec3(1.0), 0.3) * f_Time.z, v_State.x * _Glow);
   FindSun(v_World, v_Normal);
   gl_Position = ToClip(v_World);
 }
@@ -40,17 +40,28 @@ in vec2 v_Face;
 in vec3 v_Color;
 in vec2 v_State;
 
+// Light from inside in the key's own colour: strongest in the middle of the top and below the key,
+// deep at the edges. Pastel paint that shines would only turn white.
+vec3 Shine(vec3 paint, float strength) {
+  vec3 pure = paint / max(paint.r, max(paint.g, paint.b));
+  return mix(pure * pure, pure, strength) * (0.8 + 0.5 * strength);
+}
+
 void main() {
-  vec3 normal = normalize(v_Normal);
-  vec3 color = v_Color;
+  float shade, strength, ink = 0.0;
   if (v_Letter.x > 0.0) {  // a top
     vec2 edge = min(v_Face, 1.0 - v_Face);
-    color *= mix(0.82, 1.0, smoothstep(0.03, 0.14, min(edge.x, edge.y)));
-    color = mix(color, _LetterColor.rgb, texture(_Letters, v_Letter).a);
+    float inside = min(edge.x, edge.y);
+    shade = mix(0.8, 1.0, smoothstep(0.02, 0.12, inside));
+    strength = smoothstep(0.0, 0.5, inside);
+    ink = texture(_Letters, v_Letter).a;
   } else {
-    color *= mix(0.5, 0.8, v_State.y);
+    shade = mix(0.45, 0.7, v_State.y);
+    strength = 0.8 - 0.8 * v_State.y;
   }
-  vec3 light = Lit(color, normal, SunReaching());
-  light += color * (v_State.x * _Glow * 0.25);
-  o_Color = vec4(Hazed(light, v_World), 1.0);
+  vec3 color = mix(v_Color * shade, _LetterColor.rgb, ink);
+  vec3 light = Lit(color, normalize(v_Normal), SunReaching());
+  float glow = v_State.x * (2.0 - v_State.x);  // stays for a while, then fades
+  light = mix(light, Shine(v_Color, strength) * (_Glow * f_Time.z), glow * (1.0 - ink));
+  o_Color = vec4(Hazed(light, v_World), _Alpha);
 }

@@ -39,6 +39,9 @@ class HandlerList {
     Node* previousEqual = nullptr;  // the equal handler added before this one
     bool ownerEnded = false;
 
+    Node() { ++s_nodeCount; }
+    ~Node() override { --s_nodeCount; }
+
    protected:
     void OnOwnerEnded() override;
   };
@@ -70,12 +73,15 @@ class HandlerList {
   };
 
   static uint64_t NextTicket();
+  // Handlers on all lists together. Tests look for leaks with it.
+  static int LiveCount() { return s_nodeCount; }
 
  private:
   void Leave(Node& node);
   void Free(Node& node);
   void FreeAllLeft();
 
+  static inline int s_nodeCount = 0;
   Node* _first = nullptr;
   Node* _last = nullptr;
   std::unordered_map<HandlerKey, Node*> _lastEqual;

@@ -168,6 +168,10 @@ class Reader {
   void Bad(const std::string& path, std::string message) {
     problems.push_back({path, std::move(message)});
   }
+  void NotFound(const std::string& path, const std::string& text, const FieldType& type) {
+    std::string nearest = _sources.nearest ? _sources.nearest(text, type.kind) : "";
+    Bad(path, "finds no " + type.typeName + " at '" + text + "'" + NearestHint(text, nearest));
+  }
   void UnknownText(const std::string& path, const std::string& text, const FieldType& type) {
     std::vector<std::string> known = type.KnownTexts();
     Bad(path, "'" + text + "' is no " + type.typeName +
@@ -222,8 +226,7 @@ class Reader {
         if (!json.is_string() || !_sources.findObject) return Bad(path, "takes the path of an object");
         const std::string& text = json.get_ref<const std::string&>();
         Object* object = _sources.findObject(text, type);
-        if (!object || !type.SetObject(value, object))
-          Bad(path, "finds no " + type.typeName + " at '" + text + "'");
+        if (!object || !type.SetObject(value, object)) NotFound(path, text, type);
         return;
       }
       case FieldKind::Asset: {
@@ -236,7 +239,7 @@ class Reader {
         Shared<Asset> asset = _sources.loadAsset(text);
         if (asset && type.SetAsset(value, asset)) return;
         type.SetStandIn(value);
-        Bad(path, "finds no " + type.typeName + " at '" + text + "'");
+        NotFound(path, text, type);
         return;
       }
       case FieldKind::List: {
@@ -305,7 +308,7 @@ class Reader {
       type.Own(value, nullptr);
       return;
     }
-    std::string name = json.is_object() ? json.value("type", "") : "";
+    std::string name = TypeNameIn(json);
     const TypeInfo* info = TypeRegistry::Find(name);
     std::unique_ptr<Object> object = info ? info->Create() : nullptr;
     if (!object)
@@ -345,6 +348,17 @@ std::vector<Problem> ReadText(std::string_view text, const DescribeFunction& des
   Json json = Parse(text, error);
   if (!error.empty()) return {{"", error}};
   return Read(json, describe, unknown, sources);
+}
+
+std::string TypeNameIn(const Json& json) {
+  if (!json.is_object()) return "";
+  auto found = json.find("type");
+  return found != json.end() && found->is_string() ? found->get<std::string>() : "";
+}
+
+std::string NearestHint(std::string_view wanted, std::string_view nearest) {
+  if (nearest.empty() || nearest == wanted) return "";
+  return "; the nearest is '" + std::string(nearest) + "'";
 }
 
 Json Parse(std::string_view text, std::string& error) {

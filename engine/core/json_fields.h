@@ -34,6 +34,8 @@ struct Problem {
 struct Sources {
   std::function<Object*(const std::string& reference, const FieldType& wanted)> findObject;
   std::function<Shared<Asset>(const std::string& path)> loadAsset;
+  // What exists and looks most like a reference that leads nowhere, for the message.
+  std::function<std::string(const std::string& reference, FieldKind kind)> nearest;
 };
 
 enum class Unknown { Skip, Report };  // fields that the class does not have
@@ -44,6 +46,12 @@ std::vector<Problem> Read(const Json& json, const DescribeFunction& describe, Un
 // A text that is no JSON object at all gives one problem without a field name.
 std::vector<Problem> ReadText(std::string_view text, const DescribeFunction& describe,
                               Unknown unknown, const Sources& sources = {});
+
+// The class that {"type": "..."} names; empty when it names none.
+std::string TypeNameIn(const Json& json);
+
+// "; the nearest is 'x'", or nothing when there is no other name to offer.
+std::string NearestHint(std::string_view wanted, std::string_view nearest);
 
 // Parses a text; on failure answers a null value and says where it broke.
 Json Parse(std::string_view text, std::string& error);

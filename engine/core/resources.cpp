@@ -62,7 +62,7 @@ Shared<Asset> LoadSettings(const std::string& path, const std::vector<uint8_t>& 
     Log::Error(path + ": " + error);
     return nullptr;
   }
-  std::string typeName = json.is_object() ? json.value("type", "") : "";
+  std::string typeName = JsonFields::TypeNameIn(json);
   const TypeInfo* type = TypeRegistry::Find(typeName);
   std::unique_ptr<Object> made = type ? type->Create() : nullptr;
   auto* raw = dynamic_cast<Asset*>(made.get());
@@ -75,9 +75,12 @@ Shared<Asset> LoadSettings(const std::string& path, const std::vector<uint8_t>& 
   Shared<Asset> asset{std::shared_ptr<Asset>(raw)};
   s_cache->assets[path] = asset;  // before its fields are read: they may lead back to it
   Resources::SetOrigin(*asset, path, NameOf(path));
-  ReportProblems(path, JsonFields::Read(json, JsonFields::Describing(*asset),
-                                        JsonFields::Unknown::Report,
-                                        {&Resources::FindObjectFor, &Resources::LoadAsset}));
+  ReportProblems(path,
+                 JsonFields::Read(json, JsonFields::Describing(*asset), JsonFields::Unknown::Report,
+                                  {&Resources::FindObjectFor, &Resources::LoadAsset,
+                                   [](const std::string& reference, FieldKind) {
+                                     return Resources::NearestPath(reference);
+                                   }}));
   asset->OnLoaded();
   return asset;
 }
@@ -142,6 +145,23 @@ void Resources::Put(const std::string& path, Shared<Asset> asset) {
 bool Resources::Exists(const std::string& path) {
   return s_cache->assets.contains(path) || Files::Exists(Files::ContentPath(path)) ||
          Files::Exists(Files::ContentPath(path + ".json"));
+}
+
+std::string Resources::NearestPath(const std::string& path) {
+  std::string name = path.substr(path.rfind('/') + 1);
+  std::string ending = name.substr(std::min(name.rfind('.'), name.size()));
+  for (const char* known : {".template.json", ".scene.json"})
+    if (name.ends_with(known)) ending = known;
+  std::vector<std::string> paths, folders{""};
+  while (!folders.empty()) {
+    std::string folder = std::move(folders.back());
+    folders.pop_back();
+    for (const std::string& below : Files::ListFolders(Files::ContentPath(folder)))
+      folders.push_back(folder + below + "/");
+    for (const std::string& file : Files::List(Files::ContentPath(folder)))
+      if (file.ends_with(ending)) paths.push_back(folder + file);
+  }
+  return TypeRegistry::Nearest(path, paths);
 }
 
 void Resources::Release(const std::string& path) {

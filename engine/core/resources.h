@@ -42,6 +42,8 @@ class Resources {
   static void Put(const std::string& path, Shared<Asset> asset);
 
   static bool Exists(const std::string& path);
+  // The content file of the same kind whose path looks most like this one, for messages.
+  static std::string NearestPath(const std::string& path);
   static void Release(const std::string& path);  // who still shows it keeps its share
   static void DropUnused();                      // what nothing outside refers to any more
 

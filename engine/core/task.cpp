@@ -22,13 +22,13 @@ struct Schedule {
 };
 RunStatic<Schedule> s_schedule;
 
-void LogFailure(const std::exception_ptr& failure) {
+void LogFailure(const std::exception_ptr& failure, const Object* owner) {
   try {
     std::rethrow_exception(failure);
   } catch (const std::exception& error) {
-    Log::Error(std::string("a task failed: ") + error.what());
+    Log::Error(std::string("a task failed: ") + error.what(), owner);
   } catch (...) {
-    Log::Error("a task failed");
+    Log::Error("a task failed", owner);
   }
 }
 
@@ -37,7 +37,7 @@ void LogFailure(const std::exception_ptr& failure) {
 TaskCore::TaskCore() { ++runningCount; }
 
 TaskCore::~TaskCore() {
-  if (_failure && !_failureTaken) LogFailure(_failure);
+  if (_failure && !_failureTaken) LogFailure(_failure, _failedFor.Get());
 }
 
 int TaskCore::RunningCount() { return runningCount; }
@@ -65,6 +65,7 @@ void TaskCore::End(Status status) {
   auto keep = shared_from_this();
   _status = status;
   --runningCount;
+  if (status == Status::Failed) _failedFor = LinkedTo();
   Unlink();
   _frame.destroy();
   _frame = nullptr;
@@ -203,7 +204,7 @@ void TaskSchedule::ResumeOne(std::vector<Wait*>& waits, size_t place, bool onlyR
   try {
     if (!wait->IsDue()) return;
   } catch (const std::exception& error) {
-    Log::Error(std::string("a wait's condition failed: ") + error.what());
+    Log::Error(std::string("a wait's condition failed: ") + error.what(), task->LinkedTo());
     task->Stop();
     return;
   }

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/core/cancel_token.h"
-#include "engine/core/object.h"
+#include "engine/core/ref.h"
 
 // What a running task is, free of its result type.
 class TaskCore : public OwnedLink, public std::enable_shared_from_this<TaskCore> {
@@ -44,6 +44,7 @@ class TaskCore : public OwnedLink, public std::enable_shared_from_this<TaskCore>
   bool _isRunning = false;
   bool _stopRequested = false;
   bool _failureTaken = false;
+  Ref<Object> _failedFor;  // the owner, for the log
   std::exception_ptr _failure;
   std::vector<class TaskAwaiterBase*> _awaiters;
 };

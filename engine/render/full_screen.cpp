@@ -28,11 +28,11 @@ out vec4 o_Color;
 const char* const kCopy = "void main() { o_Color = texture(u_Picture, v_Uv); }";
 
 // Light above white keeps its hue and pales only slowly.
-#define SETTLED                                                              \
-  "vec4 Settled() {\n"                                                       \
-  "  vec4 color = texture(u_Picture, v_Uv);\n"                               \
-  "  float most = max(color.r, max(color.g, color.b));\n"                    \
-  "  if (most <= 1.0) return color;\n"                                       \
+#define SETTLED                                                               \
+  "vec4 Settled() {\n"                                                        \
+  "  vec4 color = texture(u_Picture, v_Uv);\n"                                \
+  "  float most = max(color.r, max(color.g, color.b));\n"                     \
+  "  if (most <= 1.0) return color;\n"                                        \
   "  return vec4(mix(color.rgb / most, vec3(1.0), 0.5 - 0.5 / most), 1.0);\n" \
   "}\n"
 
@@ -268,7 +268,7 @@ void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int h
   Run(Find(kBright), state.quarter[0].framebuffer.Id(), smallWidth, smallHeight,
       {bloom.threshold.Or(0.9f), 0, 0, 0}, TexelOf(width, height));
   float radius = bloom.radius.Or(1);
-  auto blur = [&](Between (&pictures)[2], float reach) {
+  auto blur = [&](Between(&pictures)[2], float reach) {
     for (int i = 0; i < 2; ++i) {
       Bind(pictures[i]);
       Between& target = pictures[1 - i];

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstring>
+#include <functional>
+#include <memory>
 #include <unordered_map>
 
 #include "engine/render/mesh_data.h"
@@ -13,40 +15,49 @@ class VertexWriter {
  public:
   explicit VertexWriter(int count) : _count(static_cast<size_t>(count)) {}
 
-  int stride = 0;
   // Room for a channel; answers where in a vertex it begins.
   int Add(int size) {
-    int offset = stride;
-    stride += (size + 3) / 4 * 4;
+    int offset = _stride;
+    _stride += (size + 3) / 4 * 4;
     return offset;
   }
-  void Begin() { bytes.resize(_count * static_cast<size_t>(stride)); }
-  template <class T>
-  void Put(size_t vertex, int offset, const T& value) {
-    std::memcpy(bytes.data() + vertex * static_cast<size_t>(stride) + static_cast<size_t>(offset),
-                &value, sizeof value);
+  void Begin() { _bytes = std::make_unique_for_overwrite<uint8_t[]>(Size()); }
+  template <class T, class Pack = std::identity>
+  void Fill(int offset, const std::vector<T>& values, Pack pack = {}) {
+    uint8_t* place = _bytes.get() + offset;
+    for (const T& value : values) {
+      const auto packed = pack(value);
+      std::memcpy(place, &packed, sizeof packed);
+      place += _stride;
+    }
   }
-  std::vector<uint8_t> bytes;
+
+  int Stride() const { return _stride; }
+  size_t Size() const { return _count * static_cast<size_t>(_stride); }
+  const uint8_t* Bytes() const { return _bytes.get(); }
 
  private:
   size_t _count;
+  int _stride = 0;
+  std::unique_ptr<uint8_t[]> _bytes;
 };
+
+// std::lround is a call for every number of a mesh.
+int Rounded(float value) { return static_cast<int>(value + (value < 0 ? -0.5f : 0.5f)); }
 
 uint32_t PackDirection(const Vec3& direction) {
   auto part = [](float value) {
-    return static_cast<uint32_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 511)) & 1023u;
+    return static_cast<uint32_t>(Rounded(std::clamp(value, -1.0f, 1.0f) * 511)) & 1023u;
   };
   return part(direction.x) | part(direction.y) << 10 | part(direction.z) << 20;
 }
 
+uint16_t PackShare(float value) { return static_cast<uint16_t>(Rounded(value * 65535)); }
 std::array<uint16_t, 2> PackShares(const Vec2& value) {
-  return {static_cast<uint16_t>(std::lround(value.x * 65535)),
-          static_cast<uint16_t>(std::lround(value.y * 65535))};
+  return {PackShare(value.x), PackShare(value.y)};
 }
-
 std::array<uint16_t, 4> PackColorShares(const Color& color) {
-  auto part = [](float value) { return static_cast<uint16_t>(std::lround(value * 65535)); };
-  return {part(color.r), part(color.g), part(color.b), part(color.a)};
+  return {PackShare(color.r), PackShare(color.g), PackShare(color.b), PackShare(color.a)};
 }
 
 bool IsShare(float value) { return value >= 0 && value <= 1; }
@@ -114,31 +125,29 @@ void Mesh::Device::Send(Mesh& mesh) {
   if (!data.partOfVertex.empty()) part = add(6, 1, GL_UNSIGNED_BYTE, false, 1);
 
   writer.Begin();
-  for (size_t i = 0; i < data.positions.size(); ++i) {
-    writer.Put(i, position, data.positions[i]);
-    if (normal >= 0 && packed)
-      writer.Put(i, normal, PackDirection(data.normals[i]));
-    else if (normal >= 0)
-      writer.Put(i, normal, data.normals[i]);
-    for (size_t k = 0; k < kCoordinateChannels; ++k) {
-      const Channel& channel = channels[k];
-      if (channel.offset < 0) continue;
-      if (channel.deep && channel.small)
-        writer.Put(i, channel.offset, PackDirection(data.coordinates3[k][i]));
-      else if (channel.deep)
-        writer.Put(i, channel.offset, data.coordinates3[k][i]);
-      else if (channel.small)
-        writer.Put(i, channel.offset, PackShares(data.coordinates[k][i]));
-      else
-        writer.Put(i, channel.offset, data.coordinates[k][i]);
-    }
-    if (color >= 0 && smallColors)
-      writer.Put(i, color, PackColorShares(data.colors[i]));
-    else if (color >= 0)
-      writer.Put(i, color, data.colors[i]);
-    if (part >= 0) writer.Put(i, part, data.partOfVertex[i]);
+  writer.Fill(position, data.positions);
+  if (normal >= 0 && packed)
+    writer.Fill(normal, data.normals, PackDirection);
+  else if (normal >= 0)
+    writer.Fill(normal, data.normals);
+  for (size_t i = 0; i < kCoordinateChannels; ++i) {
+    const Channel& channel = channels[i];
+    if (channel.offset < 0) continue;
+    if (channel.deep && channel.small)
+      writer.Fill(channel.offset, data.coordinates3[i], PackDirection);
+    else if (channel.deep)
+      writer.Fill(channel.offset, data.coordinates3[i]);
+    else if (channel.small)
+      writer.Fill(channel.offset, data.coordinates[i], PackShares);
+    else
+      writer.Fill(channel.offset, data.coordinates[i]);
   }
-  _stride = writer.stride;
+  if (color >= 0 && smallColors)
+    writer.Fill(color, data.colors, PackColorShares);
+  else if (color >= 0)
+    writer.Fill(color, data.colors);
+  if (part >= 0) writer.Fill(part, data.partOfVertex);
+  _stride = writer.Stride();
 
   subMeshes.clear();
   int total = 0;
@@ -167,9 +176,9 @@ void Mesh::Device::Send(Mesh& mesh) {
   }
   glBindVertexArray(array.Id());
   glBindBuffer(GL_ARRAY_BUFFER, vertices.Id());
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(writer.bytes.size()), writer.bytes.data(),
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(writer.Size()), writer.Bytes(),
                GL_STATIC_DRAW);
-  vertices.SetBytes(static_cast<int64_t>(writer.bytes.size()));
+  vertices.SetBytes(static_cast<int64_t>(writer.Size()));
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Id());
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indexBytes.size()),
                indexBytes.data(), GL_STATIC_DRAW);

@@ -154,6 +154,31 @@ TEST(Pictures, FocusBlursWhatIsFarAndLeavesTheRest) {
   EXPECT_EQ(Capture::Frame().rgba, before.rgba);
 }
 
+TEST(Pictures, BrightPlacesShineOverTheirSurroundings) {
+  TestGame game(PictureScene(R"({"name": "Lamp", "position": [0, 0, 5],
+      "components": [{"type": "MeshRenderer", "mesh": "builtin/quad"}]})",
+                             R"(, "clear": "Color", "background": "#000000")"));
+  auto lamp = Material::Make("Toon/Lit");
+  lamp->SetColor(ShaderProperty::Id("_EmissionColor"), {1, 1, 1, 1});
+  game.Get<Renderer>("Lamp")->SetSharedMaterials({lamp});
+  auto profile = Shared<PostProfile>::Make();
+  profile->bloom.emplace();
+  SceneObject::Create("Volume")->Add<PostVolume>(
+      [&](PostVolume& made) { made.SetSharedProfile(profile); });
+  // The lamp's edge is at pixel 702.
+  auto besideTheLamp = [&](bool hdr, float threshold, bool active) {
+    Quality::Current()->hdr = hdr;
+    profile->bloom->threshold.Set(threshold);
+    profile->bloom->active = active;
+    game.Frames(2);
+    return Capture::Frame().At(715, 360).g;
+  };
+  EXPECT_EQ(besideTheLamp(false, 0.5f, false), 0);
+  EXPECT_GT(besideTheLamp(false, 0.5f, true), 0.1f);
+  EXPECT_EQ(besideTheLamp(false, 1.1f, true), 0);  // nothing is brighter than white here
+  EXPECT_GT(besideTheLamp(true, 1.1f, true), 0.1f);
+}
+
 TEST(Pictures, LookTheSameWhateverTheDeviceCan) {
   Picture first;
   for (int lacking = 0; lacking < 5; ++lacking) {

@@ -439,8 +439,12 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
       state.scene = Shared<RenderTarget>::Make(width, height, true, kind);
     state.scene->Resize(width, height);
   }
-  Canvas canvas{state.scene.Get(), state.scene->Framebuffer(), state.scene->Width(),
-                state.scene->Height(), samples, bright};
+  Canvas canvas{state.scene.Get(),
+                state.scene->Framebuffer(),
+                state.scene->Width(),
+                state.scene->Height(),
+                samples,
+                bright};
   if (samples > 1) {
     MakeSamples(state.samples, *state.scene, samples, bright);
     canvas.framebuffer = state.samples.framebuffer.Id();

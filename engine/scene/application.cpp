@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 #include <vector>
 
 #include <spawn.h>
@@ -166,7 +167,7 @@ void Application::SetPaused(bool paused) {
   World::ForEachComponent([paused](Component& component) {
     World::CallHook(component, [&component, paused] { component.OnPause(paused); });
   });
-  s_application->pausedEvent.Raise(paused);
+  World::Raise(s_application->pausedEvent, paused);
   if (paused) Preferences::Flush();
 }
 bool Application::IsPaused() { return s_application->paused; }
@@ -177,7 +178,7 @@ void Application::SetFocused(bool focused) {
   World::ForEachComponent([focused](Component& component) {
     World::CallHook(component, [&component, focused] { component.OnFocus(focused); });
   });
-  s_application->focusedEvent.Raise(focused);
+  World::Raise(s_application->focusedEvent, focused);
 }
 bool Application::IsFocused() { return s_application->focused; }
 Event<bool>& Application::PausedEvent() { return s_application->pausedEvent; }
@@ -211,6 +212,6 @@ bool Application::OpenAddress(const std::string& address) {
     Log::Warning("no program opens '" + address + "'");
     return false;
   }
-  waitpid(child, nullptr, WNOHANG);
+  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
   return true;
 }

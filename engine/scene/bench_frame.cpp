@@ -1,10 +1,22 @@
 // What a frame costs per component, against a plain loop of virtual calls.
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
+#include <new>
+
 #include "engine/core/clock.h"
 #include "engine/scene/application.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scene_object.h"
+
+static int64_t allocations = 0;
+[[gnu::noinline]] void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -34,7 +46,9 @@ void Frame(benchmark::State& state) {
   Application::Start(options);
   for (int i = 0; i < kComponents; ++i) SceneObject::Create("Counter")->Add<Counter>();
   for (int i = 0; i < 3; ++i) FrameLoop::RunFrame(0.01);
+  int64_t before = allocations;
   for (auto _ : state) FrameLoop::RunFrame(0.0001);
+  state.counters["allocations"] = static_cast<double>(allocations - before);
   Application::Stop();
   state.counters["ns_per_component"] = benchmark::Counter(
       kComponents, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);

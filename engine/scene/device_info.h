@@ -7,7 +7,7 @@
 // Facts about the machine. A file given at the start, or a test, can fill them.
 struct DeviceFacts {
   std::string version = "1.0.0";     // of the game
-  std::string identifier;            // of this installation
+  std::string identifier = "keyfield.game";  // of the game, in shops and reports
   std::string model;
   bool isMobile = false;
   std::string language;              // "en", "pt-BR"
@@ -34,7 +34,7 @@ class DeviceInfo {
   // A supplied profile wins over what the engine finds out by itself.
   static bool IsSupplied();
   static void Supply(const DeviceFacts& facts);
-  // Takes over what a file says; other facts stay. False when it says nothing usable at all.
+  // Takes over what a file says; other facts stay. False when it cannot be read.
   static bool Read(const std::string& path);
   static Rect SafeArea();  // in pixels from the bottom left
 };

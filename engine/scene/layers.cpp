@@ -29,6 +29,13 @@ std::string Layers::Name(int layer) {
   return layer < 0 || layer > 31 ? "" : s_layers->names[static_cast<size_t>(layer)];
 }
 
+std::vector<std::string> Layers::Names() {
+  std::vector<std::string> names;
+  for (const std::string& name : s_layers->names)
+    if (!name.empty()) names.push_back(name);
+  return names;
+}
+
 bool Layers::Meet(int first, int second) {
   if (first < 0 || first > 31 || second < 0 || second > 31) return false;
   return s_layers->meets[static_cast<size_t>(first)] >> second & 1u;
@@ -101,8 +108,7 @@ bool FieldTypeOf<LayerMask>::SetInteger(void* value, int64_t number) const {
 }
 
 std::vector<std::string> FieldTypeOf<LayerMask>::KnownTexts() const {
-  std::vector<std::string> texts{"Everything"};
-  for (const std::string& name : s_layers->names)
-    if (!name.empty()) texts.push_back(name);
+  std::vector<std::string> texts = Layers::Names();
+  texts.insert(texts.begin(), "Everything");
   return texts;
 }

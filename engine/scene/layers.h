@@ -23,6 +23,7 @@ class Layers {
  public:
   static int Find(std::string_view name);  // -1 for an unknown name
   static std::string Name(int layer);      // empty when it has none
+  static std::vector<std::string> Names();
 
   // Whether things on these two layers touch. Without a matrix in the settings all do.
   static bool Meet(int first, int second);

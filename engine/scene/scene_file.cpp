@@ -79,7 +79,9 @@ class Builder {
         std::string path = base->is_string() ? base->get<std::string>() : "";
         Ref<SceneObject> root = Template::Load(path);
         if (!root) {
-          Bad(parentPath + "/" + name, "there is no template '" + path + "'");
+          Bad(parentPath + "/" + name,
+              "there is no template '" + path + "'" +
+                  JsonFields::NearestHint(path, Resources::NearestPath(path)));
           return nullptr;
         }
         object = CloneTemplate(*root);
@@ -160,7 +162,10 @@ class Builder {
 
     if (std::string layer = Text(node, "layer", path); !layer.empty()) {
       int number = Layers::Find(layer);
-      if (number < 0) Bad(path, "there is no layer '" + layer + "'; 'Default' it is");
+      if (number < 0)
+        Bad(path,
+            "there is no layer '" + layer + "'" +
+                JsonFields::NearestHint(layer, TypeRegistry::Nearest(layer, Layers::Names())));
       object.SetLayer(std::max(number, 0));
     }
     if (auto rect = node.find("rect"); rect != node.end()) {
@@ -175,7 +180,7 @@ class Builder {
   }
 
   void MakeComponent(const Json& entry, SceneObject& object) {
-    std::string typeName = entry.is_object() ? entry.value("type", "") : "";
+    std::string typeName = JsonFields::TypeNameIn(entry);
     const TypeInfo* type = TypeRegistry::Find(typeName);
     Component* component = nullptr;
     if (type)
@@ -206,7 +211,11 @@ class Builder {
         [&](const std::string& reference, const FieldType& wanted) {
           return Find(reference, component.Owner(), wanted);
         },
-        &Resources::LoadAsset};
+        &Resources::LoadAsset,
+        [&](const std::string& reference, FieldKind kind) {
+          bool isFile = kind == FieldKind::Asset || reference.find(".json") != std::string::npos;
+          return isFile ? Resources::NearestPath(reference) : NearestObject(reference);
+        }};
     const TypeInfo* type = TypeRegistry::Of(component);
     std::string typeName = type ? std::string(type->ShortName()) + "." : "";
     for (const auto& problem :
@@ -241,6 +250,16 @@ class Builder {
       object = FindFromTop(path);
     }
     return object ? ThingOn(*object, typeName, wanted) : nullptr;
+  }
+
+  std::string NearestObject(const std::string& reference) const {
+    std::vector<std::string> paths;
+    std::function<void(const Transform&)> collect = [&](const Transform& at) {
+      paths.push_back(at.Owner().PathInScene());
+      for (int i = 0; i < at.ChildCount(); ++i) collect(at.Child(i));
+    };
+    for (const SceneObject* root : roots) collect(root->GetTransform());
+    return TypeRegistry::Nearest(SplitType(reference).first, paths);
   }
 
   SceneObject* FindFromTop(const std::string& path) {

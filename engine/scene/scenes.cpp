@@ -8,6 +8,7 @@
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
 #include "engine/core/task.h"
+#include "engine/core/type_registry.h"
 #include "engine/scene/application.h"
 #include "engine/scene/project_settings.h"
 #include "engine/scene/scene_file.h"
@@ -20,7 +21,8 @@ struct Request {
   int buildIndex;
   SceneLoadMode mode;
   std::shared_ptr<SceneLoad> load;
-  std::optional<Json> objects;  // set when the file has been read
+  std::optional<Json> objects = {};  // set when the file has been read
+  std::string error = {};            // or this
 };
 
 struct State {
@@ -56,12 +58,13 @@ Task<> ReadFile(std::shared_ptr<Request> request) {
         {reinterpret_cast<const char*>(bytes->data()), bytes->size()}, result->second);
   };
   co_await WaitBackground(read);
-  if (!result->second.empty()) {
-    request->objects = Json();
-    request->file += ": " + result->second;
-  } else {
-    request->objects = std::move(result->first["objects"]);
-  }
+  auto& [json, error] = *result;
+  if (error.empty() && (!json.is_object() || !json["objects"].is_array()))
+    error = "a scene has a list of 'objects'";
+  if (error.empty())
+    request->objects = std::move(json["objects"]);
+  else
+    request->error = request->file + ": " + error;
 }
 
 }  // namespace
@@ -86,7 +89,10 @@ std::shared_ptr<SceneLoad> Scenes::Load(std::string name, SceneLoadMode mode) {
   if (index >= 0) return Load(index, mode);
   // Developer scenes are not in the settings; they are named by their file.
   if (name.ends_with(".scene.json") && Resources::Exists(name)) return Queue(name, -1, mode);
-  return Fail("there is no scene '" + name + "'");
+  std::vector<std::string> names;
+  for (const std::string& file : ProjectSettings::Get().scenes) names.push_back(NameOf(file));
+  return Fail("there is no scene '" + name + "'" +
+              JsonFields::NearestHint(name, TypeRegistry::Nearest(name, names)));
 }
 
 std::shared_ptr<SceneLoad> Scenes::Load(int buildIndex, SceneLoadMode mode) {
@@ -196,12 +202,12 @@ void Scenes::SwitchIfReady() {
     ReadFile(request);
     return;
   }
-  if (!request->objects) return;
+  if (!request->objects && request->error.empty()) return;
   state.reading = false;
   state.requests.erase(state.requests.begin());
-  if (request->objects->is_null()) {
-    Log::Error(request->file);
-    request->load->_error = request->file;
+  if (!request->objects) {
+    Log::Error(request->error);
+    request->load->_error = request->error;
     request->load->_done = true;
     return;
   }
@@ -215,7 +221,8 @@ void Scenes::SwitchIfReady() {
   if (request->mode == SceneLoadMode::Replace) {
     for (size_t i = 0; i < state.scenes.size(); ++i) Unload(*state.scenes[i]);
     if (state.beforeFirst) Unload(*state.beforeFirst);
-    for (size_t i = 0; i < state.scenes.size(); ++i) state.unloaded.Raise(state.scenes[i].get());
+    for (size_t i = 0; i < state.scenes.size(); ++i)
+      World::Raise(state.unloaded, state.scenes[i].get());
     old = std::move(state.scenes);
     state.scenes.clear();
     state.scenes.push_back(std::move(scene));
@@ -231,8 +238,8 @@ void Scenes::SwitchIfReady() {
   for (SceneObject* root : SceneFile::Build(request->file, *request->objects, false))
     World::Place(*root, nullptr, &*made);
   World::WakeAll(*made);
-  if (request->mode == SceneLoadMode::Replace) state.activeChanged.Raise(previous, made);
-  state.loaded.Raise(made);
+  if (request->mode == SceneLoadMode::Replace) World::Raise(state.activeChanged, previous, made);
+  World::Raise(state.loaded, made);
   request->load->_done = true;
   if (!state.firstLoaded) {
     state.firstLoaded = true;

@@ -22,7 +22,7 @@ class Scene : public Object {
   friend class World;
   std::string _name;
   int _buildIndex = -1;
-  std::vector<Transform*> _roots;
+  SiblingList _roots;
 };
 
 // One asked-for load. It never finishes in the frame that asked.

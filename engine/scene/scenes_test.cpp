@@ -12,6 +12,7 @@
 namespace {
 
 std::vector<std::string> calls;
+std::string activeInCreate;
 
 // Writes down its hooks under the letter its scene file gives it.
 class Teller : public Component {
@@ -26,7 +27,10 @@ class Teller : public Component {
     fields("other", other);
     fields("others", others);
   }
-  void OnCreate() override { Tell("OnCreate"); }
+  void OnCreate() override {
+    activeInCreate = Scenes::Active() ? Scenes::Active()->Name() : "";
+    Tell("OnCreate");
+  }
   void OnEnable() override { Tell("OnEnable"); }
   void OnStart() override { Tell("OnStart"); }
   void OnUpdate() override { Tell("OnUpdate"); }
@@ -56,7 +60,6 @@ TEST(ScenesTest, OldSceneEndsBeforeTheNewOneBegins) {
   Ref<Teller> silent = survivor->Add<Teller>([](Teller& teller) { teller.letter = "S"; });
   survivor->SurviveSceneChanges();
   Ref<SceneObject> late;
-  std::string activeInCreate;
   game.Get<Teller>("A")->also = [&](const std::string& hook) {
     if (hook == "OnDisable") late = SceneObject::Create("Late");
   };
@@ -64,7 +67,11 @@ TEST(ScenesTest, OldSceneEndsBeforeTheNewOneBegins) {
   Scenes::ActiveChanged().Add(nullptr, [](Ref<Scene> from, Ref<Scene> to) {
     calls.push_back("active " + from->Name() + to->Name());
   });
-  Scenes::LoadedEvent().Add(nullptr, [](Ref<Scene>) { calls.push_back("loaded"); });
+  Scenes::LoadedEvent().Add(nullptr, [](Ref<Scene>) {
+    calls.push_back("loaded");
+    throw std::runtime_error("a listener is no reason to stop");
+  });
+  game.ExpectError("no reason to stop");
   auto load = Scenes::Load("B");
   game.Frame();
   EXPECT_FALSE(load->IsDone());
@@ -78,24 +85,33 @@ TEST(ScenesTest, OldSceneEndsBeforeTheNewOneBegins) {
                                              "B OnUpdate"}));
   EXPECT_FALSE(late);
   EXPECT_TRUE(silent);
-  EXPECT_EQ(Scenes::Active()->Name(), "B");
+  EXPECT_EQ(activeInCreate, "B");
 }
 
 TEST(ScenesTest, FailedLoadLeavesTheOldScene) {
-  TestGame game({.files = {{"A.scene.json", SceneWith("A")}, {"Broken.scene.json", "{"}},
-                 .expectedErrors = {"Broken.scene.json", "no scene 'Nowhere'"}});
+  TestGame game({.files = {{"A.scene.json", SceneWith("A")},
+                           {"Broken.scene.json", "{"},
+                           {"List.scene.json", "[1]"}},
+                 .expectedErrors = {"Broken.scene.json", "List.scene.json", "no scene 'Nowhere'"}});
   EXPECT_TRUE(Scenes::Load("Nowhere")->HasFailed());
-  auto load = Scenes::Load("Broken");
-  game.UntilReal([&] { return load->IsDone(); });
-  EXPECT_TRUE(load->HasFailed());
+  for (const char* name : {"Broken", "List"}) {
+    auto load = Scenes::Load(name);
+    EXPECT_TRUE(game.UntilReal([&] { return load->IsDone(); })) << name;
+    EXPECT_TRUE(load->HasFailed()) << name;
+  }
   EXPECT_TRUE(game.Get<Teller>("A"));
 }
 
 TEST(ScenesTest, ReportsWhatIsWrongAndLoadsTheRest) {
-  TestGame game({.files = {{"A.scene.json", R"({"objects": [
-      {"name": "Box", "components": [{"type": "Test.Telller"}, {"type": "Test.Teller", "leter": "x"}],
-       "children": [{"name": "Inner", "template": "gone.template.json"}, {"name": "Fine"}]}]})"}},
-                 .expectedErrors = {"Telller", "leter", "gone.template.json"}});
+  TestGame game(
+      {.files = {{"A.scene.json", R"({"objects": [
+      {"name": "Box", "components": [{"type": "Test.Telller"}, {"type": "Test.Teller", "leter": "x", "other": "Box/Fin"}, {"type": 5}],
+       "children": [{"name": "Inner", "template": "gone.template.json"},
+         {"name": "Fine", "components": [{"type": "Test.Teller"}]}]}]})"},
+                 {"parts/gone.template.json", R"({"name": "Gone"})"}},
+       .expectedErrors = {"Telller", "leter", "Box/Fin", "component ''", "gone.template.json"}});
+  EXPECT_EQ(game.CountLines("nearest is 'parts/gone.template.json'"), 1);
+  EXPECT_EQ(game.CountLines("nearest is 'Box/Fine'"), 1);
   EXPECT_EQ(game.CountLines("nearest is 'Test.Teller'"), 1);
   EXPECT_EQ(game.CountLines("nearest is 'letter'"), 1);
   EXPECT_TRUE(game.Find("Box/Fine"));

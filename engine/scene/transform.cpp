@@ -187,11 +187,12 @@ Ref<Transform> Transform::Find(std::string_view path) const {
   return {};
 }
 
-std::vector<Transform*>& Transform::Siblings() const {
-  static std::vector<Transform*> alone;
+SiblingList& Transform::Siblings() const {
+  static SiblingList alone;
   if (_parent) return _parent->_children;
   if (Ref<Scene> scene = Owner().GetScene()) return scene->_roots;
-  alone.assign(1, const_cast<Transform*>(this));
+  alone.clear();
+  alone.push_back(const_cast<Transform*>(this));
   return alone;
 }
 
@@ -202,9 +203,8 @@ int Transform::SiblingIndex() const {
 
 void Transform::SetSiblingIndex(int index) {
   auto& siblings = Siblings();
-  std::erase(siblings, this);
-  index = std::clamp(index, 0, static_cast<int>(siblings.size()));
-  siblings.insert(siblings.begin() + index, this);
+  siblings.Remove(this);
+  siblings.Insert(std::min(static_cast<size_t>(std::max(index, 0)), siblings.size()), this);
   if (_parent) _parent->ChildrenReordered();
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "engine/scene/sibling_list.h"
 
 // Told when a transform's world pose may have changed. It is called once until somebody reads
 // the pose again, so it should only take a note.
@@ -86,14 +87,14 @@ class Transform : public Component {
  private:
   friend class SceneObject;
   friend class World;
-  std::vector<Transform*>& Siblings() const;
+  SiblingList& Siblings() const;
   void ChildrenReordered() { ++_childrenVersion; }
 
   Vec3 _position{0, 0, 0};
   Quat _rotation{1, 0, 0, 0};
   Vec3 _scale{1, 1, 1};
   Transform* _parent = nullptr;
-  std::vector<Transform*> _children;
+  SiblingList _children;
   uint32_t _childrenVersion = 0;
   std::vector<TransformWatch*> _watches;
   mutable Mat4 _world{1.0f};

@@ -43,6 +43,9 @@ std::unordered_map<std::type_index, unsigned>& TicklessClasses() {
   return classes;
 }
 
+// For walks whose hooks may change the list.
+std::vector<Transform*> Copied(const SiblingList& list) { return {list.begin(), list.end()}; }
+
 void ByExecutionOrder(std::vector<Component*>& components) {
   auto order = [](Component* component) { return component->ExecutionOrder(); };
   if (!std::ranges::is_sorted(components, {}, order))
@@ -312,10 +315,10 @@ Component* World::AttachQuietly(SceneObject& object, std::unique_ptr<Object> mad
 void World::Place(SceneObject& object, Transform* parent, Scene* scene) {
   Transform& transform = *object._transform;
   if (transform._parent) {
-    std::erase(transform._parent->_children, &transform);
+    transform._parent->_children.Remove(&transform);
     transform._parent->ChildrenReordered();
   } else if (object._scene)
-    std::erase(object._scene->_roots, &transform);
+    object._scene->_roots.Remove(&transform);
   transform._parent = parent;
   object._scene = parent ? nullptr : scene;
   if (parent) {
@@ -381,7 +384,7 @@ void World::DestroyAll(Scene& scene) {
     DisableAndDestroy([&](auto& components) {
       for (Transform* root : scene._roots) Collect(*root->_owner, components);
     });
-    for (Transform* root : std::vector<Transform*>(scene._roots)) {
+    for (Transform* root : Copied(scene._roots)) {
       SceneObject& object = *root->_owner;
       bool isNew = false;  // made by an OnDestroy just now: the next round ends it properly
       std::vector<Component*> components;
@@ -397,13 +400,12 @@ void World::DestroyAll(Scene& scene) {
 
 void World::WakeAll(Scene& scene) {
   std::vector<Component*> changed;
-  for (Transform* root : std::vector<Transform*>(scene._roots))
-    SetActiveBelow(*root->_owner, true, changed);
+  for (Transform* root : Copied(scene._roots)) SetActiveBelow(*root->_owner, true, changed);
   Wake(changed);
 }
 
 void World::MoveLateRoots(Scene& from, Scene& to) {
-  for (Transform* root : std::vector<Transform*>(from._roots)) Place(*root->_owner, nullptr, &to);
+  for (Transform* root : Copied(from._roots)) Place(*root->_owner, nullptr, &to);
 }
 
 void World::Destroy(Component& component) {
@@ -456,8 +458,7 @@ void World::RunDestructions() {
 }
 
 void World::Free(SceneObject& root) {
-  for (Transform* child : std::vector<Transform*>(root._transform->_children))
-    Free(*child->_owner);
+  for (Transform* child : Copied(root._transform->_children)) Free(*child->_owner);
   root._transform->_children.clear();
   delete &root;
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 
 // The engine's side of living objects: who gets which hook when, and when memory is freed.
@@ -45,6 +46,15 @@ class World {
 
   static void ForEachComponent(const std::function<void(Component&)>& call);  // running ones
   static bool CallHook(Component& component, const std::function<void()>& hook);
+  // For the engine's own events: what a handler throws is logged, and the engine goes on.
+  template <class... Args>
+  static void Raise(Event<Args...>& event, std::type_identity_t<Args>... args) {
+    try {
+      event.Raise(args...);
+    } catch (const std::exception& error) {
+      Log::Error(std::string("a listener to the engine failed: ") + error.what());
+    }
+  }
 
   // While set, only objects below this one get ticks and starts.
   static void SetOnly(const Ref<SceneObject>& root);

@@ -52,6 +52,7 @@ TestGame::~TestGame() {
 
 void TestGame::Start() {
   _objectsBefore = Object::LiveCount();
+  _handlersBefore = HandlerList::LiveCount();
   Log::SetListener([this](const LogLine& line) {
     _lines.push_back(line);
     if (line.level != LogLevel::Error) return;
@@ -82,6 +83,7 @@ void TestGame::Stop() {
   _running = false;
   Application::Stop();
   EXPECT_EQ(Object::LiveCount(), _objectsBefore) << "objects left after the stop";
+  EXPECT_LE(HandlerList::LiveCount(), _handlersBefore) << "subscriptions left after the stop";
   EXPECT_EQ(TaskCore::RunningCount(), 0) << "tasks left after the stop";
   Log::SetListener(nullptr);
 }

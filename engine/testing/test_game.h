@@ -69,6 +69,6 @@ class TestGame {
   Setup _setup;
   std::string _folder, _dataFolder, _contentFolder;
   std::vector<LogLine> _lines;
-  int _objectsBefore = 0;
+  int _objectsBefore = 0, _handlersBefore = 0;
   bool _running = false;
 };

@@ -1,10 +1,11 @@
 #include "game/speed_course/zoomtile_character.h"
 
+#include "engine/core/clock.h"
+#include "engine/text/text.h"
 #include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/return_stage/return_stage.h"
 #include "game/speed_course/zoomtile_static.h"
-#include "engine/text/text.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -25,8 +26,8 @@ TEST(CourseLevelsTest, CostWhatTheCurveSays) {
     EXPECT_DOUBLE_EQ(Factory_Zoomtile::GetPointToNextLevel(level), cost);
   EXPECT_NEAR(Factory_Zoomtile::GetPointToNextLevel(120), 1.92194e9, 1e4);
   EXPECT_NEAR(Factory_Zoomtile::GetPointToNextLevel(121), 2.09491e9, 1e4);
-  for (auto [rebirths, factor] : {std::pair(0, 1), std::pair(1, 2), std::pair(3, 4),
-                                  std::pair(4, 5), std::pair(10, 11)})
+  for (auto [rebirths, factor] :
+       {std::pair(0, 1), std::pair(1, 2), std::pair(3, 4), std::pair(4, 5), std::pair(10, 11)})
     EXPECT_EQ(Factory_Zoomtile::GetRebirthMultiplierAtLevel(rebirths), factor);
 }
 
@@ -40,8 +41,8 @@ TEST(CourseLevelsTest, OneLargeGainRaisesSeveral) {
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 0);
   ZTL_Character::GrantSpeed(1000);
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 1000);
-  EXPECT_LT(Data_Zoomtile::LevelPoint().Value(), Factory_Zoomtile::GetPointToNextLevel(
-                                                     Data_Zoomtile::Level().Value()));
+  EXPECT_LT(Data_Zoomtile::LevelPoint().Value(),
+            Factory_Zoomtile::GetPointToNextLevel(Data_Zoomtile::Level().Value()));
 }
 
 TEST(CourseLevelsTest, RunningEarnsAndTheSecondLevelComesAfterFiveGains) {
@@ -60,7 +61,8 @@ TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
   EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 50);
   Data_Zoomtile::RebirthLevel().SetValue(1);
   ZTL_Static::AdsSpeedBoostStepIndex().SetValue(0);
-  game.Racer()->SetAdsMultiplierEnabled(true);
+  ZTL_Static::AdsSpeedBoostEndUnix().SetValue(Clock::UtcSeconds() + 60);
+  game.Seconds(0.5);
   InputScript::Press(KeyCode::W);
   ASSERT_TRUE(game.Until([] { return Data_Zoomtile::SpeedLogic().Value() > 0; }, 2));
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 50 * 2 * 4);

@@ -1,6 +1,8 @@
 #include "game/speed_course/zoomtile_static.h"
 
+#include "engine/core/number_text.h"
 #include "engine/core/run_static.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/return_stage/entrophy_x2.h"
@@ -51,6 +53,26 @@ float ZTL_Static::ActiveExpMultiplier() {
   bool isExp = event && (event->Type() == ZTL_Event_Type::X2Exp ||
                          event->Type() == ZTL_Event_Type::X5Exp);
   return isExp ? event->ExpMultiplier() : 1;
+}
+
+std::string ZTL_Static::FormatDuration(int64_t seconds) {
+  seconds = std::max<int64_t>(seconds, 0);
+  return NumberText::Format(seconds / 60, "00") + ":" + NumberText::Format(seconds % 60, "00");
+}
+
+std::string ZTL_Static::BuildEventActiveText(const Shared<ZTL_Event_Asset>& event,
+                                             int64_t secondsLeft) {
+  std::string label = "Event";
+  switch (event->Type()) {
+    case ZTL_Event_Type::CandyTreadmill: label = "Candy Treadmill Event"; break;
+    case ZTL_Event_Type::AdminTreadmill: label = "Admin Treadmill Event"; break;
+    case ZTL_Event_Type::X2Exp:
+    case ZTL_Event_Type::X5Exp:
+      label = "x" + NumberText::Format(static_cast<double>(event->ExpMultiplier()), "0.#") +
+              " EXP Event";
+      break;
+  }
+  return GameConstants::MsgZtlEventActive(label, FormatDuration(secondsLeft));
 }
 
 Shared<ZTL_Step_Bonus_Asset> ZTL_Static::GetBestStepBonus() {

@@ -4,7 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/testing/local_http_server.h"
-#include "engine/testing/test_game.h"
+#include "game/testing/own_content.h"
 
 namespace Game {
 namespace {
@@ -23,11 +23,10 @@ std::string Scene(const LocalHttpServer& server) {
 
 struct Online : LocalHttpServer, TestGame {
   Online()
-      : TestGame({.files = {{"a.scene.json", Scene(*this)},
-                            {"b.scene.json", R"({"objects": []})"},
-                            {"Parlex/ConfigAssets/Game.Factory_Config.json",
-                             R"({"type": "Game.Factory_Config"})"}},
-                  .expectedErrors = {"Factory_Zoomtile.json is missing"}}) {
+      : TestGame(OwnContent({{"a.scene.json", Scene(*this)},
+                             {"b.scene.json", R"({"objects": []})"},
+                             {"Parlex/ConfigAssets/Game.Factory_Config.json",
+                              R"({"type": "Game.Factory_Config"})"}})) {
     Frame();
   }
   bool IsOn(const char* part) const { return Find(part)->ActiveInHierarchy(); }

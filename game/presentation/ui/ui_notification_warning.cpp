@@ -73,7 +73,7 @@ void UI_Notification_Warning::SlideIn(const std::string& msg) {
   _txtMessage->SetContent(msg);
   _canvasGroup->SetAlpha(0);
   _root->SetActive(true);
-  float width = GetInParents<Canvas>(true)->Root()->GetRect()->Size().x;
+  float width = CanvasWidth();
   _sequence = Sequence::Make(this)
                   .Append(Slide(_top, width, 0, _fadeIn, _fadeInEase))
                   .Join(Slide(_bottom, -width, 0, _fadeIn, _fadeInEase))
@@ -81,7 +81,7 @@ void UI_Notification_Warning::SlideIn(const std::string& msg) {
 }
 
 void UI_Notification_Warning::SlideOut() {
-  float width = GetInParents<Canvas>(true)->Root()->GetRect()->Size().x;
+  float width = CanvasWidth();
   _sequence.AppendInterval(_fadeOutDelay);
   _sequence.Append(Tween::Fade(_canvasGroup, 0, _fadeOut).SetEase(_fadeOutEase))
       .Join(Slide(_top, 0, width, _fadeOut, _fadeOutEase))
@@ -90,6 +90,10 @@ void UI_Notification_Warning::SlideOut() {
         End();
         Parlex::Audio::AudioManager::Play(_sfx);
       });
+}
+
+float UI_Notification_Warning::CanvasWidth() const {
+  return GetInParents<Canvas>(true)->Root()->GetRect()->Size().x;
 }
 
 Tween UI_Notification_Warning::Slide(const Ref<RectTransform>& bar, float from, float to,

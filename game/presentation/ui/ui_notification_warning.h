@@ -28,6 +28,7 @@ class UI_Notification_Warning : public Parlex::MonoSingleton<UI_Notification_War
   static Ref<UI_Notification_Warning> FindIdle();
   void SlideIn(const std::string& msg);
   void SlideOut();
+  float CanvasWidth() const;
   Tween Slide(const Ref<RectTransform>& bar, float from, float to, float duration, Ease ease);
   void SetCountdownText(int seconds);
   void End();

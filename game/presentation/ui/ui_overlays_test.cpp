@@ -4,6 +4,7 @@
 #include "engine/scene/template.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/attack_blocked_ui_updater.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/presentation/ui/ui_overlay_cut_scene_focus.h"
@@ -96,6 +97,15 @@ TEST(WarningTest, TheWayHomeEndsItSilentlyAndLeavesItReady) {
   game.Seconds(0.5);
   EXPECT_EQ(game.Message(), "Again!");
   EXPECT_EQ(game.Alpha(), 1);  // too short to blink
+}
+
+TEST(WarningTest, TheCourseHasItsBanner) {
+  Road game("World1");
+  game.Seconds(1);
+  UI_Notification_Warning::ShowCountdown(Factory_Localize::Get("BOSS_INCOMING"), 5);
+  EXPECT_TRUE(UI_Notification_Warning::IsShowing());
+  game.Seconds(0.5);
+  game.Keep("course_warning");
 }
 
 struct Letterbox : Overlay {

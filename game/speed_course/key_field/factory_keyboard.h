@@ -18,7 +18,7 @@ class Factory_Keyboard : public Parlex::SerializedConfigAssetSingleton<Factory_K
   static Shared<Shader> KeyFadeShader();
   static const std::vector<Shared<ZTL_Key_Asset>>& Keys();
   static bool PlayAudioOnPressDown();
-  static int AudioMaxConcurrent();            // 0: any number
+  static int AudioMaxConcurrent();             // 0: any number
   static float GetAudioInterval(float speed);  // seconds between two clicks of a field
 
   static Shared<ZTL_Key_Asset> GetKey(ZTL_Key_Type type);

@@ -21,12 +21,15 @@ class Keyboard_Index_Texture {
  public:
   void CreateOrResizeAndClear(int width) {
     width = std::max(1, width);
-    if (!_texture || _texture->Length() != width)
+    if (_texture && _texture->Length() == width) {
+      std::ranges::fill(_raw, T{});
+      _texture->Upload();
+    } else {
+      constexpr bool kIsByte = sizeof(T) == 1;
       _texture = Shared<PixelTexture>::Make(
-          width, sizeof(T) == 1 ? PixelTexture::Format::Byte : PixelTexture::Format::Rgba);
-    _raw = _texture->TexelsAs<T>();
-    std::ranges::fill(_raw, T{});
-    _texture->Upload();
+          width, kIsByte ? PixelTexture::Format::Byte : PixelTexture::Format::Rgba);
+      _raw = _texture->TexelsAs<T>();
+    }
     _dirty = false;
   }
   void Destroy() {

@@ -1,6 +1,7 @@
 #include "game/speed_course/key_field/key_mesh.h"
 
 #include "engine/core/run_static.h"
+#include "engine/render/material_prepared.h"
 #include "engine/scene/scene_object.h"
 #include "game/speed_course/key_field/factory_keyboard.h"
 #include "game/speed_course/key_field/keyboard_layout.h"
@@ -12,16 +13,12 @@ struct Cache {
   std::optional<Keyboard_Key_Source> source;
   Ref<ZTL_Key> prefab;
   bool highQuality = false;
-  bool isReady = false;
 };
 RunStatic<Cache> s_keySource;
 
 // Colours of vertices are not converted on their way to the shader.
 Color ToLinearLight(const Color& seen) {
-  auto part = [](float value) {
-    return value <= 0.04045f ? value / 12.92f : std::pow((value + 0.055f) / 1.055f, 2.4f);
-  };
-  return {part(seen.r), part(seen.g), part(seen.b), seen.a};
+  return {ToLight(seen.r), ToLight(seen.g), ToLight(seen.b), seen.a};
 }
 
 Vec3 Transformed(const Mat4& matrix, const Vec3& point) { return Vec3(matrix * Vec4(point, 1)); }
@@ -31,8 +28,8 @@ Vec3 Transformed(const Mat4& matrix, const Vec3& point) { return Vec3(matrix * V
 const Keyboard_Key_Source* Keyboard_Key_Source::Get(bool highQuality) {
   Cache& cache = *s_keySource;
   Ref<ZTL_Key> prefab = Factory_Keyboard::KeyPrefab();
-  if (!cache.isReady || cache.prefab != prefab || cache.highQuality != highQuality)
-    cache = {TryBuild(highQuality), prefab, highQuality, true};
+  if (!cache.source || cache.prefab != prefab || cache.highQuality != highQuality)
+    cache = {TryBuild(highQuality), prefab, highQuality};
   return cache.source ? &*cache.source : nullptr;
 }
 
@@ -102,6 +99,24 @@ void Keyboard_Mesh_Buffers::Reserve(size_t vertexCount) {
   faces.reserve(vertexCount);
   colors.reserve(vertexCount);
   triangles.reserve(vertexCount);
+}
+
+Shared<Mesh> Keyboard_Mesh_Buffers::MakeMesh() const {
+  Shared<Mesh> mesh = Shared<Mesh>::Make();
+  mesh->SetName("Keyboard_Baked_Mesh");
+  mesh->SetPositions(positions);
+  mesh->SetNormals(normals);
+  mesh->SetCoordinates(0, coordinates);
+  mesh->SetCoordinates(1, letters);
+  mesh->SetCoordinates(2, pressPlaces);
+  mesh->SetCoordinates(3, pressDirections);
+  mesh->SetCoordinates(4, faces);
+  mesh->SetColors(colors);
+  mesh->SetTriangles(triangles);
+  mesh->RecalculateBounds();
+  mesh->SetPacked(true);
+  mesh->Upload(true);
+  return mesh;
 }
 
 namespace Keyboard_Mesh_Math {

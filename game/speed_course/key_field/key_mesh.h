@@ -34,6 +34,7 @@ struct Keyboard_Mesh_Buffers {
 
   void Clear();
   void Reserve(size_t vertexCount);
+  Shared<Mesh> MakeMesh() const;  // on the graphics device only
 };
 
 // What a key mesh needs to know of its faces.

@@ -1,11 +1,9 @@
 #include "game/speed_course/key_field/keyboard.h"
 
 #include "base/core/optimize/script_lookup.h"
-#include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "game/side/platform/platform_fade.h"
 #include "game/speed_course/key_field/factory_keyboard.h"
-#include "game/speed_course/key_field/keyboard_chunks.h"
 #include "game/speed_course/key_field/keyboard_manager.h"
 
 namespace Game {
@@ -36,6 +34,11 @@ void Keyboard::OnCreate() {
 
 void Keyboard::OnStart() {
   if (!SUPPRESS_AUTO_BUILD()) TryBuildRuntime();
+}
+
+// Keys that were down when the field was switched off rise now.
+void Keyboard::OnEnable() {
+  if (HasWork()) RegisterForTick();
 }
 
 void Keyboard::OnDisable() { UnregisterFromTick(); }
@@ -139,8 +142,8 @@ bool Keyboard::TryBuildRuntime() {
     BuildAsChunks();
   } else {
     ClearBaked();
-    bool hasPresets = !_chunkPresets.letters.empty();
-    BuildCombinedMesh(hasPresets ? _chunkPresets : GenerateKeyVisuals(_bakeSeed, _keyCount));
+    bool isChunk = !_chunkPresets.letters.empty();
+    BuildCombinedMesh(isChunk ? _chunkPresets : GenerateKeyVisuals(_bakeSeed, _keyCount));
     if (!_baseRenderer) return false;
     MakePressTexture();
     ApplyPressPropertyBlock();
@@ -159,47 +162,52 @@ void Keyboard::ClearBaked() {
 
 void Keyboard::BuildAsChunks() {
   ClearBaked();
-  const IVec2 size = FieldSize();
-  KeyVisuals all = GenerateKeyVisuals(_bakeSeed, _keyCount);
-
   // From now on only the parts are touched.
-  Parlex::OptScriptLookup::Unregister(this, _collider);
-  _collider->SetEnabled(false);
+  Parlex::OptScriptLookup::Unregister(this, BoxCollider());
+  BoxCollider()->SetEnabled(false);
+
+  const KeyVisuals all = GenerateKeyVisuals(_bakeSeed, _keyCount);
+  const Ref<Keyboard_Chunk_Group> group = FadeTogether();
+  int number = 0;
+  for (const auto& part : Keyboard_Chunk_Planner::Plan(FieldSize(), MaxKeysPerChunk))
+    BuildChunk(part, number++, all, group);
+}
+
+// None when this field doesn't fade.
+Ref<Keyboard_Chunk_Group> Keyboard::FadeTogether() {
   if (!_platformFade) _platformFade = Get<PlatformFade>();
-  Ref<Keyboard_Chunk_Group> group;
-  if (_platformFade) {
-    group = Owner().Add<Keyboard_Chunk_Group>();
-    _platformFade->SetFadeRedirect([group](float fade, float delay, float appear) {
-      if (group) group->NotifyFade(fade, delay, appear);
-    });
+  if (!_platformFade) return {};
+  auto group = Owner().Add<Keyboard_Chunk_Group>();
+  _platformFade->SetFadeRedirect([group](float fade, float delay, float appear) {
+    if (group) group->NotifyFade(fade, delay, appear);
+  });
+  return group;
+}
+
+void Keyboard::BuildChunk(const Keyboard_Chunk_Planner::Rect& part, int number,
+                          const KeyVisuals& all, const Ref<Keyboard_Chunk_Group>& group) {
+  KeyVisuals visuals;
+  for (int row = 0; row < part.Rows; ++row) {
+    auto first = (part.RowStart + row) * FieldSize().x + part.ColStart, end = first + part.Cols;
+    visuals.letters.insert(visuals.letters.end(), all.letters.begin() + first,
+                           all.letters.begin() + end);
+    visuals.colors.insert(visuals.colors.end(), all.colors.begin() + first,
+                          all.colors.begin() + end);
   }
 
-  int number = 0;
-  for (const auto& part : Keyboard_Chunk_Planner::Plan(size, MaxKeysPerChunk)) {
-    Ref<SceneObject> object =
-        SceneObject::Create("Keyboard_Chunk_" + std::to_string(number++), &GetTransform());
-    object->GetTransform().SetLocalPosition(
-        _topLeftLocal +
-        Vec3(_step.x * (static_cast<float>(part.ColStart) + static_cast<float>(part.Cols - 1) / 2),
-             0,
-             -_step.y * (static_cast<float>(part.RowStart) + static_cast<float>(part.Rows - 1) / 2)));
-    KeyVisuals visuals;
-    for (int row = 0; row < part.Rows; ++row)
-      for (int column = 0; column < part.Cols; ++column) {
-        auto cell = static_cast<size_t>((part.RowStart + row) * size.x + part.ColStart + column);
-        visuals.letters.push_back(all.letters[cell]);
-        visuals.colors.push_back(all.colors[cell]);
-      }
-    Ref<PlatformFade> fade;
-    if (group) {
-      fade = object->Add<PlatformFade>();
-      fade->CopyConfigFrom(*_platformFade);
-    }
-    Ref<Keyboard> field = object->Add<Keyboard>();
-    field->ConfigureAsChunk(*this, {part.Cols, part.Rows}, std::move(visuals), group);
-    field->TryBuildRuntime();
-    if (group) group->Register(fade);
+  Ref<SceneObject> object =
+      SceneObject::Create("Keyboard_Chunk_" + std::to_string(number), &GetTransform());
+  Vec2 middle = Vec2(part.ColStart, part.RowStart) + Vec2(part.Cols - 1, part.Rows - 1) / 2.0f;
+  object->GetTransform().SetLocalPosition(_topLeftLocal +
+                                          Vec3(_step.x * middle.x, 0, -_step.y * middle.y));
+  if (group) {
+    auto fade = object->Add<PlatformFade>();
+    fade->CopyConfigFrom(*_platformFade);
+    group->Register(fade);
   }
+  auto field = object->Add<Keyboard>();
+  field->ConfigureAsChunk(*this, {part.Cols, part.Rows}, std::move(visuals), group);
+  field->TryBuildRuntime();
 }
 
 void Keyboard::ConfigureAsChunk(const Keyboard& parent, const IVec2& size, KeyVisuals visuals,

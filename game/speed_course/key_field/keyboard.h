@@ -5,13 +5,12 @@
 #include "game/speed_course/key_field/index_texture.h"
 #include "game/speed_course/key_field/key_mesh.h"
 #include "game/speed_course/key_field/keyboard_audio.h"
+#include "game/speed_course/key_field/keyboard_chunks.h"
 #include "game/speed_course/key_field/keyboard_layout.h"
 
 namespace Game {
 
-class Keyboard_Chunk_Group;
 class PKB_Character;
-class PlatformFade;
 
 // A floor of keyboard keys, built when the scene runs: one mesh, every key with a letter and a
 // colour from a seed. Keys sink under whoever stands on them and can be painted. Large grids are
@@ -76,6 +75,7 @@ class Keyboard : public MonoCached {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
+  void OnEnable() override;
   void OnDisable() override;
   void OnDestroy() override;
 
@@ -92,8 +92,12 @@ class Keyboard : public MonoCached {
   KeyVisuals GenerateKeyVisuals(int seed, int count) const;
   void BuildCombinedMesh(const KeyVisuals& visuals);
   void CreateCombinedKeyboard(const Shared<Material>& source);
+  Shared<Material> MakeMaterial(const Shared<Material>& source) const;
   void ApplyRuntimeLodGroup();
   void BuildAsChunks();
+  Ref<Keyboard_Chunk_Group> FadeTogether();
+  void BuildChunk(const Keyboard_Chunk_Planner::Rect& part, int number, const KeyVisuals& all,
+                  const Ref<Keyboard_Chunk_Group>& group);
   void ConfigureAsChunk(const Keyboard& parent, const IVec2& size, KeyVisuals visuals,
                         const Ref<Keyboard_Chunk_Group>& group);
 
@@ -109,6 +113,7 @@ class Keyboard : public MonoCached {
   void RegisterForTick();
   void UnregisterFromTick();
   bool TickPress();
+  bool HasWork() const { return !_activePressKeys.empty() || !_activePaintKeys.empty(); }
   void AnimatePressFromTargets();
   void AnimatePaintRevert();
 

@@ -41,8 +41,7 @@ static int CharToAtlasIndex(char letter) {
 }
 
 void Keyboard::BuildCombinedMesh(const KeyVisuals& visuals) {
-  bool highQuality =
-      IsPaintMode() && Device::IsHighEnd() && Factory_Keyboard::KeyHighQualityMesh();
+  bool highQuality = IsPaintMode() && Device::IsHighEnd() && Factory_Keyboard::KeyHighQualityMesh();
   const Keyboard_Key_Source* source = Keyboard_Key_Source::Get(highQuality);
   if (!source || IsSurfaceMode()) return;
 
@@ -62,7 +61,8 @@ void Keyboard::BuildCombinedMesh(const KeyVisuals& visuals) {
                                        -_step.y * static_cast<float>(cell / columns));
     _keyCenterLocal[static_cast<size_t>(slot)] = center;
     auto index = static_cast<size_t>(cell);
-    float keyNorm = _keyCount < 2 ? 0 : static_cast<float>(cell) / static_cast<float>(_keyCount - 1);
+    float keyNorm =
+        _keyCount < 2 ? 0 : static_cast<float>(cell) / static_cast<float>(_keyCount - 1);
     Keyboard_Mesh_Math::AppendKeyFromTemplate(
         key, center, {CharToAtlasIndex(visuals.letters[index]), visuals.colors[index], keyNorm},
         buffers);
@@ -71,27 +71,23 @@ void Keyboard::BuildCombinedMesh(const KeyVisuals& visuals) {
 }
 
 void Keyboard::CreateCombinedKeyboard(const Shared<Material>& source) {
-  static const int kBaseColor = ShaderProperty::Id("_BaseColor"), kColor = ShaderProperty::Id("_Color"),
+  if (s_buffers->positions.empty() || !source) return;
+  if (!_platformFade) _platformFade = Get<PlatformFade>();
+  Ref<SceneObject> baked = SceneObject::Create(BAKED_KEYBOARD, &GetTransform());
+  _baseRenderer = baked->Add<MeshRenderer>([&](MeshRenderer& renderer) {
+    renderer.SetMesh(s_buffers->MakeMesh());
+    renderer.SetSharedMaterial(MakeMaterial(source));
+    renderer.SetCastsShadow(false);
+  });
+  if (_platformFade) _platformFade->Rebind(_baseRenderer);
+}
+
+// Each field has its own, for its own press texture.
+Shared<Material> Keyboard::MakeMaterial(const Shared<Material>& source) const {
+  static const int kBaseColor = ShaderProperty::Id("_BaseColor"),
+                   kColor = ShaderProperty::Id("_Color"),
                    kSrcBlend = ShaderProperty::Id("_SrcBlend"),
                    kDstBlend = ShaderProperty::Id("_DstBlend");
-  const Keyboard_Mesh_Buffers& buffers = *s_buffers;
-  if (buffers.positions.empty() || !source) return;
-
-  Shared<Mesh> mesh = Shared<Mesh>::Make();
-  mesh->SetName("Keyboard_Baked_Mesh");
-  mesh->SetPositions(buffers.positions);
-  mesh->SetNormals(buffers.normals);
-  mesh->SetCoordinates(0, buffers.coordinates);
-  mesh->SetCoordinates(1, buffers.letters);
-  mesh->SetCoordinates(2, buffers.pressPlaces);
-  mesh->SetCoordinates(3, buffers.pressDirections);
-  mesh->SetCoordinates(4, buffers.faces);
-  mesh->SetColors(buffers.colors);
-  mesh->SetTriangles(buffers.triangles);
-  mesh->RecalculateBounds();
-  mesh->SetPacked(true);
-  mesh->Upload(true);  // thousands of keys would hold their mesh twice
-
   Shared<Material> keyMaterial = Factory_Keyboard::KeyMaterial();
   Shared<Material> material = Material::Copy(keyMaterial ? keyMaterial : source);
   material->SetInstancing(false);
@@ -99,30 +95,21 @@ void Keyboard::CreateCombinedKeyboard(const Shared<Material>& source) {
     material->SetColor(kBaseColor, Color::White);
   else if (material->Has(kColor))
     material->SetColor(kColor, Color::White);
+  if (!_platformFade) return material;
 
-  if (!_platformFade) _platformFade = Get<PlatformFade>();
-  if (_platformFade) {
-    if (Shared<Shader> fading = Factory_Keyboard::KeyFadeShader()) {
-      material->SetShader(fading);
-      material->SetFloat(kSrcBlend, 5);   // source alpha
-      material->SetFloat(kDstBlend, 10);  // one minus source alpha
-      material->SetQueue(Material::kTransparentQueue);
-    } else {
-      Log::Warning("[Keyboard] " + Owner().Name() +
-                       ": PlatformFade cần Factory_Keyboard.KeyFadeShader để fade alpha được - "
-                       "hiện đang trống nên board này sẽ KHÔNG fade (shader gốc là Opaque hardcode, "
-                       "không có property Blend/ZWrite).",
-                   this);
-    }
+  if (Shared<Shader> fading = Factory_Keyboard::KeyFadeShader()) {
+    material->SetShader(fading);
+    material->SetFloat(kSrcBlend, 5);   // source alpha
+    material->SetFloat(kDstBlend, 10);  // one minus source alpha
+    material->SetQueue(Material::kTransparentQueue);
+  } else {
+    Log::Warning("[Keyboard] " + Owner().Name() +
+                     ": PlatformFade cần Factory_Keyboard.KeyFadeShader để fade alpha được - "
+                     "hiện đang trống nên board này sẽ KHÔNG fade (shader gốc là Opaque hardcode, "
+                     "không có property Blend/ZWrite).",
+                 this);
   }
-
-  Ref<SceneObject> baked = SceneObject::Create(BAKED_KEYBOARD, &GetTransform());
-  _baseRenderer = baked->Add<MeshRenderer>([&](MeshRenderer& renderer) {
-    renderer.SetMesh(mesh);
-    renderer.SetSharedMaterial(material);
-    renderer.SetCastsShadow(false);
-  });
-  if (_platformFade) _platformFade->Rebind(_baseRenderer);
+  return material;
 }
 
 void Keyboard::ApplyRuntimeLodGroup() {

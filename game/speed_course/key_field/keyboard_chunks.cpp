@@ -12,12 +12,25 @@ REGISTER_TYPE(Keyboard_Linked_Fade, "Game.Keyboard_Linked_Fade", MonoCached);
 namespace {
 
 int CeilDivide(int number, int by) { return (number + by - 1) / by; }
-int ChunkCountForBand(int length, int bandSize) { return CeilDivide(length, std::max(1, bandSize)); }
+int ChunkCountForBand(int length, int bandSize) {
+  return CeilDivide(length, std::max(1, bandSize));
+}
 
 // Cuts a length into so many nearly equal pieces.
 std::pair<int, int> Piece(int length, int count, int index) {
   int start = length * index / count;
   return {start, length * (index + 1) / count - start};
+}
+
+// Fields that are linked to each other would pass a fade on for ever: while one does, it ignores
+// what comes back.
+void PassOn(bool& isNotifying, std::vector<Ref<PlatformFade>> fades, float fadeDuration = -1,
+            float appearDelay = -1, float fadeInDuration = -1) {
+  if (isNotifying) return;
+  isNotifying = true;
+  for (const Ref<PlatformFade>& fade : fades)
+    if (fade) fade->TryFade(fadeDuration, appearDelay, fadeInDuration);
+  isNotifying = false;
 }
 
 }  // namespace
@@ -52,10 +65,8 @@ void Keyboard_Chunk_Group::Register(const Ref<PlatformFade>& fade) {
     _memberFades.push_back(fade);
 }
 
-void Keyboard_Chunk_Group::NotifyFade(float fadeDuration, float appearDelay,
-                                      float fadeInDuration) {
-  for (const Ref<PlatformFade>& fade : std::vector(_memberFades))
-    if (fade) fade->TryFade(fadeDuration, appearDelay, fadeInDuration);
+void Keyboard_Chunk_Group::NotifyFade(float fadeDuration, float appearDelay, float fadeInDuration) {
+  PassOn(_isNotifying, _memberFades, fadeDuration, appearDelay, fadeInDuration);
 }
 
 void Keyboard_Linked_Fade::Describe(Fields& fields) {
@@ -63,13 +74,7 @@ void Keyboard_Linked_Fade::Describe(Fields& fields) {
   fields("_linkedFades", _linkedFades);
 }
 
-void Keyboard_Linked_Fade::NotifyLinkedFades() {
-  if (_isNotifying) return;
-  _isNotifying = true;
-  for (const Ref<PlatformFade>& fade : std::vector(_linkedFades))
-    if (fade) fade->TryFade();
-  _isNotifying = false;
-}
+void Keyboard_Linked_Fade::NotifyLinkedFades() { PassOn(_isNotifying, _linkedFades); }
 
 void Keyboard_Linked_Fade::OnEnable() {
   if (!_keyboard) _keyboard = Get<Keyboard>();

@@ -28,6 +28,7 @@ class Keyboard_Chunk_Group : public MonoCached {
 
  private:
   std::vector<Ref<PlatformFade>> _memberFades;
+  bool _isNotifying = false;
 };
 
 // Lets other platforms, such as the floor below, fade with this key field.
@@ -46,7 +47,7 @@ class Keyboard_Linked_Fade : public MonoCached {
   std::vector<Ref<PlatformFade>> _linkedFades;
   Ref<PlatformFade> _ownFade;
   CancelToken _cancel;
-  bool _isNotifying = false;  // fields linked to each other do not go round for ever
+  bool _isNotifying = false;
 };
 
 }  // namespace Game

@@ -29,8 +29,8 @@ class Keyboard_Static {
 class Keyboard_GridLayout {
  public:
   Keyboard_GridLayout() = default;
-  Keyboard_GridLayout(const IVec2& fieldSize, const Vec2& spacing, bool multiplySpacingByPrefabScale,
-                      bool reverseSpawn)
+  Keyboard_GridLayout(const IVec2& fieldSize, const Vec2& spacing,
+                      bool multiplySpacingByPrefabScale, bool reverseSpawn)
       : _fieldSize(fieldSize),
         _spacing(spacing),
         _multiplySpacingByPrefabScale(multiplySpacingByPrefabScale),

@@ -5,7 +5,6 @@
 #include "game/side/platform/platform_fade.h"
 #include "game/speed_course/key_field/factory_keyboard.h"
 #include "game/speed_course/key_field/keyboard.h"
-#include "game/speed_course/key_field/keyboard_chunks.h"
 
 namespace Game {
 namespace {
@@ -136,9 +135,8 @@ int Keyboard::RequestPaintAtWorld(const Vec3& point, int radiusCells, const Rgba
   return fresh;
 }
 
-bool Keyboard::PaintKeyIndex(int key, Rgba8 color, bool alsoPress, float downSpeed,
-                             bool allowAudio, bool paintAllowed,
-                             const Ref<PKB_Character>& presser) {
+bool Keyboard::PaintKeyIndex(int key, Rgba8 color, bool alsoPress, float downSpeed, bool allowAudio,
+                             bool paintAllowed, const Ref<PKB_Character>& presser) {
   bool isFresh = alsoPress && RequestKeyPress(key, downSpeed, allowAudio, presser);
   if (!paintAllowed || key < 0 || key >= _paint.Length()) return false;
   color.a = 255;
@@ -195,7 +193,7 @@ bool Keyboard::TickPress() {
   _paint.ApplyIfDirty();
   _paintPattern.ApplyIfDirty();
   _paintPatternStrength.ApplyIfDirty();
-  return !_activePressKeys.empty() || !_activePaintKeys.empty();
+  return HasWork();
 }
 
 void Keyboard::AnimatePressFromTargets() {
@@ -226,9 +224,7 @@ void Keyboard::AnimatePaintRevert() {
   if (_activePaintKeys.empty() || !_paint.IsCreated()) return;
   float hold = std::max(0.0f, Factory_PaintKeyboard::ResetDelay());
   float fade = std::max(0.01f, Factory_PaintKeyboard::ResetDuration());
-  const Color& plain = Factory_PaintKeyboard::DefaultColor();
-  auto byte = [](float value) { return static_cast<uint8_t>(Clamp01(value) * 255 + 0.5f); };
-  const Rgba8 plainColor{byte(plain.r), byte(plain.g), byte(plain.b), byte(plain.a)};
+  const Rgba8 plain = Rgba8::From(Factory_PaintKeyboard::DefaultColor());
   for (size_t i = _activePaintKeys.size(); i-- > 0;) {
     int key = _activePaintKeys[i];
     PaintState& state = _paintStates[static_cast<size_t>(key)];
@@ -236,7 +232,7 @@ void Keyboard::AnimatePaintRevert() {
     if (age < hold) continue;
     float share = (age - hold) / fade;
     if (share >= 1) {
-      _paint.Set(key, plainColor);
+      _paint.Set(key, plain);
       if (_paintPattern.IsCreated()) _paintPattern.Set(key, 0);
       if (_paintPatternStrength.IsCreated()) _paintPatternStrength.Set(key, 0);
       state.isActive = false;
@@ -247,8 +243,8 @@ void Keyboard::AnimatePaintRevert() {
       return static_cast<uint8_t>(static_cast<float>(from) + static_cast<float>(to - from) * share);
     };
     const Rgba8& painted = state.color;
-    _paint.Set(key, {blend(painted.r, plainColor.r), blend(painted.g, plainColor.g),
-                     blend(painted.b, plainColor.b), blend(painted.a, plainColor.a)});
+    _paint.Set(key, {blend(painted.r, plain.r), blend(painted.g, plain.g),
+                     blend(painted.b, plain.b), blend(painted.a, plain.a)});
     if (_paintPatternStrength.IsCreated() && _paintPatternStrength[key] != 0)
       _paintPatternStrength.Set(key, static_cast<uint8_t>((1 - share) * 255));
   }

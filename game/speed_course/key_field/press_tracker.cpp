@@ -43,6 +43,13 @@ void KeyFieldSensor::OnTriggerExit(const Contact& contact) {
     std::erase(_inside, field);
 }
 
+// Nobody leaves a collider that is switched off, as large fields do when their parts take over.
+void KeyFieldSensor::ForgetGone() {
+  std::erase_if(_inside, [](const Ref<Keyboard>& field) {
+    return !field || !field->BoxCollider()->IsActiveAndEnabled();
+  });
+}
+
 int Keyboard_Vertex_CharacterPressTracker::SharedPaintRadiusCells() {
   return *s_sharedPaintRadiusCells;
 }

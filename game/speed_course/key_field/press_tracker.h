@@ -19,7 +19,7 @@ class KeyFieldSensor : public MonoCached, public IContactReceiver {
   // The set may change while fields react.
   template <class Call>
   void ForEachField(Call&& call) {
-    std::erase_if(_inside, [](const Ref<Keyboard>& field) { return !field; });
+    ForgetGone();
     _copy = _inside;
     for (const Ref<Keyboard>& field : _copy)
       if (field) call(*field);
@@ -27,6 +27,8 @@ class KeyFieldSensor : public MonoCached, public IContactReceiver {
   bool IsOnAnyField() const { return !_inside.empty(); }
 
  private:
+  void ForgetGone();
+
   std::vector<Ref<Keyboard>> _inside, _copy;
 };
 

@@ -1,13 +1,17 @@
 #include "game/speed_course/key_field/zoomtile_key.h"
 
+#include "base/core/optimize/script_lookup.h"
+#include "base/ui/animation/animation_sequence.h"
 #include "engine/core/type_registry.h"
 #include "engine/core/utf8.h"
+#include "game/character/character.h"
 
 namespace Game {
 
 REGISTER_TYPE(ZTL_Key, "Game.ZTL_Key", MonoCached);
 
 void ZTL_Key::Describe(Fields& fields) {
+  fields("_pressAnimation", _pressAnimation);
   fields("_renderer", _renderer);
   fields("_alphabetRenderer", _alphabetRenderer);
   fields("_letterColor", _letterColor);
@@ -32,8 +36,22 @@ void ZTL_Key::Apply() {
   ApplyAlphabetPropertyBlock(_charIndex);
 }
 
+static bool IsPlayer(const Ref<Collider>& collider) {
+  auto character = Parlex::OptScriptLookup::TryFindFirst<Character>(collider);
+  return character && character->IsPlayer();
+}
+
+void ZTL_Key::OnTriggerEnter(const Contact& contact) {
+  if (_pressAnimation && IsPlayer(contact.other)) _pressAnimation->sequence().PlayForward();
+}
+
+void ZTL_Key::OnTriggerExit(const Contact& contact) {
+  if (_pressAnimation && IsPlayer(contact.other)) _pressAnimation->sequence().PlayBackwards();
+}
+
 void ZTL_Key::ApplyColorPropertyBlock() {
-  static const int kBaseColor = ShaderProperty::Id("_BaseColor"), kColor = ShaderProperty::Id("_Color");
+  static const int kBaseColor = ShaderProperty::Id("_BaseColor"),
+                   kColor = ShaderProperty::Id("_Color");
   if (!_renderer) return;
   Shared<Material> material = _renderer->SharedMaterial();
   PropertyBlock block = _renderer->Block();

@@ -11,7 +11,7 @@ class AnimationSequence;
 namespace Game {
 
 // A single key: the model that every field is baked from, and a key that stands alone.
-class ZTL_Key : public MonoCached {
+class ZTL_Key : public MonoCached, public IContactReceiver {
  public:
   Ref<MeshRenderer> BaseRenderer() const { return _renderer.As<MeshRenderer>(); }
   Ref<MeshRenderer> AlphabetRenderer() const { return _alphabetRenderer.As<MeshRenderer>(); }
@@ -23,11 +23,15 @@ class ZTL_Key : public MonoCached {
 
   void Describe(Fields& fields) override;
   void OnEnable() override { Apply(); }
+  // Goes down under the player, nobody else.
+  void OnTriggerEnter(const Contact& contact) override;
+  void OnTriggerExit(const Contact& contact) override;
 
  private:
   void ApplyColorPropertyBlock();
   void ApplyAlphabetPropertyBlock(int letter);
 
+  Ref<Parlex::AnimationSequence> _pressAnimation;
   Ref<Renderer> _renderer;
   Ref<Renderer> _alphabetRenderer;
   Color _letterColor = Color::White;

@@ -1,18 +1,73 @@
 #pragma once
 
-#include "base/core/components/mono_cached.h"
+#include <map>
+#include <set>
+
+#include "base/core/optimize/collision_lookup.h"
+#include "engine/text/text.h"
+#include "game/character/i_character_collidable.h"
+#include "game/presentation/render/outline_controller.h"
+#include "game/speed_course/zoomtile_types.h"
 
 namespace Game {
 
-class Character;
+class ZTL_Character;
 
-// stand-in: treadmills on which characters train
-class ZTL_Treadmill : public MonoCached {
+// How the player gets to run on a treadmill. Cups are paid once for all of a kind.
+enum class ZTL_Treadmill_Unlock_Type { Free = 0, Reward = 1, Cup = 2 };
+ENUM_NAMES(ZTL_Treadmill_Unlock_Type, Free, Reward, Cup)
+
+// A row of slots where racers train: who stands in one earns speed without moving, as many times
+// faster as the treadmill says. Others step on by themselves; the player is asked by a button.
+class ZTL_Treadmill : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
-  void TryAssignAndSnap(const Ref<Character>&) {}
-  void ForceExitCharacter(const Ref<Character>&) {}
-  void SetHighlightActive(bool) {}
-  float SpeedMultiplierValue() const { return 1; }
+  ZTL_Treadmill_Type Type() const { return _type; }
+  bool IsVIP() const { return _type == ZTL_Treadmill_Type::VIP; }
+  ZTL_Treadmill_Unlock_Type UnlockType() const;
+  double CupPrice() const;
+  bool IsUnlocked() const;
+  void Unlock();  // all of its kind
+  int64_t SpeedMultiplierValue();
+  const Ref<Transform>& Focus() const { return _focus; }  // its button floats there
+
+  // ---- Slots, by index
+  int SlotCount() const { return static_cast<int>(_slots.size()); }
+  Ref<Transform> GetSlot(int index) const;
+  bool IsAnySlotAvailable() const { return FirstFreeSlot() >= 0; }
+  bool TryReserveFakeSlot(int& index);  // for runners that are only looked at
+  void ReleaseFakeSlot(int index) { _occupiedSlots.erase(index); }
+
+  void TryAssignAndSnap(const Ref<Character>& character);
+  void ForceExitCharacter(const Ref<Character>& character);
+  void SetHighlightActive(bool active);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDisable() override;
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+  void OnTriggerExitFunc(Ref<Character> character) override;
+
+ private:
+  bool IsFree(int index) const { return GetSlot(index) && !_occupiedSlots.contains(index); }
+  int FirstFreeSlot() const;
+  int SlotForPlayer() const;
+  Ref<ZTL_Character> RacerOn(const Ref<Character>& character);
+  void ReleaseSlot(const Ref<Character>& character);
+  void UpdateMultiplierText();
+
+  Ref<::Text> _txtMultiplier;
+  std::vector<Ref<Transform>> _slots;
+  Ref<Transform> _focus;
+  Ref<OutlineController> _outlineController;
+  ZTL_Treadmill_Type _type = ZTL_Treadmill_Type::Normal;
+  ZTL_Treadmill_Unlock_Type _unlockType = ZTL_Treadmill_Unlock_Type::Free;
+  std::string _cupPriceStr = "100", _speedMultiplierStr = "1";  // compact notation: "2.5K"
+  bool _bypassUnlock = false;                                   // free, whatever its kind
+
+  std::map<uint32_t, std::pair<Ref<Character>, int>> _characterSlots;  // by character
+  std::set<int> _occupiedSlots;
+  int64_t _speedMultiplier = -1;
 };
 
 }  // namespace Game

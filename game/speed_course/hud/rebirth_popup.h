@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "engine/ui/image.h"
+#include "game/presentation/ui/ui_button.h"
+
+namespace Game {
+
+// Gives up the level for a speed that grows faster for good.
+class ZTL_Rebirth_Popup : public Component {
+ public:
+  static int LevelToBeAllowedRebirth();  // for the next one
+  static bool IsMaxRebirth();            // no further one
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override { UpdateUI(); }
+
+ private:
+  void UpdateUI();
+  void OnRebirth();
+  void OnSkip();
+  void Grant();
+  void OnLevelChanged(const int&) { UpdateUI(); }
+  void OnPointsChanged(const double&) { UpdateUI(); }
+
+  Ref<::Text> _txtSpeedBefore, _txtSpeedAfter;
+  Ref<SceneObject> _before, _swap, _after;
+  Ref<Image> _progressFill;
+  Ref<::Text> _progressText, _txtRebirth;
+  Ref<UI_Button> _btnRebirth, _btnSkipRebirthReward;
+
+  Vec2 _beforePlace{0, 0};
+  Vec3 _beforeScale{1, 1, 1};
+};
+
+}  // namespace Game

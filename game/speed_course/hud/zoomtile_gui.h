@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "game/presentation/ui/ui_button.h"
+
+class TextAnimation;
+
+namespace Game {
+
+class ZTL_Character;
+
+// The course's own part of the screen: the speed boost of ads, with its next step and the time
+// left, and the timed event of the world.
+class ZTL_GUI : public Component {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  // Written only when it says something new.
+  struct Line {
+    Ref<::Text> text;
+    Ref<TextAnimation> animation;
+    void Show(const std::string& content) const;  // an empty one hides it
+  };
+
+  void OnBoostClicked();
+  void Refresh();
+  Ref<ZTL_Character> Racer();
+
+  Ref<UI_Button> _btnSpeedBoost;
+  Ref<::Text> _txtSpeedBoost;  // the next multiplier
+  Line _remaining, _event, _bossChase;
+  float _tickTimer = 0;
+  Ref<ZTL_Character> _racer;
+};
+
+}  // namespace Game

@@ -1,0 +1,112 @@
+#include "engine/core/resources.h"
+#include "game/speed_course/data_zoomtile.h"
+#include "game/speed_course/hud/rebirth_popup.h"
+#include "game/speed_course/stations/step_stand.h"
+#include "game/speed_course/stations/treadmill.h"
+#include "game/speed_course/zoomtile_character.h"
+#include "game/speed_course/zoomtile_static.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+struct StationsTest : testing::Test {
+  void SetUp() override {
+    ASSERT_TRUE(game.GoHome());
+    ASSERT_TRUE(game.GoToCourse());
+    game.Seconds(1);
+  }
+
+  Ref<ZTL_Character> Racer() { return Road::Runner()->Get<ZTL_Character>(); }
+  bool IsTraining() { return Racer()->CurrentState() == ZTL_Character_State::AutoTraining; }
+  void Stand(const Vec3& place) {
+    Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+    game.Seconds(0.4);
+  }
+  Vec3 PlaceOf(std::string_view station) {
+    return game.Find(std::string(station))->GetTransform().Position();
+  }
+  void ClickButton() { game.Get<Button>("Treadmill button/Button")->clicked.Raise(); }
+
+  Road game;
+};
+
+TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
+  Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
+  game.Keep("treadmill_offer");
+  ClickButton();
+  EXPECT_FALSE(IsTraining());  // two cups don't buy it
+  EXPECT_EQ(Road::Cups(), 2);
+
+  Data_Currency::Get(Currency_Type::Cup).SetValue(60);
+  ClickButton();
+  EXPECT_TRUE(IsTraining());
+  EXPECT_EQ(Road::Cups(), 10);
+  game.Seconds(2);
+  EXPECT_GT(Data_Zoomtile::SpeedLogic().Value(), 0);
+  game.Keep("treadmill_training");
+
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.3);
+  InputScript::Release(KeyCode::W);
+  EXPECT_FALSE(IsTraining());
+  Stand({0, 0.2f, 5});
+  Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
+  ClickButton();
+  EXPECT_TRUE(IsTraining());
+  EXPECT_EQ(Road::Cups(), 10);
+}
+
+TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
+  Ref<ZTL_Step_Stand> tile;
+  for (const Ref<ZTL_Step_Stand>& stand : Scenes::FindAll<ZTL_Step_Stand>())
+    if (stand->Config() && stand->Config()->EntrophyRequired() == 100) tile = stand;
+  ASSERT_TRUE(tile);
+  Vec3 place = tile->GetTransform().Position() + Vec3{0, 0.3f, 0};
+  Stand(place);
+  game.Keep("step_stands");
+  EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 25);
+  Data_Currency::Get(Currency_Type::Cup).SetValue(2000);
+  Stand({0, 0.2f, 5});
+  Stand(place);
+  EXPECT_EQ(Racer()->StepBonus(), tile->Config());
+  game.Keep("step_stand_equipped");
+  Data_Currency::Get(Currency_Type::Cup).SetValue(30);  // spent
+  EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 50);
+}
+
+TEST_F(StationsTest, ARebirthCostsTheLevelsAndSpeedsEverythingUp) {
+  InputScript::Click({58, 670});
+  game.Seconds(0.6);
+  game.Keep("rebirth");
+  Ref<ZTL_Rebirth_Popup> popup = Scenes::FindFirst<ZTL_Rebirth_Popup>();
+  ASSERT_TRUE(popup);
+  auto click = [&] {
+    InputScript::Click({527, 255});
+    game.Seconds(0.3);
+  };
+  click();
+  EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), 0);
+  Data_Zoomtile::Level().SetValue(20);
+  game.Keep("rebirth_ready");
+  click();
+  EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), 1);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 1);
+  EXPECT_EQ(Racer()->RebirthMultiplier(), 2);
+  game.Keep("reborn");
+}
+
+// Between 40 and 80 seconds after the start; an event lasts at most two minutes.
+TEST_F(StationsTest, EventsComeAndGo) {
+  auto isOn = [] { return static_cast<bool>(ZTL_Static::ActiveEvent().Value()); };
+  ASSERT_TRUE(game.Until(isOn, 81));
+  game.Seconds(0.5);
+  game.Keep("event");
+  EXPECT_EQ(game.Find("Gym/Candy run")->ActiveSelf(),
+            ZTL_Static::ActiveEvent().Value()->Type() == ZTL_Event_Type::CandyTreadmill);
+  ASSERT_TRUE(game.Until([&] { return !isOn(); }, 121));
+  EXPECT_FALSE(game.Find("Gym/Candy run")->ActiveSelf());
+}
+
+}  // namespace
+}  // namespace Game

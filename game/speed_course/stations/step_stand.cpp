@@ -1,0 +1,144 @@
+#include "game/speed_course/stations/step_stand.h"
+
+#include "engine/core/number_text.h"
+#include "engine/core/type_registry.h"
+#include "engine/text/locales.h"
+#include "game/character/character.h"
+#include "game/character/player/player.h"
+#include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/factory_localize_number.h"
+#include "game/shell/game_static.h"
+#include "game/shell/save/data_currency.h"
+#include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/zoomtile_character.h"
+#include "game/speed_course/zoomtile_static.h"
+
+namespace Game {
+
+REGISTER_TYPE(ZTL_Step_Stand, "Game.ZTL_Step_Stand", MonoCached);
+
+namespace {
+
+constexpr char kStepSprite[] = R"(<style="shoes"></style>)";
+const int kBaseColor = ShaderProperty::Id("_BaseColor"), kColor = ShaderProperty::Id("_Color"),
+          kTile = ShaderProperty::Id("_Tile");
+
+Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
+
+}  // namespace
+
+void ZTL_Step_Stand::Describe(Fields& fields) {
+  OptCollisionRegister::Describe(fields);
+  fields("_renderer", _renderer);
+  fields("_txtStep", _txtStep);
+  fields("_txtEntrophyRequired", _txtEntrophyRequired);
+  fields("_pressedTrans", _pressedTrans);
+  fields("_config", _config);
+  fields("_pressedLocalY", _pressedLocalY);
+  fields("_moveDuration", _moveDuration);
+  fields("_moveEase", _moveEase);
+}
+
+void ZTL_Step_Stand::OnCreate() {
+  OptCollisionRegister::OnCreate();
+  if (!_renderer) _renderer = GetInChildren<MeshRenderer>(true);
+  if (!_pressedTrans) _pressedTrans = &GetTransform();
+  _restY = _pressedTrans->LocalPosition().y;
+  Locales::SelectedChanged().Add(this, &ZTL_Step_Stand::UpdateTexts);
+}
+
+void ZTL_Step_Stand::OnStart() {
+  SetTile();
+  UpdateTexts();
+  OnCupsChanged(0);
+  Cups().OnValueChanged.Add(this, &ZTL_Step_Stand::OnCupsChanged);
+  ZTL_Static::EquippedStepBonus().OnValueChanged.Add(this, &ZTL_Step_Stand::OnEquippedChanged);
+  Parlex::StaticBus<Event_ZTL_StepBonus_AutoEquip>::Subscribe(this, &ZTL_Step_Stand::OnAutoEquip);
+}
+
+void ZTL_Step_Stand::OnDisable() {
+  OptCollisionRegister::OnDisable();
+  _move.Stop();
+  _charactersInTrigger = 0;
+}
+
+// ---- Under somebody's feet
+
+void ZTL_Step_Stand::OnTriggerEnterFunc(Ref<Character> character) {
+  if (_charactersInTrigger++ == 0) MoveTo(_restY + _pressedLocalY);
+  Ref<ZTL_Character> racer = character->GetCached<ZTL_Character>();
+  if (!racer) return;
+  if (!character->IsPlayer()) {
+    racer->SetStepBonus(_config);
+  } else if (IsUnlocked(Cups().Value())) {
+    ZTL_Static::EquippedStepBonus().SetValue(this);
+    racer->SetStepBonus(_config);
+  }
+}
+
+void ZTL_Step_Stand::OnTriggerExitFunc(Ref<Character>) {
+  _charactersInTrigger = std::max(0, _charactersInTrigger - 1);
+  if (_charactersInTrigger == 0) MoveTo(_restY);
+}
+
+void ZTL_Step_Stand::MoveTo(float localY) {
+  _move.Stop();
+  _move = Tween::LocalMoveY(_pressedTrans, localY, _moveDuration).SetEase(_moveEase);
+}
+
+// ---- What it is worth, and to whom
+
+void ZTL_Step_Stand::OnCupsChanged(const double&) {
+  const Ref<ZTL_Step_Stand> equipped = ZTL_Static::EquippedStepBonus().Value();
+  if (equipped && equipped->Config() && !equipped->IsUnlocked(Cups().Value())) {
+    ZTL_Static::EquippedStepBonus().SetValue({});
+    Ref<Player> player = GameStatic::Player();
+    if (Ref<ZTL_Character> racer = player ? player->Character()->GetCached<ZTL_Character>() : nullptr)
+      racer->SetStepBonus(ZTL_Static::GetBestStepBonus());
+  }
+  UpdateLook();
+}
+
+void ZTL_Step_Stand::OnAutoEquip(const Event_ZTL_StepBonus_AutoEquip* event) {
+  if (event->asset == _config) ZTL_Static::EquippedStepBonus().SetValue(this);
+}
+
+void ZTL_Step_Stand::UpdateLook() {
+  if (!_config || !_renderer || !_renderer->SharedMaterial()) return;
+  const Color& color = !IsUnlocked(Cups().Value()) ? Factory_Zoomtile::LockedColor()
+                       : ZTL_Static::EquippedStepBonus().Value() == this
+                           ? Factory_Zoomtile::EquippedColor()
+                           : Factory_Zoomtile::AvailableColor();
+  PropertyBlock look = _renderer->Block();
+  look.SetColor(_renderer->SharedMaterial()->Has(kBaseColor) ? kBaseColor : kColor, color);
+  _renderer->SetBlock(look);
+}
+
+void ZTL_Step_Stand::UpdateTexts() {
+  if (!_config) return;
+  auto show = [](const Ref<::Text>& text, const std::string& content) {
+    if (!text) return;
+    text->SetWraps(false);
+    text->SetContent(content);
+  };
+  auto amount = [](double value) { return Factory_Localize_Number::CompactRounded(value, 2); };
+  show(_txtStep, kStepSprite + Factory_Localize::Get("ZTL_STEP_BONUS",
+                                                     {amount(_config->BonusValuePerStep())}));
+  show(_txtEntrophyRequired, Factory_Localize::Get("ZTL_TROPHY_REQUIRED",
+                                                   {amount(_config->EntrophyRequired())}));
+}
+
+// "Stand_4" shows the fourth picture of its material.
+void ZTL_Step_Stand::SetTile() {
+  size_t mark = Owner().Name().rfind('_');
+  if (mark == std::string::npos || !_renderer || !_renderer->SharedMaterial() ||
+      !_renderer->SharedMaterial()->Has(kTile))
+    return;
+  int64_t number = NumberText::ParseWhole(Owner().Name().substr(mark + 1)).value_or(0);
+  if (number <= 1) return;
+  PropertyBlock look = _renderer->Block();
+  look.SetFloat(kTile, _renderer->SharedMaterial()->GetFloat(kTile) + static_cast<float>(number - 1));
+  _renderer->SetBlock(look);
+}
+
+}  // namespace Game

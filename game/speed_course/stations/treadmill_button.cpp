@@ -1,0 +1,132 @@
+#include "game/speed_course/stations/treadmill_button.h"
+
+#include "base/ui/popup/ui_notification_text.h"
+#include "engine/core/type_registry.h"
+#include "engine/text/locales.h"
+#include "game/character/character.h"
+#include "game/character/player/player.h"
+#include "game/economy/shop/factory_shop.h"
+#include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/shell/ads/ads_helper.h"
+#include "game/shell/game_static.h"
+#include "game/shell/save/data_currency.h"
+#include "game/speed_course/course_assets.h"
+#include "game/speed_course/zoomtile_character.h"
+#include "game/speed_course/zoomtile_static.h"
+
+namespace Game {
+
+REGISTER_TYPE(ZTL_Treadmill_Button, "Game.ZTL_Treadmill_Button", UI_Button_Focus);
+REGISTER_TYPE(ZTL_Treadmill_Builder, "Game.ZTL_Treadmill_Builder", Component);
+
+using Parlex::UINotificationText;
+
+static Ref<ZTL_Character> PlayersRacer() {
+  Ref<Player> player = GameStatic::Player();
+  return player && player->Character() ? player->Character()->GetCached<ZTL_Character>() : nullptr;
+}
+
+void ZTL_Treadmill_Button::Describe(Fields& fields) {
+  UI_Button_Focus::Describe(fields);
+  fields("_goAds", _goAds);
+  fields("_goRunState", _goRunState);
+  fields("_goBuyState", _goBuyState);
+  fields("_txtCupPrice", _txtCupPrice);
+  fields("_txtRun", _txtRun);
+  fields("_txtBuyRun", _txtBuyRun);
+}
+
+void ZTL_Treadmill_Button::OnCreate() {
+  UI_Button_Focus::OnCreate();
+  ZTL_Static::SelectedTreadmill().OnValueChanged.Add(this, &ZTL_Treadmill_Button::OnSelected);
+  Locales::SelectedChanged().Add(this, &ZTL_Treadmill_Button::ShowTexts);
+  ShowTexts();
+}
+
+void ZTL_Treadmill_Button::ShowTexts() {
+  if (_txtRun) _txtRun->SetContent(GameConstants::MsgZtlRun());
+  if (_txtBuyRun) _txtBuyRun->SetContent(GameConstants::MsgZtlRun());
+  Refresh();
+}
+
+// Away while the player trains, and back when it steps off without leaving.
+void ZTL_Treadmill_Button::OnUpdate() {
+  Ref<ZTL_Treadmill> treadmill = ZTL_Static::SelectedTreadmill().Value();
+  Ref<ZTL_Character> racer = PlayersRacer();
+  bool isWanted = treadmill && treadmill->Owner().ActiveInHierarchy() && racer &&
+                  racer->CurrentState() != ZTL_Character_State::AutoTraining;
+  SetFocus(isWanted ? treadmill->Focus() : nullptr);
+}
+
+void ZTL_Treadmill_Button::Refresh() {
+  Ref<ZTL_Treadmill> treadmill = ZTL_Static::SelectedTreadmill().Value();
+  if (!treadmill) return;
+  bool isDue = !treadmill->IsUnlocked();
+  if (_goAds) _goAds->SetActive(treadmill->UnlockType() == ZTL_Treadmill_Unlock_Type::Reward);
+  if (_goRunState) _goRunState->SetActive(!isDue);
+  if (_goBuyState) _goBuyState->SetActive(isDue);
+  if (_txtCupPrice)
+    _txtCupPrice->SetContent(Factory_Localize_Number::Format(treadmill->CupPrice(), 2));
+}
+
+void ZTL_Treadmill_Button::Button_OnClick() {
+  Ref<ZTL_Treadmill> treadmill = ZTL_Static::SelectedTreadmill().Value();
+  if (!treadmill || !treadmill->Owner().ActiveInHierarchy() || !PlayersRacer()) return;
+  if (!treadmill->IsAnySlotAvailable()) {
+    UINotificationText::Push(GameConstants::MsgTreadmillNoSlot());
+  } else if (treadmill->UnlockType() == ZTL_Treadmill_Unlock_Type::Reward) {
+    AdsHelper::ShowRewarded(
+        [treadmill](bool isEarned) {
+          if (isEarned)
+            Enter(treadmill);
+          else
+            UINotificationText::Push(GameConstants::MsgWatchAdsFail());
+        },
+        AdsPlacement::Zoomtile_Treadmill_VIP_Rewarded);
+  } else if (treadmill->IsUnlocked()) {
+    Enter(treadmill);
+  } else {
+    TryPurchaseAndEnter(treadmill);
+  }
+}
+
+void ZTL_Treadmill_Button::Enter(const Ref<ZTL_Treadmill>& treadmill) {
+  Ref<ZTL_Character> racer = PlayersRacer();
+  if (racer && treadmill) racer->EnterTreadmill(treadmill);
+}
+
+void ZTL_Treadmill_Button::TryPurchaseAndEnter(const Ref<ZTL_Treadmill>& treadmill) {
+  Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+  if (cups.Value() < treadmill->CupPrice()) {
+    Factory_Shop::Show(Shop_All_Type::Cup);
+    UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
+    return;
+  }
+  cups.SetValue(cups.Value() - treadmill->CupPrice());
+  treadmill->Unlock();
+  Refresh();
+  Enter(treadmill);
+}
+
+// ---- Treadmills of events
+
+void ZTL_Treadmill_Builder::OnCreate() {
+  using Parlex::StaticBus;
+  StaticBus<Event_ZTL_Event_Start>::Subscribe(this, &ZTL_Treadmill_Builder::OnEventStart);
+  StaticBus<Event_ZTL_Event_End>::Subscribe(this, &ZTL_Treadmill_Builder::OnEventEnd);
+  HideAll();
+}
+
+void ZTL_Treadmill_Builder::HideAll() {
+  for (const auto& [type, group] : _dictionary)
+    if (group) group->SetActive(false);
+}
+
+void ZTL_Treadmill_Builder::OnEventStart(const Event_ZTL_Event_Start* event) {
+  HideAll();
+  auto group = _dictionary.find(event->event->Type());
+  if (group != _dictionary.end() && group->second) group->second->SetActive(true);
+}
+
+}  // namespace Game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "game/presentation/ui/ui_button_focus.h"
+#include "game/shell/events/course_events.h"
+#include "game/speed_course/stations/treadmill.h"
+
+namespace Game {
+
+// Floats over the treadmill that the player stands at, and takes it on, for what that costs.
+class ZTL_Treadmill_Button : public UI_Button_Focus {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ protected:
+  void Button_OnClick() override;
+
+ private:
+  void OnSelected(const Ref<ZTL_Treadmill>&) { Refresh(); }
+  void Refresh();
+  void ShowTexts();
+  static void Enter(const Ref<ZTL_Treadmill>& treadmill);
+  void TryPurchaseAndEnter(const Ref<ZTL_Treadmill>& treadmill);
+
+  Ref<SceneObject> _goAds, _goRunState, _goBuyState;
+  Ref<::Text> _txtCupPrice, _txtRun, _txtBuyRun;
+};
+
+// Shows the treadmills that a timed event of the world brings, as long as it runs.
+class ZTL_Treadmill_Builder : public Component {
+ public:
+  void Describe(Fields& fields) override { fields("_dictionary", _dictionary); }
+  void OnCreate() override;
+
+ private:
+  void OnEventStart(const Event_ZTL_Event_Start* event);
+  void OnEventEnd(const Event_ZTL_Event_End*) { HideAll(); }
+  void HideAll();
+
+  std::map<ZTL_Event_Type, Ref<SceneObject>> _dictionary;
+};
+
+}  // namespace Game
