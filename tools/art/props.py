@@ -259,9 +259,21 @@ def burrow():
     return mesh
 
 
+def plate_frame():
+    """Where a plate would be that doesn't carry: its edges, 4 by 0.5 by 4 m."""
+    mesh, thick = Mesh(), 0.13
+    x, y, z = (4 - thick) / 2, (0.5 - thick) / 2, (4 - thick) / 2
+    for a in (-1, 1):
+        for b in (-1, 1):
+            mesh.add(block(4, thick, thick, 0.02, white, 1).move(0, a * y, b * z))
+            mesh.add(block(thick, thick, 4, 0.02, white, 1).move(a * x, b * y, 0))
+            mesh.add(block(thick, 0.5, thick, 0.02, white, 1).move(a * x, 0, b * z))
+    return mesh
+
+
 creases = {"gem": 5, "star": 20}
 makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
-          snake_head, snake_body, shelter, burrow)
+          snake_head, snake_body, shelter, burrow, plate_frame)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         write(models / f"{make.__name__}.glb", Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"},
