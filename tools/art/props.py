@@ -259,9 +259,30 @@ def burrow():
     return mesh
 
 
+def ring_gate(tone, trim, studs):
+    """A ring to run through, on a step. What fills it is drawn by a shader: a disc of 3.2 m, 2.2 m up."""
+    middle, reach, thick = 2.2, 1.85, 0.28
+    ring = [(reach * math.cos(t), middle + reach * math.sin(t), 0) for t in (2 * math.pi * i / 40 for i in range(40))]
+    mesh = tube(ring, thick, tone, 14, closed=True)
+    for i in range(studs):
+        t = 2 * math.pi * (i + 0.5) / studs
+        key = block(0.5, 0.5, 0.78, 0.11, trim[i % len(trim)])
+        mesh.add(key.turn(z=math.degrees(t)).move((reach + 0.12) * math.cos(t), middle + (reach + 0.12) * math.sin(t), 0))
+    mesh.add(block(3.6, 0.3, 1.7, 0.12, cream).move(0, 0.15, 0))
+    return mesh.add(block(2.7, 0.22, 1.2, 0.1, tone).move(0, 0.36, 0))
+
+
+def world_gate():
+    return ring_gate(lilac, (lemon, coral, sky, mint), 12)
+
+
+def stage_gate():
+    return ring_gate(mint, (cream, sky), 10)
+
+
 creases = {"gem": 5, "star": 20}
 makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
-          snake_head, snake_body, shelter, burrow)
+          snake_head, snake_body, shelter, burrow, world_gate, stage_gate)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         write(models / f"{make.__name__}.glb", Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"},
