@@ -280,9 +280,24 @@ def stage_gate():
     return ring_gate(mint, (cream, sky), 10)
 
 
+def throne():
+    """For somebody three times as tall as a runner: the seat is 1.1 m up."""
+    mesh = block(3.0, 0.5, 2.8, 0.16, cream).move(0, 0.25, 0.1)
+    mesh.add(block(2.3, 0.6, 2.0, 0.18, lilac).move(0, 0.8, 0.1))
+    mesh.add(block(2.5, 3.4, 0.55, 0.22, lilac).move(0, 2.3, 1.05))
+    mesh.add(block(1.8, 2.4, 0.3, 0.14, coral).move(0, 2.35, 0.75))
+    for side in (-1, 1):
+        mesh.add(block(0.5, 0.45, 2.1, 0.16, lemon).move(side * 1.25, 1.75, 0.05))
+        mesh.add(block(0.4, 0.9, 0.4, 0.12, lilac).move(side * 1.25, 1.2, -0.7))
+        mesh.add(ball(0.34, 0.34, 0.34, lemon, 18, 10).move(side * 1.1, 4.15, 1.05))
+    for x, lift in ((-0.62, 4.15), (0, 4.45), (0.62, 4.15)):
+        mesh.add(block(0.62, 0.7, 0.5, 0.13, (mint, sky, peach)[round(x / 0.62) + 1]).move(x, lift, 1.05))
+    return mesh
+
+
 creases = {"gem": 5, "star": 20}
 makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
-          snake_head, snake_body, shelter, burrow, world_gate, stage_gate)
+          snake_head, snake_body, shelter, burrow, world_gate, stage_gate, throne)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         write(models / f"{make.__name__}.glb", Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"},

@@ -25,7 +25,6 @@ void QuestTargetArrowGuide::OnCreate() {
   if (!_lineRenderer) _lineRenderer = Owner().Add<LineRenderer>();
   _lineRenderer->SetUsesWorldSpace(true);
   if (!_lineRenderer->SharedMaterial()) _lineRenderer->SetSharedMaterial(Material::Make("Sprite"));
-  _lineMaterial = _lineRenderer->OwnMaterial();
   _root->SetActive(false);
 }
 
@@ -107,7 +106,8 @@ void QuestTargetArrowGuide::Draw(const Vec3& start, const Vec3& end, bool update
 
   if (!updateLength) return;
   float scale = std::abs(GetTransform().WorldScale().x);
-  _lineMaterial->SetFloat(kLength, glm::distance(from, to) / (scale <= kShort ? 1 : scale));
+  _lineRenderer->OwnMaterial()->SetFloat(
+      kLength, glm::distance(from, to) / (scale <= kShort ? 1 : scale));
 }
 
 }  // namespace Game

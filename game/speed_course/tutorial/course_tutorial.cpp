@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/window.h"
 #include "game/character/character.h"
@@ -61,7 +62,7 @@ static void GrantCupsForAStage() {
   Parlex::StaticBus<Event_Currency_Spread_Start>::Post(
       {.type = Currency_Type::Cup,
        .amount = missing,
-       .startPosition = Vec3(Window::Size() * 0.5f, 0),
+       .startPosition = Vec3(Vec2(Window::Size()) * 0.5f, 0),
        .useBackground = false,
        .renderCount = -1,
        .mode = Currency_Spread_Mode::SpreadOut,

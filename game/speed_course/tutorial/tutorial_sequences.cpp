@@ -93,10 +93,10 @@ Task<> ZTL_Tutorial_LevelRecommended::RunPhase3() {
   auto isClosed = [this] { return _isHintClosed; };
   co_await WaitUntil(isClosed);
 
+  Phase().SetValue(TARGET_PHASE + 1);
   ShowScreen(true, withView);
   if (character) character->LockControl(false);
   if (_goCamera) _goCamera->SetActive(false);
-  Phase().SetValue(TARGET_PHASE + 1);
 }
 
 // ---- The zoom
