@@ -68,7 +68,8 @@ void ZTL_Trail_Asset::UnlockByDebug() { Data().Unlock(); }
 
 void ZTL_Trail_Asset::Equip() {
   Data_Zoomtile::TrailEquipped().SetValue(Name());
-  Parlex::StaticBus<Event_Character_Trail_Equip>::Post({.trail = Factory_Zoomtile::GetTrail(Name())});
+  Parlex::StaticBus<Event_Character_Trail_Equip>::Post(
+      {.trail = Factory_Zoomtile::GetTrail(Name())});
 }
 
 void ZTL_Trail_Asset::Unequip() {

@@ -106,8 +106,8 @@ void QuestTargetArrowGuide::Draw(const Vec3& start, const Vec3& end, bool update
 
   if (!updateLength) return;
   float scale = std::abs(GetTransform().WorldScale().x);
-  _lineRenderer->OwnMaterial()->SetFloat(
-      kLength, glm::distance(from, to) / (scale <= kShort ? 1 : scale));
+  _lineRenderer->OwnMaterial()->SetFloat(kLength,
+                                         glm::distance(from, to) / (scale <= kShort ? 1 : scale));
 }
 
 }  // namespace Game

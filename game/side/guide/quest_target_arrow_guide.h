@@ -48,7 +48,7 @@ class QuestTargetArrowGuide
   void Stop();
   void Draw(const Vec3& start, const Vec3& end, bool updateLength);
 
-  Ref<SceneObject> _root;  // shown while it guides
+  Ref<SceneObject> _root;           // shown while it guides
   Ref<LineRenderer> _lineRenderer;  // its material is told how long it is
   float _defaultReachThreshold = 0.5f, _defaultLocalScale = 1;
   Vec3 _defaultStartOffset{0, 0, 0.5f}, _defaultEndOffset{0, 0, 0};

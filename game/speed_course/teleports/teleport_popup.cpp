@@ -41,8 +41,7 @@ void ZTL_Teleport_Popup_Item::OnCreate() {
   _defaultEntrophyColor = _txtEntrophy->GetColor();
   if (_btnTeleportEntrophy)
     _btnTeleportEntrophy->clicked.Add(this, [this] { TriggerEntrophyClick(); });
-  if (_btnTeleportAds)
-    _btnTeleportAds->clicked.Add(this, &ZTL_Teleport_Popup_Item::OnAdsClicked);
+  if (_btnTeleportAds) _btnTeleportAds->clicked.Add(this, &ZTL_Teleport_Popup_Item::OnAdsClicked);
   Locales::SelectedChanged().Add(this, &ZTL_Teleport_Popup_Item::UpdateTexts);
   Cups().OnValueChanged.Add(this, [this](const double&) { UpdateTexts(); });
 }
@@ -165,7 +164,8 @@ void ZTL_Teleport_Popup::CloseAds() {
   if (!popup) return;
   if (Data_Zoomtile::IsTutorialCompleted().Value())
     popup->OnCloseEnd.Add(popup.Get(), [] {
-      if (!Scenes::IsTearingDown()) AdsHelper::ShowInterstitial(AdsPlacement::Zoomtile_Teleport_Close);
+      if (!Scenes::IsTearingDown())
+        AdsHelper::ShowInterstitial(AdsPlacement::Zoomtile_Teleport_Close);
     });
   popup->Close();
 }

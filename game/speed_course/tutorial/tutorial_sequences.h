@@ -7,8 +7,7 @@ namespace Game {
 
 // The third step: the screen is cleared, a camera looks at the place that asks for a higher level,
 // and the player is told so.
-class ZTL_Tutorial_LevelRecommended
-    : public Parlex::MonoSingleton<ZTL_Tutorial_LevelRecommended> {
+class ZTL_Tutorial_LevelRecommended : public Parlex::MonoSingleton<ZTL_Tutorial_LevelRecommended> {
  public:
   static constexpr int TARGET_PHASE = 3;
 
@@ -21,10 +20,10 @@ class ZTL_Tutorial_LevelRecommended
   void OnPhase(const int&);
   Task<> RunPhase3();
 
-  Ref<SceneObject> _goCamera;       // holds the camera, switched off
+  Ref<SceneObject> _goCamera;  // holds the camera, switched off
   Ref<Transform> _recommendedTrans;
   Vec2 _focusSize{625, 225};
-  float _focusHoldDuration = 1;     // seconds that the hint stays at least
+  float _focusHoldDuration = 1;  // seconds that the hint stays at least
   bool _isHintClosed = false;
   Task<> _sequence;
 };

@@ -44,8 +44,8 @@ void ZTL_World_Popup_Item::Init(const Shared<ZTL_World_Asset>& world) {
                     Scenes::Active()->Name() == world->SceneName();
   UpdateTexts();
   if (!_frameSprites.empty())
-    _frame->SetSprite(_frameSprites[static_cast<size_t>(GetTransform().SiblingIndex()) %
-                                    _frameSprites.size()]);
+    _frame->SetSprite(
+        _frameSprites[static_cast<size_t>(GetTransform().SiblingIndex()) % _frameSprites.size()]);
 }
 
 void ZTL_World_Popup_Item::UpdateTexts() {
@@ -64,8 +64,7 @@ void ZTL_World_Popup_Item::UpdateTexts() {
 
 void ZTL_World_Popup_Item::BtnGoTo_OnClick() {
   if (!_isUnlocked) {
-    Parlex::UINotificationText::Push(
-        GameConstants::MsgWorldLevelRequired(_asset->LevelRequired()));
+    Parlex::UINotificationText::Push(GameConstants::MsgWorldLevelRequired(_asset->LevelRequired()));
     return;
   }
   Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true);

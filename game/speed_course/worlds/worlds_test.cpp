@@ -124,8 +124,8 @@ TEST_F(WorldsTest, EveryWorldCanBeRunToItsEnd) {
   for (const Shared<ZTL_World_Asset>& world : Factory_Zoomtile::Worlds()) {
     Data_Zoomtile::Level().SetValue(world->LevelRequired() + 20);
     ASSERT_TRUE(world->Switch());
-    ASSERT_TRUE(game.Reaches(
-        [&] { return game.IsIn(world->SceneName()) && !LoadingScreen::IsBusy(); }));
+    ASSERT_TRUE(
+        game.Reaches([&] { return game.IsIn(world->SceneName()) && !LoadingScreen::IsBusy(); }));
     for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())
       EXPECT_TRUE(field->IsRuntimeBaked());
     const double cups = Road::Cups();
@@ -133,7 +133,8 @@ TEST_F(WorldsTest, EveryWorldCanBeRunToItsEnd) {
     EXPECT_TRUE(game.Until(
         [&] {
           RunTowardsTheFinish();
-          if (++frame % 300 == 0) game.Keep(world->SceneName() + "_run_" + std::to_string(frame / 300));
+          if (++frame % 300 == 0)
+            game.Keep(world->SceneName() + "_run_" + std::to_string(frame / 300));
           return Road::Cups() > cups;
         },
         90))
