@@ -8,6 +8,7 @@
 #include "game/character/player/player.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/config/factory_audio.h"
+#include "game/shell/result/result_revive_checkpoint.h"
 
 namespace Game {
 
@@ -34,6 +35,9 @@ void GameStatic::Reset() {
 }
 
 bool GameStatic::IsSceneHome() { return Scenes::Active() && Scenes::Active()->BuildIndex() == 1; }
+bool GameStatic::AnyResultPopupActive() {
+  return Result_Revive_Checkpoint::HasInstance() || Result_Revive_Killed::HasInstance();
+}
 void GameStatic::Pause() { Clock::SetTimeScale(0); }
 void GameStatic::Resume() { Clock::SetTimeScale(1); }
 

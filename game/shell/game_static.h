@@ -18,7 +18,7 @@ class GameStatic {
   static void Reset();  // these two, for the next minigame
 
   static bool IsSceneHome();
-  static bool AnyResultPopupActive() { return false; }  // stand-in: popups after a death
+  static bool AnyResultPopupActive();  // that asks a player to revive at a checkpoint
   static void Pause();
   static void Resume();
   static void OnPurchaseSuccess();

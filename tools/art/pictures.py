@@ -112,6 +112,8 @@ def icons():
     icon("settings", path(gear(64, 64, 48, 8, 13), sky) + circle(64, 64, 36, sky), circle(64, 64, 17, white, f'stroke="{ink}" stroke-width="7"') + shine("M38 54C41 46 46 41 53 38"))
     icon("home", path("M64 18L114 62H98V104H30V62H14Z", cream) + path("M64 18L114 62H14Z", coral),
          path("M53 104V80C53 73 58 69 64 69S75 73 75 80V104Z", sky, f'stroke="{ink}" stroke-width="6"') + shine("M42 50L60 34"))
+    icon("globe", circle(64, 64, 46, sky), line("M64 18V110M18 64H110M26 40H102M26 88H102", white, 6, 'opacity=".85"')
+         + path("M64 18C40 36 40 92 64 110C88 92 88 36 64 18Z", "none", f'stroke="{white}" stroke-width="6" opacity=".85"') + shine("M30 50C33 42 38 35 45 31"))
     up = "M64 18L100 54H80V84H48V54H28Z"
     icon("jump", path(up, white) + rect(30, 98, 68, 12, 6, mint))
     icon("play", path("M42 28L100 64L42 100Z", white), "", 17)

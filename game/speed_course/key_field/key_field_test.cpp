@@ -102,6 +102,9 @@ struct PlanCase {
   size_t count;
   Keyboard_Chunk_Planner::Rect first, last;
 };
+void PrintTo(const PlanCase& given, std::ostream* out) {
+  *out << given.size.x << " x " << given.size.y;
+}
 class KeyFieldPlanTest : public testing::TestWithParam<PlanCase> {};
 
 TEST_P(KeyFieldPlanTest, CutsLargeGrids) {
@@ -204,6 +207,7 @@ struct FeetCase {
   Vec3 feet;  // on 16 x 16 keys of 0.9 m around the origin
   std::set<int> keys;
 };
+void PrintTo(const FeetCase& given, std::ostream* out) { *out << given.name; }
 class KeyFieldFeetTest : public testing::TestWithParam<FeetCase> {};
 
 TEST_P(KeyFieldFeetTest, TheKeysAroundThemSink) {

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/core/data/data_block.h"
+#include "engine/ui/button.h"
+
+namespace Game {
+
+// Whether the player was asked for stars.
+class Data_Rating : public Parlex::DataBlock<Data_Rating> {
+ public:
+  static Parlex::DataValue<bool>& RatingDone() { return *Instance()._ratingDone; }
+  static Parlex::DataValue<bool>& RatingInThisSession() { return *Instance()._ratingInThisSession; }
+  static Parlex::DataValue<int>& RatingCount() { return *Instance()._ratingCount; }
+
+  void Describe(Fields& fields) override;
+  void Init() override;
+
+ private:
+  Parlex::DataCell<bool> _ratingDone, _ratingInThisSession;  // the second starts anew in each run
+  Parlex::DataCell<int> _ratingCount;
+};
+
+// Asks once the tutorial is over, and no more after a yes; after a no in the next run at the
+// soonest.
+class RatingHelper {
+ public:
+  static bool CanShow();
+  static void Show();
+};
+
+class Rating : public Component {
+ public:
+  void Close();
+
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+
+ private:
+  void RateGood();
+  void RateBad();
+
+  Ref<::Button> _btnRateGood, _btnRateBad;
+};
+
+}  // namespace Game

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "base/core/components/mono_cached.h"
+#include "base/core/components/mono_singleton.h"
+#include "engine/text/locales.h"
+#include "engine/text/text.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "game/shell/ads/ads_placement.h"
+
+namespace Game {
+
+// A question after a fall or a death. One answer is carried out when its popup has closed, whatever
+// closed it.
+class ResultPopup : public Parlex::MonoCached {
+ protected:
+  void Open();
+  void Close();  // unanswered
+  void CloseWith(std::function<void()> answer);
+  // Without the reward it stays open.
+  void CloseForAd(AdsPlacement placement, std::function<void()> answer);
+
+  virtual void Localize();  // at the start and in each new language
+  virtual void OnUnrewarded() {}
+  virtual void OnUnanswered() = 0;
+
+ private:
+  void OnCloseEnd();
+  std::function<void()> _answer;
+  bool _isClosing = false;
+};
+
+// Offers the way on for an ad, or to give up. The player's controls are hidden meanwhile.
+class RevivePopup : public ResultPopup {
+ public:
+  // Another question, and what is said after a revival by ad.
+  void SetDescription(const std::string& text, std::string message);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+
+ protected:
+  void CountDown(const Ref<::Text>& number, const Ref<Image>& ring, float delay, int seconds);
+  void Question(const std::string& key, std::vector<TextArgument> arguments = {});
+  void SetMessage(std::string message) { _msgReviveAds = std::move(message); }
+  void OnUnrewarded() override;
+  void OnUnanswered() override { GiveUp(); }
+
+  static void ReturnToCheckpoint();  // that is stored
+  static void GiveUp();              // back to a lower checkpoint
+  static void EnableControls(bool on);
+
+ private:
+  void ReviveForAd();
+
+  Ref<::Text> _txtDescription;
+  Ref<::Button> _btnRevive, _btnGiveUp, _btnClose;
+  std::string _msgReviveAds;  // said after a revival by ad, unless empty
+  Tween _sequence;            // of the countdown
+};
+
+// There is one popup of a kind at most, and it goes with its scene.
+template <class T, class Base>
+class OnlyResultPopup : public Parlex::MonoSingleton<T, Base> {
+ public:
+  bool PersistAcrossScenes() const final { return false; }
+  void OnCreate() override {
+    Parlex::MonoSingleton<T, Base>::OnCreate();
+    if (this->IsTheInstance()) Base::OnCreate();
+  }
+};
+
+}  // namespace Game

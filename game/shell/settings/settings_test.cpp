@@ -1,0 +1,33 @@
+#include "game/shell/settings/settings.h"
+
+#include "game/presentation/localize/factory_localize.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+TEST(SettingsTest, EveryLanguageCanBeChosenAndIsKept) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  InputScript::Click({1222, 670});
+  road.Seconds(0.5);
+  road.Keep("settings_home");
+  Ref<Settings> settings = Scenes::FindFirst<Settings>();
+  ASSERT_TRUE(settings);
+  settings->GetInChildren<Setttings_Language>(true)->Show();
+  road.Seconds(0.3);
+  road.Keep("settings_languages");
+  std::vector<Ref<Settings_Language_Item>> rows =
+      settings->Owner().GetAllInChildren<Settings_Language_Item>(false);
+  ASSERT_EQ(rows.size(), 9u);
+  rows[2]->Button()->clicked.Raise();
+  road.Seconds(0.3);
+  EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ja-JP");
+  road.Keep("settings_japanese");
+  road.Restart();
+  ASSERT_TRUE(road.GoHome());
+  EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ja-JP");
+}
+
+}  // namespace
+}  // namespace Game
