@@ -4,6 +4,7 @@
 
 #include "base/core/components/mono_cached.h"
 #include "base/core/state/state_machine.h"
+#include "engine/core/task.h"
 #include "game/character/motor/character_kc_input.h"
 #include "game/combat/npc/ai_types.h"
 
@@ -77,6 +78,7 @@ class AI : public Parlex::MonoCachedFast {
   bool IsModeCarpet() const;
 
   void Describe(Fields& fields) override;
+  int ExecutionOrder() const override { return -55; }  // its character is known to its parts
   void OnCreate() override;
   void OnStart() override;
   void OnUpdate() override;

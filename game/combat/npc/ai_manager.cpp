@@ -8,7 +8,7 @@
 #include "game/shell/events/shell_events.h"
 #include "game/shell/minigame/factory_minigame.h"
 #include "game/shell/minigame/minigame_static.h"
-#include "game/side/tower/monster_tower_ai.h"
+#include "game/side/monster_tower/monster_tower_ai.h"
 
 namespace Game {
 

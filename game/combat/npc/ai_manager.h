@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/components/mono_cached.h"
+#include "engine/core/task.h"
 #include "game/combat/npc/ai_types.h"
 
 namespace Game {

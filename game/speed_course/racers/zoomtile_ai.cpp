@@ -24,9 +24,8 @@ REGISTER_TYPE(ZTL_AI_Manager, "Game.ZTL_AI_Manager", Component);
 
 namespace {
 
-constexpr int kFarthestFromPlayer = 3;                          // checkpoints
-constexpr float kLowestLevel = 25, kLevelsEnd = 150;            // in the first world
-constexpr float kShortestTraining = 4, kLongestTraining = 8;    // seconds
+constexpr int kFarthestFromPlayer = 3;                // checkpoints
+constexpr float kLowestLevel = 25, kLevelsEnd = 150;  // in the first world
 
 }  // namespace
 
@@ -80,8 +79,6 @@ void ZTL_AI::InitializeRacer() {
     follower->UsePassThrough = follower->UseSpeedExpandedReach =
         follower->UseWaypointCrossingAdvance = true;
   AI()->Character()->EventRevive().Add(this, &ZTL_AI::Npc_EventRevive);
-  AI()->Character()->Controller()->StateMachine().OnStateChanged.Add(this,
-                                                                     &ZTL_AI::OnControllerState);
 }
 
 int ZTL_AI::RollNpcLevel() {
@@ -92,28 +89,7 @@ int ZTL_AI::RollNpcLevel() {
 }
 
 void ZTL_AI::Npc_EventRevive() {
-  RunOn();
   _racer->Level().SetValue(RollNpcLevel());
-}
-
-// On a treadmill it trains for a while: nobody steers it off.
-void ZTL_AI::OnControllerState(CharacterKC::State, CharacterKC::State now) {
-  if (now != CharacterKC::State::Treadmill) return;
-  CharacterKCInputAI rest;
-  AI()->Character()->Controller()->SetInputs(rest);
-  AI()->Character()->Motor()->SetBaseVelocity({0, 0, 0});
-  AI()->SetEnabled(false);
-  _training.Stop();
-  _training = TweenHandle::Delay(
-      this, Random::Global().Range(kShortestTraining, kLongestTraining), [this] {
-        RunOn();
-        if (AI()->FollowWaypoint()) AI()->FollowWaypoint()->FollowNextWaypoint();
-      });
-}
-
-void ZTL_AI::RunOn() {
-  _training.Stop();
-  AI()->SetEnabled(true);
 }
 
 // ---- Bosses

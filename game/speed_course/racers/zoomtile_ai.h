@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/tween/tween_handle.h"
-#include "game/character/motor/character_kc.h"
+#include "engine/core/task.h"
 #include "game/combat/npc/ai_component.h"
 #include "game/combat/npc/ai_types.h"
 
@@ -13,7 +12,7 @@ class ZTL_Character;
 enum class ZTL_AI_Type { Npc = 0, Boss = 10 };
 ENUM_NAMES(ZTL_AI_Type, Npc, Boss)
 
-// Makes an NPC a racer, who runs lap after lap and trains on the way, or a boss that guards a zone.
+// Makes an NPC a racer, who runs lap after lap, or a boss that guards a zone.
 class ZTL_AI : public AI_Component {
  public:
   bool IsInitialized() const { return _isInitialized; }  // some frames after its start
@@ -48,8 +47,6 @@ class ZTL_AI : public AI_Component {
   void InitializeBoss();
   void InitStateMachine();
 
-  void OnControllerState(CharacterKC::State previous, CharacterKC::State now);
-  void RunOn();
   void Npc_EventRevive();
   void Boss_EventPreventKilledBecauseImmortal();
   void BossZone_EventCharacterEnter(Ref<ZTL_Character> racer);
@@ -64,7 +61,6 @@ class ZTL_AI : public AI_Component {
 
   Ref<ZTL_Character> _racer;
   bool _isInitialized = false;
-  TweenHandle _training;
 
   Ref<ZTL_AI_Boss_Zone> _bossZone;
   bool _isInsideZone = false;
