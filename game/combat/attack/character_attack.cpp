@@ -217,6 +217,9 @@ void Character_Attack::SetMoveLockByAttack(bool locked) {
   if (std::exchange(_isMoveLockedByAttack, locked) == locked) return;
   Ref<Game::Character> self = Character();
   if (self && self->Controller()) self->Controller()->SetMoveInputLocked(locked);
+  if (!Character_Extensions::IsSkinAvailable(self)) return;
+  const Ref<Character_Skin>& skin = self->Renderer()->Skin();
+  (locked ? skin->OnLockMove : skin->OnUnlockMove).Raise();
 }
 
 // ---- Hits
