@@ -1,5 +1,5 @@
-"""What characters hold, throw and shoot, and its pictures for lists. The grip is at the origin and a blade points up, its
-edges towards z. Painted like the props. Needs python3-numpy."""
+"""What characters hold, throw, wear and ride, and its pictures for lists. The grip is at the origin and a blade points up,
+its edges towards z; wings sit with the origin in the middle of a back. Painted like the props. Needs python3-numpy."""
 import math
 import pathlib
 import sys
@@ -9,7 +9,7 @@ import numpy as np
 from glb import Node, write
 from png import bleed, save
 from preview import draw, load, triangles
-from shapes import ball, block, lathe, slab, tube
+from shapes import Mesh, ball, block, lathe, limb, loft, slab, tube
 
 content = pathlib.Path(__file__).resolve().parents[2] / "content"
 
@@ -130,6 +130,47 @@ def blaster():
     return mesh.add(tube([(0, 0.15, -0.04), (0, 0.2, -0.01), (0, 0.2, 0.07), (0, 0.15, 0.1)], 0.014, coral, 8))
 
 
+def wings(feathers):
+    """Both sides; each feather as (length, width, degrees from upright, its colour), the front one first."""
+    mesh = Mesh()
+    for i, (long, wide, lean, colour) in enumerate(feathers):
+        mesh.add(blade(wide, long, 0.045, colour, 0.016, 0.62).turn(z=-lean).move(0.05, -0.02 * i, -0.03 * i))
+    mesh.turn(y=16)
+    return mesh.add(mesh.copy().scale(-1, 1, 1)).move(z=-0.03)
+
+
+def wings_feather():
+    return wings([(0.62, 0.2, 38, white), (0.56, 0.19, 62, paint("#d9f0ff")), (0.46, 0.17, 86, sky), (0.34, 0.15, 112, lilac)])
+
+
+def wings_cocoa():
+    mesh = wings([(0.6, 0.22, 44, paint("#c9946c")), (0.5, 0.2, 72, paint("#ab7553")), (0.38, 0.18, 102, paint("#8f5e45"))])
+    for side in (-1, 1):
+        for x, y in ((0.2, 0.2), (0.29, 0.32), (0.38, 0.42)):
+            mesh.add(ball(0.034, 0.034, 0.042, cream, 10, 6).move(side * x, y, -0.03 - x * 0.29))
+    return mesh
+
+
+def carpet():
+    """A keyboard woven into a rug, its long side towards z."""
+    half = (0.25, 0.74, 0.9, 0.98)
+    across = [-x for x in half[::-1]] + list(half)
+    along = (-1.26, -1.18, -1.02, -0.75, -0.45, -0.15, 0.15, 0.45, 0.75, 1.02, 1.18, 1.26)
+    mesh = loft([[(x, 0.025, z) for x in across] + [(x, -0.025, z) for x in across[::-1]] for z in along], cream)
+
+    def woven(face):
+        x, z = (sum(abs(mesh.points[i][axis]) for i in face[:3]) / 3 for axis in (0, 2))
+        return cream if x > 0.9 or z > 1.18 else coral if x > 0.74 or z > 1.02 else lilac
+
+    mesh.faces = [(*face[:3], woven(face)) for face in mesh.faces]
+    for i, key in enumerate((mint, sky, lemon, peach, mint, sky)):
+        mesh.add(block(0.4, 0.07, 0.4, 0.05, key, 2).move((i % 2 - 0.5) * 0.56, 0.025, (i // 2 - 1) * 0.6))
+    for i in range(7):
+        for side in (-1, 1):
+            mesh.add(limb(0.03, 0.045, 0.14, lemon, 8, 2).turn(x=-side * 70).move((i - 3) * 0.27, 0, side * 1.25))
+    return mesh.warp(lambda x, y, z: (x, y + 0.035 * math.sin(z * 3.2) - 0.05 * x * x, z))
+
+
 def thumbnail(name, size=160, edge=10):
     """With the thick outline of the icons."""
     document, data = load(str(content / "models" / f"{name}.glb"))
@@ -158,8 +199,10 @@ def thumbnail(name, size=160, edge=10):
     save(content / "images" / f"item_{name}.png", bleed((np.dstack([colour, alpha]) * 255).round().astype(np.uint8)))
 
 
-turns = {"round_shield": (62, 0), "throwing_star": (72, 12), "banana": (82, 0), "blaster": (-62, 0), "hammer": (52, 30)}
-makers = (sword_plain, sword_ice, sword_fire, sword_poison, sword_storm, banana, round_shield, throwing_star, hammer, blaster)
+turns = {"round_shield": (62, 0), "throwing_star": (72, 12), "banana": (82, 0), "blaster": (-62, 0), "hammer": (52, 30),
+         "wings_feather": (14, 0), "wings_cocoa": (14, 0), "carpet": (32, 24)}
+makers = (sword_plain, sword_ice, sword_fire, sword_poison, sword_storm, banana, round_shield, throwing_star, hammer, blaster,
+          wings_feather, wings_cocoa, carpet)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         model = content / "models" / f"{make.__name__}.glb"

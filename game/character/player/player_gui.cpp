@@ -44,7 +44,8 @@ void PlayerGUI::OnStart() {
   SetJump();
   if (!_btnCarpet) return;
   _btnCarpet->OnClick.Add(this, &PlayerGUI::OnCarpet);
-  _btnCarpet->Owner().SetActive(true);
+  Parlex::StaticBus<Event_Item_Unlocked>::Subscribe(this, &PlayerGUI::OnItemUnlocked);
+  Parlex::StaticBus<Event_Item_Locked>::Subscribe(this, &PlayerGUI::OnItemLocked);
   UpdateBtnCarpet();
 }
 
@@ -121,8 +122,10 @@ void PlayerGUI::OnCarpet() {
 }
 
 void PlayerGUI::UpdateBtnCarpet() {
+  if (!_btnCarpet) return;
   Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
-  if (_btnCarpet) _btnCarpet->SetGrayscale(carpet && carpet->IsActived());
+  _btnCarpet->Owner().SetActive(carpet && carpet->IsUnlocked());
+  _btnCarpet->SetGrayscale(carpet && carpet->IsActived());
 }
 
 void PlayerGUI::SetCarpetFuel(float progress) { Fill(_imgCarpetFuelProgress, progress); }

@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "game/character/player/player_component.h"
 #include "game/presentation/ui/ui_button.h"
+#include "game/shell/events/item_events.h"
 #include "game/shell/events/shell_events.h"
 
 class Joystick;
@@ -34,7 +35,7 @@ class PlayerGUI : public Player_Component {
   void SetButtonAttackEnabled(bool enabled);
   void Cooldown(float seconds);  // counts down on the button
 
-  // ---- The flying carpet
+  // ---- The flying carpet; only who has one sees its button
   void UpdateBtnCarpet();
   void SetCarpetFuel(float progress);
   void SetCarpetFuelVisible(bool visible);
@@ -50,6 +51,8 @@ class PlayerGUI : public Player_Component {
   void ShowJetpack(bool on);
   void OnAttack();
   void OnCarpet();
+  void OnItemUnlocked(const Event_Item_Unlocked*) { UpdateBtnCarpet(); }
+  void OnItemLocked(const Event_Item_Locked*) { UpdateBtnCarpet(); }
   void OnPopupOpened(const Ref<Parlex::Popup>& popup);
   void OnPopupClosed();
   void OnGameplayUI(const Event_Gameplay_UI_SetActive* event);
