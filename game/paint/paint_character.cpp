@@ -9,6 +9,7 @@
 #include "game/paint/ink/ink_can.h"
 #include "game/paint/paint_brush.h"
 #include "game/paint/paint_driver.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/device/device.h"
 #include "game/presentation/fx/text_spread.h"
@@ -103,6 +104,7 @@ void PKB_Character::AddItemEarning(double money) {
 }
 
 void PKB_Character::Earn(double money) {
+  money *= PKB_Tutorial::MoneyBoostMultiplier();
   Parlex::DataValue<double>& balance = PKB_Upgrade::Money();
   balance.SetValue(balance.Value() + money);
   if (ShowsTexts()) _pendingTextMoney += money;

@@ -205,6 +205,23 @@ def particles():
     render("paper", rect(14, 20, 36, 24, 6, white), 64)
 
 
+def trails():
+    """What runners draw behind themselves: the shop's icons, and the bands of the rainbow."""
+    bands = {"mint_ribbon": (mint,), "sky_ribbon": (sky,), "sunny_ribbon": (lemon, "#ffb84d"), "peach_ribbon": (coral, "#ffc29a"),
+             "rainbow": (coral, lemon, mint, sky, lilac), "frost": (white, "#cfe9ff", sky), "stardust": (lilac, "#8f78e8")}
+    for name, tones in bands.items():
+        body, wide = "", 40 / len(tones)
+        for i, tone in enumerate(tones):
+            drop = (i - (len(tones) - 1) / 2) * wide
+            body += line(f"M33 {88 + drop}C50 {46 + drop} 66 {102 + drop} 92 {48 + drop}", tone, wide + 0.8)
+        shape = line("M33 88C50 46 66 102 92 48", ink, 54) + body \
+            + path(star(96, 38, 27), gold, f'stroke="{ink}" stroke-width="8" stroke-linejoin="round"')
+        if name in ("frost", "stardust"):
+            shape += "".join(path(star(x, y, r), white) for x, y, r in ((24, 44, 9), (76, 112, 8), (50, 26, 7)))
+        render(f"trail_{name}", shape, 128)
+    render("rainbow", "".join(rect(0, i * 6.4, 32, 6.5, 0, tone) for i, tone in enumerate(bands["rainbow"])), 32, spread=False)
+
+
 def letters():
     """8 x 8 cells; the top left one is 0, counted along the rows."""
     signs = "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789;,./[]-='`\\?!+*#@&%$()<>:~^_"
@@ -236,4 +253,5 @@ if __name__ == "__main__":
     icons()
     frames()
     particles()
+    trails()
     letters()

@@ -5,6 +5,7 @@
 #include "engine/core/type_registry.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/field/field_expand.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/speed_course/key_field/keyboard.h"
 
 namespace Game {
@@ -77,7 +78,8 @@ void PKB_Field::Apply() {
   for (const Ref<PKB_Field_Expand>& expand : _expands)
     if (expand)
       expand->Owner().SetActive(isOpen && expand->TargetField() &&
-                                !expand->TargetField()->IsUnlocked());
+                                !expand->TargetField()->IsUnlocked() &&
+                                !PKB_Tutorial::AreExpandLandsSuppressed());
   OnFieldVisualChanged().Raise();
 }
 
