@@ -98,6 +98,7 @@ void Keyboard::ForEachCellAround(const Vec3& point, int radiusCells, Call&& call
 
 void Keyboard::RequestPressAtWorld(const Vec3& point, int radiusCells, float downSpeed,
                                    bool allowAudio, const Ref<PKB_Character>& presser) {
+  if (IsSurfaceMode()) RequestPressSurface(point, radiusCells, downSpeed, allowAudio, presser);
   ForEachCellAround(point, radiusCells,
                     [&](int key) { RequestKeyPress(key, downSpeed, allowAudio, presser); });
 }
