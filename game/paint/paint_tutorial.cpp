@@ -193,13 +193,14 @@ void PKB_Tutorial::OnUpdate() {
     ShowArrow();
 }
 
+// Who cannot pay has to get out of the popup.
 bool PKB_Tutorial::PointAt(const Ref<UI_Button>& button) {
   if (!button || Quest_Focus_Pointer::IsFocusing()) return false;
   QuestTargetArrowGuide::Hide();
   Quest_Focus_Pointer::Focus({.uiTarget = button->GetRect(),
                               .message = TextOf(Current()),
                               .dismissOnClickFocusBox = false,
-                              .dismissOnClickOutside = false,
+                              .dismissOnClickOutside = !button->Interactable(),
                               .onCompleted = {this, &PKB_Tutorial::OnPointerEnded}});
   return true;
 }

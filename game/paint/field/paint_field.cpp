@@ -32,6 +32,7 @@ Event<>& PKB_Field::OnFieldVisualChanged() { return *s_onFieldVisualChanged; }
 
 void PKB_Field::ApplyAll() {
   for (const Ref<PKB_Field>& field : std::vector(All())) field->Apply();
+  OnFieldVisualChanged().Raise();
 }
 
 std::vector<Ref<PKB_Field>> PKB_Field::GetUnlockedFields() {
@@ -80,7 +81,6 @@ void PKB_Field::Apply() {
       expand->Owner().SetActive(isOpen && expand->TargetField() &&
                                 !expand->TargetField()->IsUnlocked() &&
                                 !PKB_Tutorial::AreExpandLandsSuppressed());
-  OnFieldVisualChanged().Raise();
 }
 
 void PKB_Field::Unlock() {
@@ -88,6 +88,7 @@ void PKB_Field::Unlock() {
   Data_PaintKeyboard::GetFieldUnlocked(_uuid).SetValue(true);
   Data_PaintKeyboard::Save();
   Apply();
+  OnFieldVisualChanged().Raise();
 }
 
 std::optional<Bounds> PKB_Field::KeyboardBounds() const {
