@@ -63,7 +63,30 @@ def gems():
            + shine("M24 32C27 26 32 22 38 21", 5))
 
 
+def machine():
+    """The jackpot machine without its reels, and its bulbs in two turns."""
+    width, height = 1100, 900
+    navy, edge = "#26315c", "#d95f55"
+    dome = "M240 170C250 70 380 22 550 22S850 70 860 170Z"
+    body = (path(dome, "#e39a1f", 'transform="translate(0 12)"') + path(dome, gold) + path("M300 150C320 86 420 52 550 52S780 86 800 150Z", "#ffd968")
+            + rect(30, 150, 1040, 735, 76, edge) + rect(30, 150, 1040, 715, 76, coral) + rect(52, 172, 996, 520, 58, "#ffa196")
+            + rect(90, 234, 920, 432, 46, gold) + rect(98, 242, 904, 416, 40, navy)
+            + "".join(rect(115 + i * 295, 255, 280, 390, 26, "#eef3ff") for i in range(3)))
+    slot = rect(330, 704, 440, 142, 64, edge) + line("M90 190H420", white, 9, 'opacity=".4"')
+    render("jackpot_machine", body + slot, width, height)
+    places = [(104 + i * 81.1, y) for i in range(12) for y in (205, 679)] + [(x, 290 + i * 80) for i in range(5) for x in (70, 1030)]
+    for turn in (0, 1):
+        lit = [(x, y) for i, (x, y) in enumerate(sorted(places, key=lambda p: (p[1], p[0]))) if (round(x / 81) + round(y / 80)) % 2 == turn]
+        render(f"jackpot_bulbs_{turn + 1}", "".join(circle(x, y, 19, lemon, 'opacity=".35"') + circle(x, y, 12, "#fff6c9") for x, y in lit), width, height)
+    render("jackpot_reel_shade", f'<linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="{navy}" stop-opacity=".75"/>'
+           f'<stop offset=".28" stop-color="{navy}" stop-opacity="0"/><stop offset=".72" stop-color="{navy}" stop-opacity="0"/>'
+           f'<stop offset="1" stop-color="{navy}" stop-opacity=".75"/></linearGradient>' + '<rect width="70" height="98" fill="url(#g)"/>', 70, 98, False)
+    render("jackpot_line", f'<g stroke="{ink}" stroke-width="10" stroke-linejoin="round">{path("M14 12L54 40L14 68Z", gold)}</g>' + path("M14 12L54 40L14 68Z", gold), 64, 80)
+    render("rays", "".join(path("M256 256L226 6H286Z", white, f'opacity=".8" transform="rotate({i * 30} 256 256)"') for i in range(12)), 512)
+
+
 if __name__ == "__main__":
     cards()
+    machine()
     icons()
     gems()
