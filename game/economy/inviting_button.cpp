@@ -36,10 +36,10 @@ void InvitingButton::ShowDot(bool isShown) {
 
 void InvitingButton::PlayShake(float restDuration) {
   if (!_shakeTarget || _shakeSequence.IsAlive()) return;
-  _shakeSequence = Sequence::Make(this)
-                       .Append(Tween::ShakeLocalRotation(_shakeTarget, {0, 0, _shakeAngle},
-                                                         _shakeDuration, 24))
-                       .AppendInterval(restDuration);
+  _shakeSequence =
+      Sequence::Make(this)
+          .Append(Tween::ShakeLocalRotation(_shakeTarget, {0, 0, _shakeAngle}, _shakeDuration, 24))
+          .AppendInterval(restDuration);
   _shakeSequence.OnComplete([this] {
     _shakeSequence = {};
     Refresh();

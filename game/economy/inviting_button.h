@@ -24,8 +24,8 @@ class InvitingButton : public Component {
  private:
   void EnsureDot();
 
-  Ref<RectTransform> _shakeTarget;     // its own rectangle when not set
-  Ref<SceneObject> _notificationDot;   // made when not set
+  Ref<RectTransform> _shakeTarget;    // its own rectangle when not set
+  Ref<SceneObject> _notificationDot;  // made when not set
   float _shakeDuration = 0.8f, _shakeAngle = 14, _restDuration = 1.2f;
   Sequence _shakeSequence;
   Quat _baseRotation{1, 0, 0, 0};

@@ -250,11 +250,11 @@ void Daily_Login_Item::Animate(Daily_Login_Claim_State state) {
     Shake();
     Blink();
   } else if (state == Missed && _missedRewardTarget) {
-    _missedScaleTween = Tween::Scale(_missedRewardTarget,
-                                     _missedRewardBaseScale * MISSED_SCALE_MULTIPLIER,
-                                     MISSED_SCALE_DURATION)
-                            .SetEase(Ease::InOutSine)
-                            .SetLoops(-1, TweenLoop::Yoyo);
+    _missedScaleTween =
+        Tween::Scale(_missedRewardTarget, _missedRewardBaseScale * MISSED_SCALE_MULTIPLIER,
+                     MISSED_SCALE_DURATION)
+            .SetEase(Ease::InOutSine)
+            .SetLoops(-1, TweenLoop::Yoyo);
   }
 }
 
@@ -263,21 +263,21 @@ void Daily_Login_Item::Shake() {
                               TODAY_SHAKE_DURATION / 2)
                      .SetEase(Ease::OutQuad)
                      .SetLoops(2, TweenLoop::Yoyo);
-  _todayShakeSequence = Sequence::Make(this)
-                            .Append(Tween::ShakeLocalRotation(
-                                GetTransform(), {0, 0, TODAY_SHAKE_ANGLE}, TODAY_SHAKE_DURATION, 24))
-                            .Join(growth)
-                            .AppendInterval(TODAY_SHAKE_REST);
+  _todayShakeSequence =
+      Sequence::Make(this)
+          .Append(Tween::ShakeLocalRotation(GetTransform(), {0, 0, TODAY_SHAKE_ANGLE},
+                                            TODAY_SHAKE_DURATION, 24))
+          .Join(growth)
+          .AppendInterval(TODAY_SHAKE_REST);
   _todayShakeSequence.SetLoops(-1);
 }
 
 void Daily_Login_Item::Blink() {
   if (!_todayImage) return;
-  _outlineSequence = Sequence::Make(this)
-                         .Append(Tween::Fade(_todayImage, 0.2f, OUTLINE_FADE_DURATION)
-                                     .SetEase(Ease::InOutSine))
-                         .Append(Tween::Fade(_todayImage, 1, OUTLINE_FADE_DURATION)
-                                     .SetEase(Ease::InOutSine));
+  _outlineSequence =
+      Sequence::Make(this)
+          .Append(Tween::Fade(_todayImage, 0.2f, OUTLINE_FADE_DURATION).SetEase(Ease::InOutSine))
+          .Append(Tween::Fade(_todayImage, 1, OUTLINE_FADE_DURATION).SetEase(Ease::InOutSine));
   _outlineSequence.SetLoops(-1);
 }
 

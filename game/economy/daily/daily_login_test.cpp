@@ -1,5 +1,6 @@
 #include "game/economy/daily/daily_login.h"
 
+#include "base/core/data/data_master.h"
 #include "engine/core/clock.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/jackpot/data_jackpot.h"
@@ -31,7 +32,7 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   Calendar game;
   ASSERT_TRUE(game.GoHome());
   game.Keep("daily_button");
-  InputScript::Click({1222, 538});
+  InputScript::Click({1222, 502});
   game.Seconds(1);
   game.Keep("daily_first_day");
   double cups = Road::Cups();
@@ -52,7 +53,11 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   game.Open();
   game.Keep("daily_fifth_day");
   int spins = Data_Jackpot::FreeSpinRemaining();
+  game.Press(2);  // no ad to be had
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(2), Missed);
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   game.Press(2);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(2), Claimed);
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), spins + 1);
   game.Press(5);
   game.Keep("daily_tomorrow");

@@ -191,16 +191,14 @@ void DailyRewardScreen::CheatNextDay() {
         "<b>[Daily Reward]</b> Bạn chưa nhận quà lần nào nên có thể nhận luôn, không cần cheat!");
   StoreClaimTime(Clock::UtcTicks() - kTicksPerDay);
   RefreshUI();
-  Log::Info(
-      "<b>[Daily Reward]</b> Đã cheat sang ngày tiếp theo! Nút nhận quà đã được mở lại.");
+  Log::Info("<b>[Daily Reward]</b> Đã cheat sang ngày tiếp theo! Nút nhận quà đã được mở lại.");
 }
 
 void DailyRewardScreen::ResetDailyRewardData() {
   Preferences::Delete(claimedDaysKey);
   Preferences::Delete(lastClaimTimeKey);
   Preferences::Flush();
-  Log::Info(
-      "<b>[Daily Reward]</b> Đã xóa dữ liệu! Hãy Play lại game để thấy nút quay về Ngày 1.");
+  Log::Info("<b>[Daily Reward]</b> Đã xóa dữ liệu! Hãy Play lại game để thấy nút quay về Ngày 1.");
   RefreshUI();
 }
 

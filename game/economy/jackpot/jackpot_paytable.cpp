@@ -29,8 +29,7 @@ void Jackpot_Paytable::BuildItems() {
   std::erase(symbols, nullptr);
   std::ranges::stable_sort(symbols, std::greater(),
                            [](const auto& symbol) { return symbol->Ranking(); });
-  for (const auto& symbol : symbols)
-    Clone(_itemPrefab, {.parent = &*_content})->Initialize(symbol);
+  for (const auto& symbol : symbols) Clone(_itemPrefab, {.parent = &*_content})->Initialize(symbol);
 }
 
 void Jackpot_Paytable_Item::Describe(Fields& fields) {

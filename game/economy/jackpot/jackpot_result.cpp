@@ -76,8 +76,8 @@ void Jackpot_Result::Show(const Jackpot_Spin_Result& result, const std::vector<V
 
 void Jackpot_Result::Hide() {
   _cancelToken.Cancel();
-  for (Component* panel : std::initializer_list<Component*>{_resultCup.Get(), _resultSpeed.Get(),
-                                                            _resultOutfit.Get()})
+  for (Component* panel :
+       std::initializer_list<Component*>{_resultCup.Get(), _resultSpeed.Get(), _resultOutfit.Get()})
     panel->Owner().SetActive(false);
   Owner().SetActive(false);
 }
@@ -229,19 +229,19 @@ void Jackpot_Result_Outfit::PlayEntrance() {
   image->SetLocalScale(Vec3(0));
   Vec3 rest = image->LocalPosition() + Vec3(_imageRest - _startAnchoredPosition, 0);
 
-  Sequence growth = Sequence::Make(this)
-                        .Append(Tween::Scale(image, _peakScale, duration * 0.65f)
-                                    .SetEase(Ease::OutCubic))
-                        .Append(Tween::Scale(image, 1, duration * 0.35f).SetEase(Ease::InOutSine));
+  Sequence growth =
+      Sequence::Make(this)
+          .Append(Tween::Scale(image, _peakScale, duration * 0.65f).SetEase(Ease::OutCubic))
+          .Append(Tween::Scale(image, 1, duration * 0.35f).SetEase(Ease::InOutSine));
   Tween quantity = Tween::Scale(_txtQuantity->GetTransform(), 1, duration).From(0.0f);
-  _entrance = Sequence::Make(this)
-                  .Insert(0, growth)
-                  .Insert(0, quantity.SetEase(Ease::OutBack))
-                  .Insert(0, Tween::AnchoredMove(name, _nameRest, _textDropDuration)
-                                 .SetEase(Ease::OutBack))
-                  .InsertCallback(0.2f, [] { Haptics::Play(HapticKind::Light); })
-                  .Insert(0.2f, Tween::LocalJump(image, rest, _jumpHeight, 1, duration)
-                                    .SetEase(Ease::Linear));
+  _entrance =
+      Sequence::Make(this)
+          .Insert(0, growth)
+          .Insert(0, quantity.SetEase(Ease::OutBack))
+          .Insert(0, Tween::AnchoredMove(name, _nameRest, _textDropDuration).SetEase(Ease::OutBack))
+          .InsertCallback(0.2f, [] { Haptics::Play(HapticKind::Light); })
+          .Insert(0.2f,
+                  Tween::LocalJump(image, rest, _jumpHeight, 1, duration).SetEase(Ease::Linear));
   _entrance.SetUnscaled().OnComplete([] { Haptics::Play(HapticKind::Heavy); });
 }
 

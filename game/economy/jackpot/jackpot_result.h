@@ -34,15 +34,15 @@ class Jackpot_Result_Currency : public Component {
   Task<> Pour(Jackpot_Spin_Result result, std::vector<Vec3> starts, CancelToken token);
   Task<> Fly(Jackpot_Spin_Result::Symbol reward, Vec3 start, float delay, CancelToken token);
 
-  Ref<SceneObject> _bar;          // with the counter; shown when the icons set off
-  Ref<Transform> _target;         // where they land
-  Ref<Transform> _iconParent;     // its own object when not set
+  Ref<SceneObject> _bar;       // with the counter; shown when the icons set off
+  Ref<Transform> _target;      // where they land
+  Ref<Transform> _iconParent;  // its own object when not set
   float _iconSize = 90;
-  int _iconsPerItem = 10;         // from each reel
-  float _fallDuration = 1.25f;    // before they set off
+  int _iconsPerItem = 10;       // from each reel
+  float _fallDuration = 1.25f;  // before they set off
   float _iconInterval;
   float _flyDuration = 0.7f, _hideDelay = 0.5f;
-  Ref<SceneObject> _bigWinFx;     // for three of a kind
+  Ref<SceneObject> _bigWinFx;  // for three of a kind
   CancelToken _cancelToken;
 };
 

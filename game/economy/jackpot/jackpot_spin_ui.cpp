@@ -21,9 +21,9 @@ using Parlex::Audio::AudioManager;
 using Symbol = Jackpot_Spin_Result::Symbol;
 
 static constexpr double ROLL_HOLD_DURATION = 1;
-static constexpr double kAfterResult = 1;       // seconds until the controls come back
-static constexpr double kBeforeResult = 1.5;    // the matching symbols are looked at first
-static constexpr float kIdleSpeedUnit = 1000;   // units a second
+static constexpr double kAfterResult = 1;      // seconds until the controls come back
+static constexpr double kBeforeResult = 1.5;   // the matching symbols are looked at first
+static constexpr float kIdleSpeedUnit = 1000;  // units a second
 static constexpr float kScrollSpeedUnit = 3000;
 
 static float ScrollSpeed() { return Factory_Jackpot::ScrollSpeed() * kScrollSpeedUnit; }
@@ -175,8 +175,8 @@ static void LogPicked(const Jackpot_Spin_Result& result) {
   std::string text = "[Jackpot] Picked items:\n";
   int column = 0;
   for (const Symbol& symbol : result.Items())
-    text += "Column " + std::to_string(++column) + " | Item: " + NameOf(symbol) + " | Type: " +
-            (symbol ? std::string(EnumText(symbol->RewardType())) : "None") +
+    text += "Column " + std::to_string(++column) + " | Item: " + NameOf(symbol) +
+            " | Type: " + (symbol ? std::string(EnumText(symbol->RewardType())) : "None") +
             " | Value: " + (symbol ? symbol->RewardDisplayValue() : "None") + "\n";
   Log::Info(text);
 }
@@ -238,11 +238,12 @@ void Jackpot_Spin_UI::FinishRoll(const Jackpot_Spin_Result& result) {
   int matches = result.Outcome() == Jackpot_Spin_Outcome::Double ? 2 : result.IsWin() ? 3 : 0;
   for (int i = 0; i < matches; ++i) {
     auto place = static_cast<size_t>(i);
-    PanelWith(*_reels[place].list, result.Items()[place])->Get<Jackpot_Spin_UI_Item>()->PlayMatchFx(i);
+    PanelWith(*_reels[place].list, result.Items()[place])
+        ->Get<Jackpot_Spin_UI_Item>()
+        ->PlayMatchFx(i);
   }
-  Log::Info("[Jackpot] Result: " + std::string(EnumText(result.Outcome())) +
-            " | Reward: " + NameOf(result.Reward()) +
-            " | Multiplier: " + std::to_string(result.ValueMultiplier()));
+  Log::Info("[Jackpot] Result: " + std::string(EnumText(result.Outcome())) + " | Reward: " +
+            NameOf(result.Reward()) + " | Multiplier: " + std::to_string(result.ValueMultiplier()));
   PlayFeedback(result.Outcome());
   if (result.Reward() && _jackpotResult) {
     Enter(State::ResultPending);
@@ -264,9 +265,7 @@ void Jackpot_Spin_UI::PlayFeedback(Jackpot_Spin_Outcome outcome) {
       AudioManager::Play(_normalWinSfx);
       Haptics::Play(HapticKind::Medium);
       break;
-    default:
-      AudioManager::Play(_megaWinSfx);
-      Haptics::Play(HapticKind::Heavy);
+    default: AudioManager::Play(_megaWinSfx); Haptics::Play(HapticKind::Heavy);
   }
 }
 
@@ -303,9 +302,8 @@ void Jackpot_Spin_UI::RefreshSpinButton() {
 
 void Jackpot_Spin_UI::PlaySpinButtonShake() {
   if (_spinButtonAnimation.IsAlive()) return;
-  Tween shake =
-      Tween::ShakeLocalRotation(_freeSpinButton->GetTransform(), {0, 0, _spinButtonShakeAngle},
-                                _spinButtonShakeDuration, 24);
+  Tween shake = Tween::ShakeLocalRotation(
+      _freeSpinButton->GetTransform(), {0, 0, _spinButtonShakeAngle}, _spinButtonShakeDuration, 24);
   _spinButtonAnimation = Sequence::Make(this).Append(shake).AppendInterval(1.2f);
   _spinButtonAnimation.SetLoops(-1);
 }

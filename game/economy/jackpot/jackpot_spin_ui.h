@@ -75,7 +75,7 @@ class Jackpot_Spin_UI : public Parlex::MonoSingleton<Jackpot_Spin_UI> {
   Ref<Jackpot_Paytable> _paytable;
   float _spinButtonShakeDuration = 0.8f, _spinButtonShakeAngle = 10;
   Ref<::Text> _freeSpinText;
-  Ref<SceneObject> _toggleOff, _toggleOn;  // shown while it stands and while it spins
+  Ref<SceneObject> _toggleOff, _toggleOn;          // shown while it stands and while it spins
   Shared<Parlex::Audio::AudioConfig> _rollingSfx;  // goes round
   std::vector<Shared<Parlex::Audio::AudioConfig>> _rollingItemSfx;  // one per reel, when it stops
   Shared<Parlex::Audio::AudioConfig> _loseSfx, _normalWinSfx, _megaWinSfx;
