@@ -32,8 +32,8 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   const Ref<::Motor>& Motor() const { return _motor; }
   const Ref<CharacterAnimator>& Animator() const { return _animator; }
   const Ref<Game::Character_Renderer>& Renderer() const { return _renderer; }
-  const Ref<Game::Character_Fx>& Fx() const { return _fx; }      // may be missing
-  const Ref<CharacterScale>& Scale() const { return _scale; }    // may be missing
+  const Ref<Game::Character_Fx>& Fx() const { return _fx; }    // may be missing
+  const Ref<CharacterScale>& Scale() const { return _scale; }  // may be missing
   const Ref<CharacterFallDetector>& FallDetector() const { return _fallDetector; }
 
   // ---- Death and life

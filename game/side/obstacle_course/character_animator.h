@@ -19,7 +19,7 @@ class CharacterAnimator : public Parlex::MonoCached {
   void SetClimb();
   void SetJump();
   void SetOnGround(bool isOnGround);
-  void SetClimbY(float height);  // on the ladder
+  void SetClimbY(float height);       // on the ladder
   void SetVelocityZ(float velocity);  // 0 standing, 1 at full speed
 
   void PlayWin() { Play("Win"); }

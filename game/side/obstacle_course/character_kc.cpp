@@ -210,8 +210,8 @@ void CharacterKC::AfterUpdate(float delta) {
   bool hasJumped = std::exchange(_jumpedThisFrame, false);
   if (!hasJumped && (isStable || StateCurrent() == State::Climb)) _jumpable = true;
   if (isStable && _animator)
-    _animator->SetVelocityZ(
-        _groundMoveSpeedMax > 0 ? Clamp01(glm::length(_moveControlVelocity) / _groundMoveSpeedMax)
+    _animator->SetVelocityZ(_groundMoveSpeedMax > 0
+                                ? Clamp01(glm::length(_moveControlVelocity) / _groundMoveSpeedMax)
                                 : 0);
 }
 

@@ -84,7 +84,8 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
 
   // ---- Speeds in metres a second, sharpness as rates a second
   float _groundMoveSpeedMax = 4.5f, _groundMoveSharpness = 1000;
-  Game::OrientationBonusMethod _orientationBonusMethod = Game::OrientationBonusMethod::TowardsGravity;
+  Game::OrientationBonusMethod _orientationBonusMethod =
+      Game::OrientationBonusMethod::TowardsGravity;
   float _orientationSharpness = 10, _orientationBonusSharpness = 10;
   float _airMoveSpeedMax = 4.5f, _airAccelerationSpeed = 1000, _airDrag = 0.1f;
   float _jumpUpSpeed = 11;

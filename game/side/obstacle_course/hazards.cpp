@@ -29,7 +29,8 @@ void AreaForce::OnUpdate() {
   if (!_character) return;
   Vec3 push = GetTransform().Forward() * _magnitude * Clock::Delta();
   if (_multipleByDistance && _maxDistance > 0) {
-    float distance = glm::distance(_character->GetTransform().Position(), GetTransform().Position());
+    float distance =
+        glm::distance(_character->GetTransform().Position(), GetTransform().Position());
     push *= 1 - Clamp01(distance / _maxDistance);
   }
   _character->Controller()->AddVelocity(push, _applyWhenCharacterOnAir, _forceUnground);

@@ -17,7 +17,7 @@ class AreaForce : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  private:
   float _magnitude = 10;  // metres a second, each second
   bool _applyWhenCharacterOnAir = false;
-  bool _forceUnground = false;  // lifts it off the floor
+  bool _forceUnground = false;       // lifts it off the floor
   bool _multipleByDistance = false;  // weaker further away, down to nothing
   float _maxDistance = 10;
   Ref<Character> _character;

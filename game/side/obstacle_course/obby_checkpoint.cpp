@@ -39,8 +39,8 @@ void Obby_Checkpoint::PlayFX() {
 Vec3 Obby_Checkpoint::GetRandomPosition() const {
   constexpr float kInner = 0.3f;  // of the pad, to each side
   Random& random = Random::Global();
-  return GetTransform().PointToWorld({random.Range(-kInner, kInner) * SIZE.x, SIZE.y / 2,
-                                      random.Range(-kInner, kInner) * SIZE.z});
+  return GetTransform().PointToWorld(
+      {random.Range(-kInner, kInner) * SIZE.x, SIZE.y / 2, random.Range(-kInner, kInner) * SIZE.z});
 }
 
 // ---- The way
@@ -50,8 +50,7 @@ void EasyObby_StageManager::Describe(Fields& fields) { fields("_checkpoints", _c
 void EasyObby_StageManager::OnCreate() {
   MonoSingleton::OnCreate();
   if (!IsTheInstance()) return;
-  for (size_t i = 0; i < _checkpoints.size(); ++i)
-    _checkpoints[i]->Construct(static_cast<int>(i));
+  for (size_t i = 0; i < _checkpoints.size(); ++i) _checkpoints[i]->Construct(static_cast<int>(i));
 }
 
 const std::vector<Ref<Obby_Checkpoint>>& EasyObby_StageManager::Checkpoints() {

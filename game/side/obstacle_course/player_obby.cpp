@@ -67,8 +67,8 @@ void Player_Obby::OnSkinLoaded(Ref<Game::Character_Skin>) {
   const Shared<Game::Character_Skin_Asset>& skin = _character->Renderer()->SkinAsset();
   if (!skin) return;
   bool isTiny = skin->Type() == Game::Character_Skin_Type::Tiny;
-  _cameraManager->CameraThirdPerson()->SwitchBindingMode(isTiny ? CameraBinding::WorldSpace
-                                                                : CameraBinding::SimpleFollowWorldUp);
+  _cameraManager->CameraThirdPerson()->SwitchBindingMode(
+      isTiny ? CameraBinding::WorldSpace : CameraBinding::SimpleFollowWorldUp);
 }
 
 // ---- Its controls
