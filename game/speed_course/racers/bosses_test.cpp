@@ -1,0 +1,50 @@
+#include "game/combat/npc/ai.h"
+#include "game/speed_course/racers/boss_zone.h"
+#include "game/speed_course/racers/zoomtile_ai.h"
+#include "game/speed_course/zoomtile_character.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+// The course without its racers, and the player beside a boss's ground.
+struct Ground : Road {
+  explicit Ground(const char* scene) : Road(scene) {
+    ExpectError("there is no ViewContainer");
+    Find("Racers")->SetActive(false);
+    Find("Pet")->SetActive(false);
+    zone = Scenes::FindFirst<ZTL_AI_Boss_Zone>();
+    boss = zone->GetInChildren<ZTL_AI>();
+    Stand({0, 0, -16});
+    Seconds(1);
+  }
+  void Stand(const Vec3& place) {
+    Runner()->SetPositionAndRotation(zone->GetTransform().Position() + place, {1, 0, 0, 0});
+  }
+  Vec3 BossPlace() {
+    return boss->AI()->Character()->GetTransform().Position() - zone->GetTransform().Position();
+  }
+  bool IsHome() { return std::hypot(BossPlace().x, BossPlace().z) < 2.6f; }
+
+  Ref<ZTL_AI_Boss_Zone> zone;
+  Ref<ZTL_AI> boss;
+};
+
+TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
+  Ground game("scenes/World1.scene.json");
+  game.Keep("boss_waits");
+  EXPECT_EQ(game.boss->AI()->State(), AI_State::ZTL_Boss_State_Patrol);
+  game.Stand({0, 0.1f, -10});
+  game.Seconds(0.6);
+  EXPECT_EQ(game.boss->AI()->State(), AI_State::ZTL_Boss_State_Chasing);
+  game.Keep("boss_chases");
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 5));
+  game.Keep("boss_catches");
+  EXPECT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 5));
+  EXPECT_TRUE(game.Until([&] { return game.IsHome(); }, 10));
+  game.boss->AI()->Character()->Kill(Killer_Type::Enemy);
+  EXPECT_FALSE(game.boss->AI()->Character()->IsDead());
+}
+
+}  // namespace
+}  // namespace Game
