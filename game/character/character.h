@@ -79,6 +79,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void Revive(const Ref<Transform>& place);
   void DisableDieByFalling();
   bool IsImmortal() const { return _isImmortal; }
+  void SetImmortal(bool on) { _isImmortal = on; }
   Event<>& EventDead() override { return _eventDead; }
   Event<>& EventRevive() override { return _eventRevive; }
   Event<> EventPreventKilledBecauseImmortal;
