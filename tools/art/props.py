@@ -259,6 +259,18 @@ def burrow():
     return mesh
 
 
+def plate_frame():
+    """Where a plate would be that doesn't carry: its edges, 4 by 0.5 by 4 m."""
+    mesh, thick = Mesh(), 0.13
+    x, y, z = (4 - thick) / 2, (0.5 - thick) / 2, (4 - thick) / 2
+    for a in (-1, 1):
+        for b in (-1, 1):
+            mesh.add(block(4, thick, thick, 0.02, white, 1).move(0, a * y, b * z))
+            mesh.add(block(thick, thick, 4, 0.02, white, 1).move(a * x, b * y, 0))
+            mesh.add(block(thick, 0.5, thick, 0.02, white, 1).move(a * x, 0, b * z))
+    return mesh
+
+
 def ring_gate(tone, trim, studs):
     """A ring to run through, on a step. What fills it is drawn by a shader: a disc of 3.2 m, 2.2 m up."""
     middle, reach, thick = 2.2, 1.85, 0.28
@@ -296,8 +308,30 @@ def throne():
 
 
 creases = {"gem": 5, "star": 20}
-makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
-          snake_head, snake_body, shelter, burrow, world_gate, stage_gate, throne)
+makers = (
+    arch,
+    trophy,
+    gem,
+    coin,
+    money,
+    shoe,
+    treadmill,
+    gift,
+    roller,
+    cloud,
+    signpost,
+    crate,
+    ladder,
+    flag,
+    snake_head,
+    snake_body,
+    shelter,
+    burrow,
+    plate_frame,
+    world_gate,
+    stage_gate,
+    throne,
+)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         write(models / f"{make.__name__}.glb", Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"},
