@@ -98,7 +98,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   bool IsAttackLocked() const { return _isAttackLocked; }
   void SetAttackLocked(bool on) { _isAttackLocked = on; }
   Event<> EventRagdollGetUpAllowed;
-  Event<> EventAliveTeleport;  // back on its feet, maybe elsewhere
+  Event<> EventAliveTeleport;                 // back on its feet, maybe elsewhere
   Shared<Character_Skin_Asset> AttackerSkin;  // those of the last attacker
   Shared<Item_Info> AttackerWeapon;
   Ref<Character> Attacker;

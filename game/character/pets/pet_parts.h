@@ -51,7 +51,9 @@ class Pet_Movement : public Pet_Component {
 
 class Pet_Renderer : public Pet_Component {
  public:
-  Ref<Transform> Renderer() const { return _renderer ? _renderer : Ref<Transform>(&GetTransform()); }
+  Ref<Transform> Renderer() const {
+    return _renderer ? _renderer : Ref<Transform>(&GetTransform());
+  }
   void LoadSkin(const Ref<SceneObject>& model);  // none leaves nothing to see
   void Describe(Fields& fields) override { fields("_renderer", _renderer); }
 

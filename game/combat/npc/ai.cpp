@@ -53,8 +53,7 @@ void AI::OnCreate() {
   if (!_followWaypoint) _followWaypoint = GetCached<AI_Follow_Waypoint>();
   if (!_attack) _attack = GetCached<AI_Attack>();
   if (!_battle) _battle = GetCached<AI_Battle>();
-  if (_character)
-    _character->IsVisibleOnCamera().OnValueChanged.Add(this, &AI::OnVisibleChanged);
+  if (_character) _character->IsVisibleOnCamera().OnValueChanged.Add(this, &AI::OnVisibleChanged);
   Parlex::StaticBus<Event_AI_RollingWeapon_Start>::Subscribe(this, &AI::OnRollingWeapon);
 }
 
@@ -109,7 +108,9 @@ void AI::GiveInput() {
 
 // ---- What it does
 
-AI_State AI::State() const { return _stateMachine ? _stateMachine->CurrentState() : AI_State::Stop; }
+AI_State AI::State() const {
+  return _stateMachine ? _stateMachine->CurrentState() : AI_State::Stop;
+}
 void AI::SetState(AI_State state) {
   if (_stateMachine) _stateMachine->ChangeState(state);
 }
@@ -133,7 +134,9 @@ void AI::Chase(const Vec3& destination) {
   _targetPos = destination;
   SetState(AI_State::Chase);
 }
-Vec3 AI::PositionDestination() const { return _targetTrans ? _targetTrans->Position() : _targetPos; }
+Vec3 AI::PositionDestination() const {
+  return _targetTrans ? _targetTrans->Position() : _targetPos;
+}
 
 bool AI::IsModeCarpet() const {
   return _character && _character->Controller() && _character->Controller()->IsFlyCarpetEnabled();
@@ -198,17 +201,17 @@ Vec3 AI::SteerTowards(const Vec3& way) const {
 }
 
 void AI::JumpIfNecessary() {
-  _input.Jump = _avoidance &&
-                _character->Controller()->CurrentState() != CharacterKC::State::ClimbingLadder &&
-                (_avoidance->IsObstacleAhead() || _avoidance->IsFallAhead() ||
-                 _avoidance->IsObstacleKill());
+  _input.Jump =
+      _avoidance &&
+      _character->Controller()->CurrentState() != CharacterKC::State::ClimbingLadder &&
+      (_avoidance->IsObstacleAhead() || _avoidance->IsFallAhead() || _avoidance->IsObstacleKill());
 }
 
 bool AI::IsLadderAhead() const {
   const Transform& place = _character->GetTransform();
-  auto hit = Physics::BoxCast(place.Position() + kLadderProbeHeight * kUp, kLadderProbe,
-                              place.Rotation(), place.Forward(), kLadderProbeLength,
-                              Factory_CharacterKC::Get().ladderMask);
+  auto hit =
+      Physics::BoxCast(place.Position() + kLadderProbeHeight * kUp, kLadderProbe, place.Rotation(),
+                       place.Forward(), kLadderProbeLength, Factory_CharacterKC::Get().ladderMask);
   return hit && LadderExtension::IsLadder(hit->collider);
 }
 

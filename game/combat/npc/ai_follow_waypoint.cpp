@@ -17,8 +17,8 @@ REGISTER_TYPE(AI_Follow_Waypoint, "Game.AI_Follow_Waypoint", MonoCached);
 namespace {
 
 constexpr float kReachPerSpeed = 0.5f;
-constexpr float kStuck = 1.5f;       // metres between two looks
-constexpr float kOverhead = 3;       // a waypoint that was reached only from below
+constexpr float kStuck = 1.5f;  // metres between two looks
+constexpr float kOverhead = 3;  // a waypoint that was reached only from below
 constexpr float kAbandonedHeight = 8;
 constexpr float kDrowned = -2;
 

@@ -67,8 +67,8 @@ class AI_Waypoint_Manager : public Parlex::MonoSingleton<AI_Waypoint_Manager> {
   void PutIntoCell(size_t index);
 
   std::vector<Ref<AI_Waypoint>> _waypoints;
-  float _cellSize = 15;            // 0: by the largest waypoint
-  int _maxSearchRadius = -1;       // in cells; -1: everywhere
+  float _cellSize = 15;       // 0: by the largest waypoint
+  int _maxSearchRadius = -1;  // in cells; -1: everywhere
   float _maxUpwardHeightDelta = 7.5f;
   float _heightPriorityWeight = 6;
 

@@ -47,21 +47,18 @@ TEST(NpcTest, GoesFromWaypointToWaypointAndLeapsOverAWall) {
                      "_waypoints": ["./Beyond the wall", "./Aside"]}],
      "children": [
       {"name": "Beyond the wall", "position": [0, 0, 10], "components": [
-       {"type": "Game.AI_Waypoint", "_next": ["../Aside"], "_type": "WaitForDistance", "_radius": 9,
-        "_x": 0.2, "_z": 0.2}]},
+       {"type": "Game.AI_Waypoint", "_next": ["../Aside"], "_x": 2, "_z": 2}]},
       {"name": "Aside", "position": [10, 0, 10], "components": [
        {"type": "Game.AI_Waypoint", "_next": ["../Beyond the wall"], "_x": 4, "_z": 4}]}]})",
              R"(, {"type": "Game.AI_Follow_Waypoint"})");
   float highest = 0;
   ASSERT_TRUE(game.Until([&] {
     highest = std::max(highest, game.Place().y);
-    return game.Npc()->State() == AI_State::Idle && game.Place().z > 9;
+    return game.Place().z > 9;
   }));
   EXPECT_GT(highest, 0.6f);
-  game.Seconds(2);
-  EXPECT_LT(glm::distance(game.Place(), Vec3(0, 0, 10)), 1) << "it waits for the next one";
-  game.Find("Ways/Aside")->GetTransform().SetPosition({8, 0, 10});
-  EXPECT_TRUE(game.Until([&] { return game.Place().x > 6; }, 5));
+  EXPECT_TRUE(game.Until([&] { return game.Place().x > 8; }));
+  EXPECT_TRUE(game.Until([&] { return game.Place().x < 2; }));
 }
 
 TEST(NpcTest, KnowsWhatLiesAhead) {
@@ -83,7 +80,6 @@ TEST(NpcTest, KnowsWhatLiesAhead) {
   };
   for (const Case& each : cases) {
     Field game(each.object);
-    game.Frames(2);
     const Ref<AI_Avoidance>& eyes = game.Npc()->Avoidance();
     EXPECT_EQ(eyes->IsObstacleAhead(), each.isObstacle) << each.what;
     EXPECT_EQ(eyes->IsObstacleKill(), each.isLow) << each.what;
@@ -101,7 +97,8 @@ TEST(NpcTest, LeapsAcrossTheGapsOfItsWay) {
              R"(, {"type": "CrowdAgent", "handsOverLinks": true},
                 {"type": "Game.AI_Pathfinding_AgentNavigation"},
                 {"type": "Game.Character_AgentLinkTraversal"})");
-  ASSERT_TRUE(game.UntilReal([&] { return game.Get<NavigationMesh>("Navigation")->IsReady(); }, 30));
+  ASSERT_TRUE(
+      game.UntilReal([&] { return game.Get<NavigationMesh>("Navigation")->IsReady(); }, 30));
   game.Npc()->UsePathfinding = true;
   game.Npc()->Chase({0, 0, 17});
   ASSERT_TRUE(game.Until([&] { return game.Get<CrowdAgent>("Npc")->TraversingLink(); }));

@@ -22,15 +22,13 @@ void Monster_Tower_AI::OnStart() {
 }
 
 static Ref<ICheckpoint> CheckpointOf(const Character& character) {
-  return Checkpoint_Static::Get(
-      character.Checkpoint() ? character.Checkpoint()->Now().Value() : 0);
+  return Checkpoint_Static::Get(character.Checkpoint() ? character.Checkpoint()->Now().Value() : 0);
 }
 
 float Monster_Tower_AI::Fallen() const {
   Ref<ICheckpoint> checkpoint = CheckpointOf(*_character);
-  return checkpoint
-             ? checkpoint->Place().Position().y - _character->GetTransform().Position().y
-             : 0;
+  return checkpoint ? checkpoint->Place().Position().y - _character->GetTransform().Position().y
+                    : 0;
 }
 
 void Monster_Tower_AI::ReviveAtCheckpoint() {

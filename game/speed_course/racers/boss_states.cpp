@@ -113,7 +113,8 @@ void ZTL_Boss_VIP_State_Chasing::Warn(const Ref<ZTL_Character>& player) {
   _pendingPlayer = player;
   _chasePlayerAtTime = Clock::Time() + CHASE_PLAYER_DELAY;
   _AI->MarkPlayerWarned(player);
-  UI_Notification_Warning::ShowCountdown(Factory_Localize::Get("BOSS_INCOMING"), CHASE_PLAYER_DELAY);
+  UI_Notification_Warning::ShowCountdown(Factory_Localize::Get("BOSS_INCOMING"),
+                                         CHASE_PLAYER_DELAY);
 }
 
 void ZTL_Boss_VIP_State_Chasing::TeleportBackToPatrol() {

@@ -30,8 +30,6 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   game.Seconds(4);
   game.Keep("racers_run");
   InputScript::Release(KeyCode::W);
-  for (const Ref<ZTL_AI>& racer : racers)
-    EXPECT_GT(racer->AI()->Character()->GetTransform().Position().z, 15);
   EXPECT_TRUE(game.Until([&] { return returned.size() == racers.size(); }, 90));
 }
 

@@ -57,8 +57,7 @@ void ZTL_Character_Treadmill_Manager::Describe(Fields& fields) {
 int ZTL_Character_Treadmill_Manager::Count(const ZTL_Treadmill& treadmill) {
   const int least = treadmill.IsVIP() ? 3 : 1;
   const int drawn = Random::Global().Range(least, least + 3);
-  return DevicePolicy::ScaleTreadmillCount(
-      std::min(drawn, std::max(0, treadmill.SlotCount() - 1)));
+  return DevicePolicy::ScaleTreadmillCount(std::min(drawn, std::max(0, treadmill.SlotCount() - 1)));
 }
 
 void ZTL_Character_Treadmill_Manager::OnStart() {

@@ -88,9 +88,7 @@ int ZTL_AI::RollNpcLevel() {
   return Random::Global().Range(lowest, std::max(lowest + 1, scaled(kLevelsEnd)));
 }
 
-void ZTL_AI::Npc_EventRevive() {
-  _racer->Level().SetValue(RollNpcLevel());
-}
+void ZTL_AI::Npc_EventRevive() { _racer->Level().SetValue(RollNpcLevel()); }
 
 // ---- Bosses
 
@@ -98,8 +96,8 @@ void ZTL_AI::InitializeBoss() {
   const Ref<Game::Character>& character = AI()->Character();
   _racer->SetType(ZTL_Character_Type::Boss);
   AI()->SetType(AI_Type::Boss);
-  character->EventPreventKilledBecauseImmortal.Add(
-      this, &ZTL_AI::Boss_EventPreventKilledBecauseImmortal);
+  character->EventPreventKilledBecauseImmortal.Add(this,
+                                                   &ZTL_AI::Boss_EventPreventKilledBecauseImmortal);
   if (AI()->Attack()) AI()->Attack()->SetAttackOnlyWhenDetected(true);
   if (character->Attack()) character->Attack()->SetAttackRangeMultiplier(_attackRangeMultiplier);
   if (_isLevelDesired) {
@@ -185,7 +183,8 @@ void ZTL_AI_Manager::Describe(Fields& fields) {
 }
 
 void ZTL_AI_Manager::OnStart() {
-  for (int i = DevicePolicy::ScaleAICount(_count); i > 0; --i) ExtensionsGameObject::Create(_prefab);
+  for (int i = DevicePolicy::ScaleAICount(_count); i > 0; --i)
+    ExtensionsGameObject::Create(_prefab);
 }
 
 }  // namespace Game

@@ -22,7 +22,7 @@ class ZTL_AI : public AI_Component {
   static int RollNpcLevel();  // that a racer of this world may have
 
   // ---- Bosses
-  void SetLevelDesired(int level);  // before it is initialized
+  void SetLevelDesired(int level);       // before it is initialized
   bool IsVIP() const { return _isVIP; }  // after the player above all, and warns first
   bool StopWhenAttacking() const { return _type == ZTL_AI_Type::Boss; }
   void SetBossZone(const Ref<ZTL_AI_Boss_Zone>& zone);
