@@ -4,7 +4,7 @@
 
 #include "base/core/components/mono_cached.h"
 #include "base/core/components/mono_singleton.h"
-#include "game/side/tower/morph_color.h"
+#include "game/side/camo_tower/morph_color.h"
 
 namespace Game {
 
