@@ -232,8 +232,36 @@ def letters():
         {"file": "letters.png", "columns": 8, "rows": 8, "first": "top left, along the rows", "cells": signs}, indent=2) + "\n")
 
 
+def word(text, x, middle, height, colour):
+    """A word of the game's own letters; answers it with its width."""
+    font = TTFont(content / "fonts" / "latin.ttf")
+    glyphs, names = font.getGlyphSet(), font.getBestCmap()
+    scale, body, start = height / font["OS/2"].sCapHeight, "", x
+    for sign_ in text:
+        glyph, outline = glyphs[names[ord(sign_)]], SVGPathPen(glyphs)
+        glyph.draw(outline)
+        body += (f'<path transform="translate({x:.2f} {middle + height / 2:.2f}) scale({scale:.4f} {-scale:.4f})" '
+                 f'd="{outline.getCommands()}" fill="{colour}" stroke="{colour}" stroke-width="{height / 30 / scale:.1f}"/>')
+        x += glyph.width * scale + height * 0.08
+    return body, x - start
+
+
+def studios():
+    """The makers' marks, shown while the game starts."""
+    def studio(name, text, emblem):
+        body, width = word(text, 230, 110, 84, ink)
+        render(f"../sdk/{name}", emblem + body, round(width) + 246, 220)
+
+    orbit = line("M40 142C18 116 50 74 100 62S190 66 184 100", sky, 13)
+    studio("studio_orvane", "Orvane", circle(110, 110, 66, coral) + circle(92, 90, 20, "#ffb0a5") + orbit + circle(184, 102, 17, gold))
+    tiles = "".join(rect(42 + 48 * (i % 3), 42 + 48 * (i // 3), 42, 42, 11, colour)
+                    for i, colour in enumerate((mint, sky, lilac, peach, white, mint, lemon, coral, sky)) if colour != white)
+    studio("studio_tessaly", "Tessaly", tiles + path(star(111, 112, 24), gold, f'stroke="{gold}" stroke-width="6" stroke-linejoin="round"'))
+
+
 if __name__ == "__main__":
     icons()
     frames()
     particles()
     letters()
+    studios()

@@ -1,4 +1,4 @@
-#include "sdk/services/native_ad_container.h"
+#include "sdk/ads/native_ad_container.h"
 
 #include "engine/core/type_registry.h"
 
