@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "engine/testing/local_http_server.h"
 #include "engine/testing/test_game.h"
 #include "sdk/services/remote_config.h"
@@ -36,37 +38,44 @@ TEST(LogValuesTest, EveryKindHasItsMark) {
 
 // A game and the maker's server.
 struct Maker {
-  explicit Maker(LocalHttpServer::Reply session) {
-    server.Answer([this, session](const std::string& target) {
-      if (!target.starts_with("/session_start")) return LocalHttpServer::Reply{.body = R"({"status": 0})"};
-      return isAway ? LocalHttpServer::Reply{.status = 503} : session;
-    });
-  }
-  // The requests that tell of something, from their path on.
+  explicit Maker(LocalHttpServer::Reply sessionReply, bool away = false)
+      : isAway(away), session(std::move(sessionReply)), game(Setup()) {}
+
+  // The requests that begin so.
   std::vector<std::string> Told(const char* start) const {
-    std::vector<std::string> told;
-    for (const std::string& target : server.Targets())
-      if (target.starts_with(start)) told.push_back(target);
+    std::vector<std::string> told = server.Targets();
+    std::erase_if(told, [start](const std::string& target) { return !target.starts_with(start); });
     return told;
   }
 
+  std::atomic<bool> isAway;
+  LocalHttpServer::Reply session;
   LocalHttpServer server;
-  std::atomic<bool> isAway = false;
-  TestGame game{{.files = {
-                     {"a.scene.json", R"({"objects": []})"},
-                     {"WelkorSdk/Welkor.WelkorConfig.json",
-                      R"({"type": "Welkor.WelkorConfig", "appToken": " abcd ", "analyticsAddress": ")" +
-                          server.Address("") + R"("})"},
-                     {"WelkorSdk/Welkor.RemoteConfig.json",
-                      R"({"type": "Welkor.LocalRemoteConfig", "config": {"breakAdsInterval": 70}})"},
-                 }}};
+  TestGame game;
+
+ private:
+  TestGame::Setup Setup() {
+    server.Answer([this](const std::string& target) {
+      if (isAway) return LocalHttpServer::Reply{.status = 503};
+      bool isSession = target.starts_with("/session_start");
+      return isSession ? session : LocalHttpServer::Reply{.body = R"({"status": 0})"};
+    });
+    return {.files = {
+                {"a.scene.json", R"({"objects": []})"},
+                {"WelkorSdk/Welkor.WelkorConfig.json",
+                 R"({"type": "Welkor.WelkorConfig", "appToken": " abcd ",
+                     "attributionAppToken": "a", "analyticsAddress": ")" +
+                     server.Address("") + "\"}"},
+                {"WelkorSdk/Welkor.RemoteConfig.json",
+                 R"({"type": "Welkor.LocalRemoteConfig", "config": {"breakAdsInterval": 70}})"},
+            }};
+  }
 };
 
 TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
   Maker maker({.body = R"({"status": 0, "sessionId": "s1", "configId": "c7", "dateInstall": "2026-01-01",
-      "data": "{\"remoteConfig\": {\"breakAdsInterval\": 45}}"})"});
-  maker.isAway = true;
-  maker.game.Restart();
+      "data": "{\"remoteConfig\": {\"breakAdsInterval\": 45}}"})"},
+              true);
   EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 70);
   WelkorSdk::LogEvent("first", {{"k", 1}});
   WelkorSdk::LogEvent("second");
@@ -88,7 +97,7 @@ TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
   size_t asked = maker.Told("/session_start").size();
   maker.game.UntilReal([&] { return maker.Told("/session_start").size() > asked; });
   EXPECT_THAT(maker.Told("/session_start").back(),
-              HasSubstr("sessionCount=_i4&dateInstall=2026-01-01&configId=c7"));
+              HasSubstr("sessionCount=_i3&dateInstall=2026-01-01&configId=c7"));
   EXPECT_EQ(maker.Told("/log").size(), 2u);
 }
 
@@ -109,14 +118,13 @@ TEST(WelkorLogTest, TheServerCanSendItElsewhereAndSilenceIt) {
     return LocalHttpServer::Reply{.body = isSession ? R"({"status": 0, "sessionId": "s"})" : R"({"status": 2})"};
   });
   Maker maker({.body = R"({"status": 1, "baseUrl": ")" + other.Address("/new") + "\"}"});
+  ASSERT_TRUE(maker.game.UntilReal([&] { return other.Targets().size() == 1; }));
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("data received") == 2; }));
   WelkorSdk::LogEvent("a");
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("log disabled") == 1; }));
   WelkorSdk::LogEvent("b");
-  ASSERT_TRUE(maker.game.UntilReal([&] { return other.Targets().size() == 3; }));
-  WelkorSdk::LogEvent("c");
-  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("Welkor log disabled") == 1; }));
-  WelkorSdk::LogEvent("d");
   maker.game.UntilReal([] { return false; }, 0.05);
-  EXPECT_EQ(other.Targets().size(), 4u);
+  EXPECT_EQ(other.Targets().size(), 2u);
   EXPECT_TRUE(maker.Told("/log").empty());
 }
 

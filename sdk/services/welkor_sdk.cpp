@@ -6,6 +6,9 @@
 #include "engine/core/preferences.h"
 #include "engine/core/run_static.h"
 #include "engine/scene/application.h"
+#include "sdk/ads/welkor_ads_sdk.h"
+#include "sdk/analytics/analytics_service_manager.h"
+#include "sdk/analytics/attribution_manager.h"
 #include "sdk/services/app_utils.h"
 #include "sdk/services/remote_config.h"
 #include "sdk/services/welkor_config.h"
@@ -55,6 +58,9 @@ void WelkorSdk::InitOnStartup() {
   WelkorConfig::Init();
   RemoteConfig::Init();
   WelkorLog::Init();
+  AttributionManager::Init();
+  AnalyticsServiceManager::Init();
+  WelkorAdsSdk::InitAds();
   sdk.isInitialized = true;
 }
 
@@ -76,6 +82,15 @@ void WelkorSdk::LogAds(GameLoggerAdsType adsType, GameLoggerAdsState state,
   pairs.emplace_back("state", std::string(EnumText(state)));
   pairs.emplace_back("placement", placement);
   WelkorLog::Log("log_ads", pairs);
+
+  using Type = GameLoggerAdsType;
+  using Is = GameLoggerAdsState;
+  if (adsType == Type::INTERSTITIAL && state == Is::SHOW)
+    AnalyticsServiceManager::Log("ad_show_interstitial");
+  else if (adsType == Type::REWARDED && state == Is::SHOW)
+    AnalyticsServiceManager::Log("ad_show_rewarded");
+  else if (adsType == Type::REWARDED && state == Is::COMPLETE)
+    AnalyticsServiceManager::Log("ad_complete_rewarded");
 }
 
 void WelkorSdk::LogAdsRevenue(const std::string& type, double revenue, const std::string& currency,
