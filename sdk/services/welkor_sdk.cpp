@@ -9,6 +9,8 @@
 #include "sdk/ads/welkor_ads_sdk.h"
 #include "sdk/analytics/analytics_service_manager.h"
 #include "sdk/analytics/attribution_manager.h"
+#include "sdk/popups/popup_rating.h"
+#include "sdk/server/server_logger.h"
 #include "sdk/services/app_utils.h"
 #include "sdk/services/remote_config.h"
 #include "sdk/services/welkor_config.h"
@@ -105,6 +107,53 @@ void WelkorSdk::LogAdsRevenue(const std::string& type, double revenue, const std
                                  {"placement", placement.empty() ? "UNKNOWN" : placement}});
   Log::Info("LogAdsRevenue: " + type + " " + NumberText::Shortest(revenue) + " " + currency + " " +
             networkName + " " + adsUnit + " " + placement);
+}
+
+void WelkorSdk::ShowRating() { PopupRating::ShowRate(); }
+
+// ---- The game server
+
+static Ref<ServerLogger> Server() {
+  return WelkorSdk::IsInitialized() ? ServerLogger::Instance() : nullptr;
+}
+
+// Asks, and hands on every answer of that kind from now on.
+template <class Answer, class Ask>
+static void Question(Event<const Answer&> ServerLogger::*answers,
+                     const WelkorSdk::OnAnswer<Answer>& callback, Ask ask) {
+  Ref<ServerLogger> server = Server();
+  if (!server) return callback(nullptr);
+  (*server.*answers).Add(server.Get(), [callback](const Answer& answer) { callback(&answer); });
+  ask(*server);
+}
+
+void WelkorSdk::UpdateUserInfo(const LogPairs& keyValues) {
+  if (Ref<ServerLogger> server = Server()) server->UpdateProperty(keyValues);
+}
+
+void WelkorSdk::GetMyUserInfo(const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback) {
+  GetUserInfo(std::nullopt, keys, std::move(callback));
+}
+void WelkorSdk::GetUserInfo(const std::optional<std::string>& userId,
+                            const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback) {
+  Question(&ServerLogger::OnUserInfo, callback,
+           [&](ServerLogger& server) { server.GetUserInfo(userId, keys); });
+}
+
+void WelkorSdk::GetTopRank(int boardId, int numRow, const std::vector<std::string>& keys,
+                           OnAnswer<SCLeaderBoard> callback) {
+  Question(&ServerLogger::OnLeaderBoard, callback,
+           [&](ServerLogger& server) { server.GetLeaderBoard(boardId, 0, numRow, keys); });
+}
+
+void WelkorSdk::GetMyRank(int boardId, const std::vector<std::string>& keys,
+                          OnAnswer<SCMyRank> callback) {
+  GetNearbyMyRank(boardId, 0, 0, keys, std::move(callback));
+}
+void WelkorSdk::GetNearbyMyRank(int boardId, int numAbove, int numBelow,
+                                const std::vector<std::string>& keys, OnAnswer<SCMyRank> callback) {
+  Question(&ServerLogger::OnMyRank, callback,
+           [&](ServerLogger& server) { server.GetMyRank(boardId, numAbove, numBelow, keys); });
 }
 
 }  // namespace Welkor

@@ -4,8 +4,13 @@
 
 #include "engine/core/enum_names.h"
 #include "sdk/analytics/welkor_log.h"
+#include "sdk/server/messages.h"
 
 namespace Welkor {
+
+using com::welkor::sdk::message::SCLeaderBoard;
+using com::welkor::sdk::message::SCMyRank;
+using com::welkor::sdk::message::SCUserInfo;
 
 enum class GameLoggerAdsType { INTERSTITIAL, REWARDED, REWARDED_INTER, OPEN_ADS, NATIVE };
 ENUM_NAMES(GameLoggerAdsType, INTERSTITIAL, REWARDED, REWARDED_INTER, OPEN_ADS, NATIVE)
@@ -36,6 +41,24 @@ class WelkorSdk {
   static T GetData(T defaultValue) {
     return WelkorLog::GetData(std::move(defaultValue));
   }
+
+  static void ShowRating();
+
+  // The game server's answers. Without a client they are none, at once. A callback also hears the
+  // later answers of its kind.
+  template <class Answer>
+  using OnAnswer = std::function<void(const Answer*)>;
+
+  static void UpdateUserInfo(const LogPairs& keyValues);
+  static void GetMyUserInfo(const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback);
+  static void GetUserInfo(const std::optional<std::string>& userId,
+                          const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback);
+  static void GetTopRank(int boardId, int numRow, const std::vector<std::string>& keys,
+                         OnAnswer<SCLeaderBoard> callback);
+  static void GetMyRank(int boardId, const std::vector<std::string>& keys,
+                        OnAnswer<SCMyRank> callback);
+  static void GetNearbyMyRank(int boardId, int numAbove, int numBelow,
+                              const std::vector<std::string>& keys, OnAnswer<SCMyRank> callback);
 };
 
 }  // namespace Welkor

@@ -6,6 +6,7 @@
 #include "engine/render/sprite.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/image.h"
+#include "sdk/popups/popup_privacy.h"
 #include "sdk/services/welkor_config.h"
 #include "sdk/services/welkor_sdk.h"
 #include "sdk/splash/fade_view.h"
@@ -25,6 +26,7 @@ void SplashScene::Describe(Fields& fields) {
   fields("timeGameLoading", _timeGameLoading);
   fields("viewStudioLoading", _viewStudioLoading);
   fields("viewGameLoading", _viewGameLoading);
+  fields("viewPrivacy", _viewPrivacy);
   fields("imgLoadingFill", _imgLoadingFill);
   fields("fadeView", _fadeView);
   fields("iconStudio", _iconStudio);
@@ -48,9 +50,17 @@ void SplashScene::OnStart() {
 Task<> SplashScene::Run() {
   _viewStudioLoading->SetActive(true);
   _viewGameLoading->SetActive(false);
-  GameInit();
+  bool asksPrivacy = _viewPrivacy && _viewPrivacy->CheckNeedShow();
+  if (!asksPrivacy) GameInit();
   co_await WaitSeconds(_timeStudioLoading);
-  _fadeView->FadeToView(_viewStudioLoading, _viewGameLoading);
+  auto goOn = [this, asksPrivacy] {
+    if (asksPrivacy) GameInit();
+    _fadeView->FadeToView(_viewStudioLoading, _viewGameLoading);
+  };
+  if (asksPrivacy)
+    _viewPrivacy->Show(goOn);
+  else
+    goOn();
 }
 
 void SplashScene::GameInit() {

@@ -9,6 +9,7 @@ class Sprite;
 namespace Welkor {
 
 class FadeView;
+class PopupPrivacy;
 
 // The first scene: shows who made the game, starts the services, loads what is stored, and goes on
 // to the next scene when its bar is full.
@@ -32,6 +33,7 @@ class SplashScene : public Component {
   float _timeStudioLoading = 2;  // seconds the studio's mark stays
   float _timeGameLoading = 5;    // seconds until the bar is full
   Ref<SceneObject> _viewStudioLoading, _viewGameLoading;
+  Ref<PopupPrivacy> _viewPrivacy;
   Ref<Image> _imgLoadingFill;
   Ref<FadeView> _fadeView;
   Ref<Image> _iconStudio;

@@ -129,6 +129,7 @@ def icons():
     sign("minus", "M32 64H96", 20)
     sign("pause", "M46 38V90M82 38V90", 20)
     icon("star", path(star(64, 68, 50), gold), path("M64 18L76 51L111 53L64 68Z", lemon, 'opacity=".85"') + path("M64 68L111 53L84 75L94 109Z", amber, 'opacity=".6"'))
+    icon("star_off", path(star(64, 68, 50), grey))
     heart = "M64 106C30 82 16 66 16 46C16 30 28 22 40 22C51 22 59 28 64 37C69 28 77 22 88 22C100 22 112 30 112 46C112 66 98 82 64 106Z"
     icon("heart", path(heart, coral), shine("M30 50C29 42 33 36 41 35", 8))
     icon("info", circle(64, 64, 46, sky), circle(64, 42, 8, white) + line("M64 62V88", white, 14))
