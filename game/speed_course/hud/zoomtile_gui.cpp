@@ -91,8 +91,7 @@ void ZTL_GUI::Refresh() {
         GameConstants::MsgZtlSpeedBoost(Factory_Localize_Number::CompactRounded(
             Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(world, step + 1), 2)));
   if (_btnSpeedBoost)
-    _btnSpeedBoost->SetInteractable(!isBoosted ||
-                                    !Factory_Zoomtile::IsMaxAdsSpeedStep(world, step));
+    _btnSpeedBoost->SetInteractable(!isBoosted || !Factory_Zoomtile::IsMaxAdsSpeedStep(world, step));
 
   Shared<ZTL_Event_Asset> event = ZTL_Static::ActiveEvent().Value();
   int64_t eventLeft = ZTL_Static::ActiveEventEndUnix().Value() - now;
