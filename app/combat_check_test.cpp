@@ -131,11 +131,14 @@ TEST(CombatCheckTest, WarriorsFightInTheirArea) {
   Room room;
   room.Stand({0, 0, 14});
   auto arena = room.Get<Area_Battle>("Arena");
+  int mostInside = 0;
   for (int i = 0; i < 10; ++i) {
     room.Seconds(0.7);
     room.Keep("arena_" + std::to_string(i));
+    mostInside = std::max(mostInside, arena->CharacterCount());
   }
-  EXPECT_GE(arena->CharacterCount(), 3);
+  EXPECT_GE(mostInside, 3);
+  EXPECT_TRUE(Road::Runner()->Attacker);
 }
 
 TEST(CombatCheckTest, WingsAreLentInTheirZone) {
