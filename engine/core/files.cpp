@@ -212,6 +212,11 @@ FileResult Files::Delete(const std::string& path) {
   return {};
 }
 
+FileResult Files::Move(const std::string& from, const std::string& to) {
+  if (::rename(from.c_str(), to.c_str()) != 0) return Failure("can't write", to, errno);
+  return {};
+}
+
 std::optional<std::string> Files::SetAside(const std::string& path) {
   for (int number = 1; number < 10000; ++number) {
     std::string name = path + ".damaged" + (number > 1 ? "-" + std::to_string(number) : "");

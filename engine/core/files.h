@@ -34,6 +34,7 @@ class Files {
   static std::vector<std::string> List(const std::string& folder);         // names, sorted
   static std::vector<std::string> ListFolders(const std::string& folder);  // names, sorted
   static FileResult Delete(const std::string& path);  // an absent file is no failure
+  static FileResult Move(const std::string& from, const std::string& to);  // replaces
   // Renames a damaged file so that nothing overwrites it, and answers its new path.
   static std::optional<std::string> SetAside(const std::string& path);
 

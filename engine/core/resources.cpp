@@ -152,6 +152,8 @@ std::string Resources::NearestPath(const std::string& path) {
   std::string ending = name.substr(std::min(name.rfind('.'), name.size()));
   for (const char* known : {".template.json", ".scene.json"})
     if (name.ends_with(known)) ending = known;
+  for (const auto& [known, kind] : s_cache->kinds)
+    if (name.ends_with(known) && known.size() > ending.size()) ending = known;
   std::vector<std::string> paths, folders{""};
   while (!folders.empty()) {
     std::string folder = std::move(folders.back());

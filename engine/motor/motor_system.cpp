@@ -109,6 +109,8 @@ void MotorSystem::StepMovers() {
         position = oldPosition;
         rotation = oldRotation;
       }
+    } else if (!std::exchange(state.hasComplained, true)) {
+      Log::Error("a mover without a controller stands still", mover);
     }
     if (!movers[i]) continue;  // switched off by its own controller
     if (!IsFinite(position) || !IsFinite(rotation) || glm::length(rotation) < 1e-6f) {
@@ -186,13 +188,12 @@ void MotorSystem::Gather(const Vec3& way) {
   _gatheredHigh = glm::max(high, high + way) + _room;
   Motor& motor = *_motor;
   int layer = motor.Owner().Layer();
-  const Transform& transform = motor.GetTransform();
   auto visit = [&](ColliderShape& shape) {
     if (shape.isTrigger || !shape.Overlaps(_gatheredLow, _gatheredHigh) ||
         !Layers::Meet(layer, shape.Layer()) || shape.IsCarriedBy(motor))
       return;
     if (ColliderCarrier* carrier = shape.carrier.Get()) {
-      if (carrier->IsFree() || carrier->GetTransform().IsBelow(transform)) return;
+      if (carrier->IsFree() || ColliderCarrier::AreOneCharacter(carrier, &motor)) return;
       // A shot strikes; it does not shove.
       Vec3 moved = shape.Center() - shape.stepStart;
       if (!carrier->IsMotor() && SquaredLength(moved) > _radius * _radius &&
@@ -297,10 +298,15 @@ bool MotorSystem::IsStandable(const Vec3& normal, int layer) const {
 
 void MotorSystem::StepMotors() {
   float delta = Clock::StepLength();
-  for (size_t i = 0; i < motors.size(); ++i)
-    if (motors[i] && motors[i]->Controller() && motors[i]->_state->capsule &&
-        motors[i]->_state->capsule->Shape())
-      Step(*motors[i], delta);
+  for (size_t i = 0; i < motors.size(); ++i) {
+    Motor* motor = motors[i];
+    if (!motor) continue;
+    _state = motor->_state.get();
+    if (!motor->Controller())
+      Complain("a motor without a controller stands still", motor);
+    else if (_state->capsule && _state->capsule->Shape())
+      Step(*motor, delta);
+  }
 }
 
 void MotorSystem::Step(Motor& motor, float delta) {

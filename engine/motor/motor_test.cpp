@@ -207,6 +207,18 @@ TEST(Mover, TakesAlongWhoStandsOnIt) {
   }
 }
 
+TEST(Mover, TakesAlongWhatLiesOnIt) {
+  TestGame game;
+  Ref<Lift> lift = MakeLift({2, 0, 0}, 0);
+  Ref<RigidBody> box = Box({0, 0.5f, 0}, {1, 1, 1})->Owner().Add<RigidBody>();
+  game.Frames(100, 0.02);
+  EXPECT_NEAR(box->Velocity().x, 2, 0.05f);
+  // A jump strikes nobody with its speed.
+  lift->GetTransform().Translate({0, 0, 20}, false);
+  game.Frames(5, 0.02);
+  EXPECT_LT(glm::length(box->Velocity()), 3);
+}
+
 TEST(Mover, GivesItsSpeedToWhoJumps) {
   TestGame game;
   Ref<Lift> lift = MakeLift({2, 0, 0}, 0);
@@ -492,6 +504,24 @@ TEST(Contacts, TwoTriggersFeelEachOtherAndTheBodyHearsItsParts) {
   EXPECT_EQ(walker->entered[0].other, field);
 }
 
+TEST(Contacts, GoOnWhenAZoneGetsABodyOrLosesIt) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {100, 1, 20});
+  Ref<BoxCollider> zone = Box({0, 1, 0}, {2, 2, 2}, true);
+  Ref<TestWalker> walker = Walker({0, 0, 0});
+  game.Frames(5, 0.02);
+  Ref<RigidBody> body =
+      zone->Owner().Add<RigidBody>([](RigidBody& made) { made.SetKinematic(true); });
+  game.Frames(5, 0.02);
+  DestroyNow(Ref<Component>(body));
+  game.Frames(5, 0.02);
+  EXPECT_EQ(walker->entered.size(), 1u);
+  EXPECT_EQ(walker->left.size(), 0u);
+  MotorOf(walker).SetPosition({20, 0.01f, 0});
+  game.Frames(5, 0.02);
+  EXPECT_EQ(walker->left.size(), 1u);
+}
+
 TEST(Mover, CannotTakeItsRiderThroughAWall) {
   TestGame game;
   MakeLift({2, 0, 0}, 0);
@@ -570,9 +600,12 @@ TEST(Ragdoll, IsFreeOfItsCharactersCapsuleWhichMayFollowIt) {
   walker->Owner().Add<RigidBody>();
   TestFigure figure({0, 0, 0}, &walker->GetTransform());
   game.Frames(10, 0.02);
-  for (bool follows : {false, true}) {
+  for (auto [follows, isDetached] :
+       {std::pair(false, false), std::pair(true, false), std::pair(true, true)}) {
     MotorOf(walker).SetPosition({0, 0.005f, 0});
     MotorOf(walker).SetEnabled(false);
+    if (isDetached) figure.root->GetTransform().SetParent(nullptr);
+    for (auto& limb : figure.limbs) limb->SetCharacter(walker->Get<Motor>());
     std::vector<Vec3> places;
     for (auto& limb : figure.limbs) places.push_back(limb->GetTransform().LocalPosition());
     figure.Switch(true);
@@ -591,11 +624,11 @@ TEST(Ragdoll, IsFreeOfItsCharactersCapsuleWhichMayFollowIt) {
       figure.limbs[i]->GetTransform().SetLocalPosition(places[i]);
     MotorOf(walker).SetEnabled(true);
     game.Frames(10, 0.02);
+    if (isDetached) break;
     Vec3 hips = figure.limbs[0]->GetTransform().Position();
     EXPECT_LT(glm::distance(hips, walker->GetTransform().Position() + Vec3(0, 1, 0)), 0.01f);
   }
-  for (const Contact& bump : walker->bumped)
-    EXPECT_FALSE(bump.other->GetTransform().IsBelow(walker->GetTransform()));
+  for (const Contact& bump : walker->bumped) EXPECT_FALSE(bump.other->Get<RigidBody>());
 }
 
 TEST(Motor, IsDrawnBetweenTwoSteps) {
@@ -644,6 +677,7 @@ TEST(Motor, BadAnswersAreRefusedAndTheStepGoesOn) {
   game.Frames(10, 0.02);
   game.ExpectError("broken on purpose");
   game.ExpectError("not finite");
+  game.ExpectError("without a controller");
   for (int call : {1, 2}) {
     broken->call = call;
     game.Frames(10, 0.02);
@@ -710,9 +744,9 @@ TEST(Contacts, EnterAndExitAlternateAndEndAsTheyStand) {
     Vec3 place = PositionOf(walkers[i]);
     Ref<Collider> found[70];
     std::set<uint32_t> now;
-    for (auto& one : Physics::OverlapCapsule(place + Vec3(0, 0.3f, 0), place + Vec3(0, 1.4f, 0),
-                                             0.3f, found, LayerMask::Everything(),
-                                             Triggers::Include))
+    for (auto& one :
+         Physics::OverlapCapsule(place + Vec3(0, 0.3f, 0), place + Vec3(0, 1.4f, 0), 0.3f, found,
+                                 LayerMask::Everything(), Triggers::Include))
       if (one->IsTrigger()) now.insert(one.Id());
     for (auto& zone : zones) EXPECT_EQ((inside[{i, zone.Id()}]), now.contains(zone.Id()));
   }

@@ -15,6 +15,7 @@ RunStatic<BodySimulation> s_simulation;
 
 constexpr float kFastestTurn = 10;  // radians a second
 constexpr int kParts = 3;           // of a step: joints hold better in small ones
+constexpr float kJump = 2.5f;       // in one step; no speed to strike or drag anybody with
 
 btVector3 ToBullet(const Vec3& value) { return {value.x, value.y, value.z}; }
 btQuaternion ToBullet(const Quat& value) { return {value.x, value.y, value.z, value.w}; }
@@ -26,8 +27,7 @@ Quat FromBullet(const btQuaternion& value) {
 // What a Bullet object stands for.
 struct Stand {
   int layer;
-  const Transform* motor;  // whose own limbs pass through it
-  const Transform* place;
+  Ref<ColliderCarrier> carrier;
 };
 
 std::unique_ptr<btCollisionShape> MakePart(const ColliderShape& shape) {
@@ -59,18 +59,18 @@ btTransform PoseOf(const ColliderShape& shape) {
 size_t MarkOf(const ColliderShape& shape) {
   size_t mark = shape.order * 31u + static_cast<size_t>(shape.kind);
   for (float value : {shape.radius, shape.box.half.x, shape.box.half.y, shape.box.half.z,
-                      SquaredLength(shape.b - shape.a)})
+                      SquaredLength(shape.b - shape.a), shape.collider.Material().friction,
+                      shape.collider.Material().bounce})
     mark = mark * 1000003u + std::hash<float>()(std::round(value * 1000));
-  return mark;
+  return mark + std::hash<const void*>()(shape.mesh.get());
 }
 
 bool MeetInWorld(const btCollisionObject& first, const btCollisionObject& second) {
   if (first.isStaticOrKinematicObject() && second.isStaticOrKinematicObject()) return false;
   const auto& a = *static_cast<const Stand*>(first.getUserPointer());
   const auto& b = *static_cast<const Stand*>(second.getUserPointer());
-  if (a.motor && b.place->IsBelow(*a.motor)) return false;
-  if (b.motor && a.place->IsBelow(*b.motor)) return false;
-  return Layers::Meet(a.layer, b.layer);
+  return Layers::Meet(a.layer, b.layer) &&
+         !ColliderCarrier::AreOneCharacter(a.carrier.Get(), b.carrier.Get());
 }
 
 struct LayerFilter : btOverlapFilterCallback {
@@ -94,6 +94,7 @@ class PartedWorld : public btDiscreteDynamicsWorld {
 
 // A collider that free bodies near it can hit.
 struct BodySimulation::StandIn {
+  std::shared_ptr<const MeshShape> mesh;  // that the shape leans on
   std::unique_ptr<btCollisionShape> shape;
   std::unique_ptr<btRigidBody> body;
   Stand stand;
@@ -349,8 +350,8 @@ void BodySimulation::Step() {
       state.rotation = transform.Rotation();
     }
     BuildSolid(*body);
-    bool isBesideMotor = MotorBeside(*body) != nullptr;
-    if (state.usesGravity && !isBesideMotor) state.velocity += Physics::Gravity() * delta;
+    const ColliderCarrier* motor = MotorBeside(*body);
+    if (state.usesGravity && !motor) state.velocity += Physics::Gravity() * delta;
     state.velocity *= std::max(0.0f, 1 - state.drag * delta);
     state.angularVelocity *= std::max(0.0f, 1 - state.angularDrag * delta);
     state.speedBefore = state.velocity;
@@ -369,7 +370,7 @@ void BodySimulation::Step() {
     solid.updateInertiaTensor();
     Stand& stand = _world->stands[body];
     if (state.isInWorld && stand.layer != state.layer) Leave(state);
-    stand = {state.layer, isBesideMotor ? &transform : nullptr, &transform};
+    stand = {state.layer, motor ? state.motor : Ref<ColliderCarrier>(body)};
     solid.setUserPointer(&stand);
     if (!state.isInWorld) _world->world.addRigidBody(&solid);
     solid.setGravity(btVector3(0, 0, 0));
@@ -435,23 +436,25 @@ void BodySimulation::FindNeighbours(const RigidBody& body, float delta) {
     if (!standIn) {
       standIn = std::make_unique<StandIn>();
       standIn->mark = mark;
+      standIn->mesh = shape.mesh;
       standIn->shape = MakePart(shape);
       btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, standIn->shape.get());
       standIn->body = std::make_unique<btRigidBody>(info);
-      standIn->body->setCollisionFlags(carrier ? btCollisionObject::CF_KINEMATIC_OBJECT
-                                               : btCollisionObject::CF_STATIC_OBJECT);
+      // Also what has no body may move, as a platform does, and takes along what lies on it.
+      standIn->body->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
       standIn->body->setActivationState(DISABLE_DEACTIVATION);
       standIn->body->setInterpolationWorldTransform(pose);
       standIn->body->setWorldTransform(pose);
-      const Transform* motor =
-          carrier && carrier->IsMotor() ? &carrier->Owner().GetTransform() : nullptr;
-      standIn->stand = {layer, motor, &shape.object.GetTransform()};
+      standIn->stand = {layer, shape.carrier};
       standIn->body->setUserPointer(&standIn->stand);
       _world->world.addRigidBody(standIn->body.get());
     }
     standIn->usedInStep = _step;
     standIn->body->setFriction(shape.collider.Material().friction);
     standIn->body->setRestitution(shape.collider.Material().bounce);
+    const btVector3& before = standIn->body->getWorldTransform().getOrigin();
+    if (before.distance(pose.getOrigin()) > kJump)
+      standIn->body->setInterpolationWorldTransform(pose);
     standIn->body->setWorldTransform(pose);
     _world->world.updateSingleAabb(standIn->body.get());
   });

@@ -19,6 +19,7 @@ struct RigidBody::State {
   Vec3 velocity{0, 0, 0}, angularVelocity{0, 0, 0};
   bool usesGravity = true, isKinematic = false, isInterpolated = false;
   FrozenAxes frozen;
+  Ref<ColliderCarrier> character;
 
   // ---- While it is simulated
   bool isFree = false;

@@ -14,6 +14,21 @@ REGISTER_TYPE(SphereCollider, "SphereCollider", Collider);
 REGISTER_TYPE(CapsuleCollider, "CapsuleCollider", Collider);
 REGISTER_TYPE(MeshCollider, "MeshCollider", Collider);
 
+namespace {
+
+bool IsFinite(float value) { return std::isfinite(value); }
+bool IsFinite(const Vec3& value) { return IsFinite(value.x + value.y + value.z); }
+
+}  // namespace
+
+bool ColliderCarrier::AreOneCharacter(const ColliderCarrier* first, const ColliderCarrier* second) {
+  if (!first || !second) return false;
+  const ColliderCarrier* character = first->Character();
+  return (character && character == second->Character()) ||
+         (first->IsMotor() && second->GetTransform().IsBelow(first->GetTransform())) ||
+         (second->IsMotor() && first->GetTransform().IsBelow(second->GetTransform()));
+}
+
 void SurfaceMaterial::Describe(Fields& fields) {
   fields("friction", friction);
   fields("bounce", bounce);
@@ -47,6 +62,14 @@ void Collider::ShapeChanged() {
   if (!_shape) return;
   _shape->isChanged = true;
   CollisionWorld::Get().MarkDirty(*_shape);
+}
+
+template <class T>
+void Collider::Change(T& measure, const T& value) {
+  if (measure == value) return;
+  if (!IsFinite(value)) return Log::Error("a measure that is not finite is refused", this);
+  measure = value;
+  ShapeChanged();
 }
 
 void Collider::SetTrigger(bool isTrigger) {
@@ -91,17 +114,9 @@ const char* BoxCollider::Fault() const {
   return isSolid ? nullptr : "a box without a size above 0 touches nothing";
 }
 
-void BoxCollider::SetCenter(const Vec3& center) {
-  if (_center == center) return;
-  _center = center;
-  ShapeChanged();
-}
+void BoxCollider::SetCenter(const Vec3& center) { Change(_center, center); }
 
-void BoxCollider::SetSize(const Vec3& size) {
-  if (_size == size) return;
-  _size = size;
-  ShapeChanged();
-}
+void BoxCollider::SetSize(const Vec3& size) { Change(_size, size); }
 
 void BoxCollider::Describe(Fields& fields) {
   Collider::Describe(fields);
@@ -113,17 +128,9 @@ const char* SphereCollider::Fault() const {
   return _radius > 0 ? nullptr : "a sphere without a radius above 0 touches nothing";
 }
 
-void SphereCollider::SetCenter(const Vec3& center) {
-  if (_center == center) return;
-  _center = center;
-  ShapeChanged();
-}
+void SphereCollider::SetCenter(const Vec3& center) { Change(_center, center); }
 
-void SphereCollider::SetRadius(float radius) {
-  if (_radius == radius) return;
-  _radius = radius;
-  ShapeChanged();
-}
+void SphereCollider::SetRadius(float radius) { Change(_radius, radius); }
 
 void SphereCollider::Describe(Fields& fields) {
   Collider::Describe(fields);
@@ -135,23 +142,11 @@ const char* CapsuleCollider::Fault() const {
   return _radius > 0 ? nullptr : "a capsule without a radius above 0 touches nothing";
 }
 
-void CapsuleCollider::SetCenter(const Vec3& center) {
-  if (_center == center) return;
-  _center = center;
-  ShapeChanged();
-}
+void CapsuleCollider::SetCenter(const Vec3& center) { Change(_center, center); }
 
-void CapsuleCollider::SetRadius(float radius) {
-  if (_radius == radius) return;
-  _radius = radius;
-  ShapeChanged();
-}
+void CapsuleCollider::SetRadius(float radius) { Change(_radius, radius); }
 
-void CapsuleCollider::SetHeight(float height) {
-  if (_height == height) return;
-  _height = height;
-  ShapeChanged();
-}
+void CapsuleCollider::SetHeight(float height) { Change(_height, height); }
 
 void CapsuleCollider::SetDirection(CapsuleDirection direction) {
   if (_direction == direction) return;

@@ -28,6 +28,10 @@ class ColliderCarrier : public Component {
   virtual bool Feels(Collider&) { return true; }  // false: no solid contact with this one
   virtual Vec3 SpeedBeforeContact(const Vec3& /*point*/) const { return {0, 0, 0}; }
   virtual float ContactMass() const { return 1; }
+  virtual const ColliderCarrier* Character() const { return IsMotor() ? this : nullptr; }
+
+  // A character does not bump into its own limbs, nor they into each other.
+  static bool AreOneCharacter(const ColliderCarrier* first, const ColliderCarrier* second);
 };
 
 // A solid or a trigger in the world. It follows its object's pose and scale; every change, also
@@ -56,6 +60,8 @@ class Collider : public Component {
 
  protected:
   void ShapeChanged();
+  template <class T>
+  void Change(T& measure, const T& value);               // refuses what is not finite
   virtual const char* Fault() const { return nullptr; }  // why it can touch nothing
 
  private:

@@ -72,14 +72,6 @@ Triangle ToWorld(const Triangle& triangle, const BoxCore& pose) {
           pose.center + pose.axes * triangle.c, pose.axes * triangle.normal};
 }
 
-void LocalBox(const BoxCore& pose, const Vec3& from, const Vec3& to, Vec3& low, Vec3& high) {
-  Vec3 center = pose.ToLocal((from + to) * 0.5f), half = (to - from) * 0.5f, extents(0);
-  for (int i = 0; i < 3; ++i)
-    for (int k = 0; k < 3; ++k) extents[i] += std::abs(pose.axes[i][k]) * half[k];
-  low = center - extents;
-  high = center + extents;
-}
-
 }  // namespace
 
 // ---- meshes
@@ -293,14 +285,24 @@ bool ColliderShape::Refresh() {
   return true;
 }
 
+void ColliderShape::LocalBox(const Vec3& from, const Vec3& to, Vec3& localFrom,
+                             Vec3& localTo) const {
+  Vec3 center = box.ToLocal((from + to) * 0.5f), half = (to - from) * 0.5f, extents(0);
+  for (int i = 0; i < 3; ++i)
+    for (int k = 0; k < 3; ++k) extents[i] += std::abs(box.axes[i][k]) * half[k];
+  localFrom = center - extents;
+  localTo = center + extents;
+}
+
 Gap ColliderShape::GapToOtherRound(const Vec3& first, const Vec3& second, float roundRadius,
-                                   float reach) const {
+                                   float reach, const Triangle* part) const {
+  if (part) return RoundToTriangle(first, second, roundRadius, ToWorld(*part, box));
   if (kind == Kind::Round) return RoundToRound(first, second, roundRadius, a, b, radius);
   if (kind == Kind::None) return {};
   Vec3 from = glm::min(first, second) - (roundRadius + reach);
   Vec3 to = glm::max(first, second) + (roundRadius + reach);
   Vec3 localFrom, localTo;
-  LocalBox(box, from, to, localFrom, localTo);
+  LocalBox(from, to, localFrom, localTo);
   Gap nearest;
   if (kind == Kind::Hull) {
     // Behind every face: out through the one that is nearest.
@@ -328,9 +330,10 @@ Gap ColliderShape::GapToOtherRound(const Vec3& first, const Vec3& second, float 
   return nearest;
 }
 
-Gap ColliderShape::GapTo(const ColliderShape& other, const Vec3& shift, float reach) const {
+Gap ColliderShape::GapTo(const ColliderShape& other, const Vec3& shift, float reach,
+                         const Triangle* part) const {
   if (kind == Kind::None || other.kind == Kind::None || kind == Kind::Triangles) return {};
-  if (kind == Kind::Round) return other.GapToRound(a + shift, b + shift, radius, reach);
+  if (kind == Kind::Round) return other.GapToRound(a + shift, b + shift, radius, reach, part);
   if (other.kind == Kind::Round) {
     Gap gap = GapToRound(other.a - shift, other.b - shift, other.radius, reach);
     gap.point += shift + gap.normal * gap.distance;
@@ -339,12 +342,13 @@ Gap ColliderShape::GapTo(const ColliderShape& other, const Vec3& shift, float re
   }
   Gap nearest;
   WithConvex(*this, [&](const btConvexShape& own) {
-    nearest = other.GapToConvex(own, PoseOf(box, shift), low + shift, high + shift, reach);
+    nearest = other.GapToConvex(own, PoseOf(box, shift), low + shift, high + shift, reach, part);
   });
   return nearest;
 }
 
-Gap ColliderShape::GapToBox(const BoxCore& other, const Vec3& shift, float reach) const {
+Gap ColliderShape::GapToBox(const BoxCore& other, const Vec3& shift, float reach,
+                            const Triangle* part) const {
   if (kind == Kind::None) return {};
   if (kind == Kind::Round) {
     BoxCore moved = other;
@@ -359,11 +363,12 @@ Gap ColliderShape::GapToBox(const BoxCore& other, const Vec3& shift, float reach
   Vec3 extents(0);
   for (int i = 0; i < 3; ++i) extents += glm::abs(other.axes[i]) * other.half[i];
   Vec3 center = other.center + shift;
-  return GapToConvex(convex, PoseOf(other, shift), center - extents, center + extents, reach);
+  return GapToConvex(convex, PoseOf(other, shift), center - extents, center + extents, reach, part);
 }
 
 Gap ColliderShape::GapToConvex(const btConvexShape& other, const btTransform& otherPose,
-                               const Vec3& from, const Vec3& to, float reach) const {
+                               const Vec3& from, const Vec3& to, float reach,
+                               const Triangle* part) const {
   Gap nearest;
   btTransform pose = PoseOf(box, Vec3(0));
   if (kind != Kind::Triangles) {
@@ -371,14 +376,23 @@ Gap ColliderShape::GapToConvex(const btConvexShape& other, const btTransform& ot
                [&](const btConvexShape& own) { nearest = CornerGap(other, otherPose, own, pose); });
     return nearest;
   }
-  Vec3 localFrom, localTo;
-  LocalBox(box, from - reach, to + reach, localFrom, localTo);
-  mesh->ForEach(localFrom, localTo, [&](const Triangle& triangle) {
-    btTriangleShape corners(ToBullet(triangle.a), ToBullet(triangle.b), ToBullet(triangle.c));
+  auto test = [&](const Triangle& triangle) {
+    // Around its own middle, which tells on which side the other one is.
+    Vec3 middle = (triangle.a + triangle.b + triangle.c) / 3.0f;
+    btTriangleShape corners(ToBullet(triangle.a - middle), ToBullet(triangle.b - middle),
+                            ToBullet(triangle.c - middle));
     corners.setMargin(0);
-    Gap gap = CornerGap(other, otherPose, corners, pose);
+    btTransform middlePose(pose.getBasis(), pose * ToBullet(middle));
+    Gap gap = CornerGap(other, otherPose, corners, middlePose);
     if (gap.distance < nearest.distance) nearest = gap;
-  });
+  };
+  if (part) {
+    test(*part);
+    return nearest;
+  }
+  Vec3 localFrom, localTo;
+  LocalBox(from - reach, to + reach, localFrom, localTo);
+  mesh->ForEach(localFrom, localTo, test);
   return nearest;
 }
 

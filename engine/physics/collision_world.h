@@ -103,15 +103,25 @@ class ColliderShape final : public TransformWatch {
   Vec3 Center() const { return kind == Kind::Round ? (a + b) * 0.5f : box.center; }
   bool Overlaps(const Vec3& from, const Vec3& to) const { return BoxesTouch(low, high, from, to); }
 
-  // The gap between a round shape and this one; infinite when it is further than the reach.
-  Gap GapToRound(const Vec3& first, const Vec3& second, float roundRadius, float reach) const {
+  // The gap between a round shape and this one; infinite when it is further than the reach. Of a
+  // mesh a single triangle can be asked.
+  Gap GapToRound(const Vec3& first, const Vec3& second, float roundRadius, float reach,
+                 const Triangle* part = nullptr) const {
     return kind == Kind::Box ? RoundToBox(first, second, roundRadius, box)
-                             : GapToOtherRound(first, second, roundRadius, reach);
+                             : GapToOtherRound(first, second, roundRadius, reach, part);
   }
   // The same for a box that is shifted.
-  Gap GapToBox(const BoxCore& other, const Vec3& shift, float reach) const;
+  Gap GapToBox(const BoxCore& other, const Vec3& shift, float reach,
+               const Triangle* part = nullptr) const;
   // The gap between this shape, shifted, and another one. A triangle mesh is only ever the other.
-  Gap GapTo(const ColliderShape& other, const Vec3& shift, float reach) const;
+  Gap GapTo(const ColliderShape& other, const Vec3& shift, float reach,
+            const Triangle* part = nullptr) const;
+  // How far something gets along a way until it is as near to this shape as it is to keep; false
+  // when it passes. The box is that of the whole way, the distance its length on the way in.
+  // `measure(shift, part)` answers the gap there.
+  template <class Measure>
+  bool FindTouch(const Vec3& from, const Vec3& to, const Vec3& direction, float keep,
+                 const Measure& measure, float& distance, Gap& gap) const;
   Vec3 ClosestPoint(const Vec3& point) const;
   bool Raycast(const Vec3& origin, const Vec3& direction, float& distance, Vec3& normal) const;
 
@@ -150,14 +160,50 @@ class ColliderShape final : public TransformWatch {
 
  private:
   friend class CollisionWorld;
-  Gap GapToOtherRound(const Vec3& first, const Vec3& second, float roundRadius, float reach) const;
+  Gap GapToOtherRound(const Vec3& first, const Vec3& second, float roundRadius, float reach,
+                      const Triangle* part) const;
   Gap GapToConvex(const btConvexShape& other, const btTransform& otherPose, const Vec3& from,
-                  const Vec3& to, float reach) const;
+                  const Vec3& to, float reach, const Triangle* part) const;
+  void LocalBox(const Vec3& from, const Vec3& to, Vec3& localFrom, Vec3& localTo) const;
   void RefreshCarrier();
   void TakePose(const Mat4& matrix);
 
   Mat4 _matrix{0.0f};
 };
+
+// The distance to something convex is convex along a straight way, so that the tangent never leads
+// past the first touch. A mesh is tried triangle by triangle.
+template <class Measure>
+bool ColliderShape::FindTouch(const Vec3& from, const Vec3& to, const Vec3& direction, float keep,
+                              const Measure& measure, float& distance, Gap& gap) const {
+  bool found = false;
+  auto approach = [&](const Triangle* part) {
+    float at = 0;
+    for (int round = 0; round < 64; ++round) {
+      Gap now = measure(direction * at, part);
+      float left = now.distance - keep;
+      if (!std::isfinite(left)) return;
+      if (left < 1e-4f) {
+        found = true;
+        distance = at;
+        gap = now;
+        return;
+      }
+      float speed = -glm::dot(now.normal, direction);
+      if (speed < 1e-5f) return;
+      at += left / speed;
+      if (at > distance) return;
+    }
+  };
+  if (kind != Kind::Triangles) {
+    approach(nullptr);
+    return found;
+  }
+  Vec3 localFrom, localTo;
+  LocalBox(from - keep, to + keep, localFrom, localTo);
+  mesh->ForEach(localFrom, localTo, [&](const Triangle& triangle) { approach(&triangle); });
+  return found;
+}
 
 // The boxes of all shapes that move. There are a few hundred, so that looking at each, four at a
 // time, is quicker than keeping them sorted.

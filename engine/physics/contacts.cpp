@@ -25,19 +25,14 @@ float SmallestHalf(const ColliderShape& shape) {
 // of the way the shift is zero.
 bool SweepTo(const ColliderShape& shape, const Vec3& way, const ColliderShape& other, float touch,
              float& when, Gap& gap) {
-  float length = glm::length(way);
-  bool isConvex = other.kind != ColliderShape::Kind::Triangles;
-  when = 0;
-  for (int round = 0; round < 48; ++round) {
-    gap = shape.GapTo(other, way * (when - 1), length);
-    float left = gap.distance - touch;
-    if (left < 1e-4f) return true;
-    if (!std::isfinite(left)) return false;
-    float approach = isConvex ? -glm::dot(gap.normal, way) : length;
-    if (approach < 1e-6f) return false;
-    when += left / approach;
-    if (when > 1) return false;
-  }
+  float length = glm::length(way), distance = length;
+  auto measure = [&](const Vec3& shift, const Triangle* part) {
+    return shape.GapTo(other, shift - way, length, part);
+  };
+  if (!other.FindTouch(glm::min(shape.low, shape.low - way), glm::max(shape.high, shape.high - way),
+                       way / length, touch, measure, distance, gap))
+    return false;
+  when = distance / length;
   return true;
 }
 
@@ -60,14 +55,6 @@ float ImpulseOf(const ColliderShape& first, const ColliderShape& second, const G
     most = std::max(most, carrier->ContactMass());
   }
   return closing * (mass > 0 ? mass : otherMass);
-}
-
-// A character does not bump into its own limbs.
-bool AreOneCharacter(const ColliderShape& first, const ColliderShape& second) {
-  const ColliderCarrier *a = first.carrier.Get(), *b = second.carrier.Get();
-  if (!a || !b) return false;
-  return (a->IsMotor() && b->GetTransform().IsBelow(a->GetTransform())) ||
-         (b->IsMotor() && a->GetTransform().IsBelow(b->GetTransform()));
 }
 
 bool IsPresent(const Ref<Collider>& collider) {
@@ -153,10 +140,12 @@ void Contacts::Compare(ColliderShape& shape) {
     ColliderShape& keeper = isElder ? shape : other;
     ColliderShape& kept = isElder ? other : shape;
     bool isTrigger = shape.isTrigger || other.isTrigger;
+    if (keeper.touchedBy > 0) SwapRanks(kept, keeper);
     auto known = std::ranges::find(keeper.touches, &kept, &Touch::other);
     bool isKnown = known != keeper.touches.end() && known->isTrigger == isTrigger;
     if (isKnown && known->seenStep == _step) return;
-    if (!isTrigger && AreOneCharacter(shape, other)) return;
+    if (!isTrigger && ColliderCarrier::AreOneCharacter(shape.carrier.Get(), other.carrier.Get()))
+      return;
     if (!isTrigger && ((shape.carrier && !shape.carrier->Feels(other.collider)) ||
                        (other.carrier && !other.carrier->Feels(shape.collider))))
       return;
@@ -181,15 +170,28 @@ void Contacts::Compare(ColliderShape& shape) {
       known->isTrigger = isTrigger;
       known->seenStep = _step;
     } else {
-      if (!keeper.isKeeper) _keepers.push_back(&keeper);
-      keeper.isKeeper = true;
-      keeper.touches.push_back({&kept, isTrigger, _step});
-      ++kept.touchedBy;
+      Keep(keeper, {&kept, isTrigger, _step});
     }
     _enters.push_back({&shape.collider, &other.collider, gap.point, gap.normal,
                        isTrigger ? 0 : ImpulseOf(shape, other, gap), when,
                        static_cast<uint32_t>(_enters.size()), isTrigger});
   });
+}
+
+void Contacts::Keep(ColliderShape& keeper, const Touch& touch) {
+  if (!keeper.isKeeper) _keepers.push_back(&keeper);
+  keeper.isKeeper = true;
+  keeper.touches.push_back(touch);
+  ++touch.other->touchedBy;
+}
+
+// One of the two may have got a body, or lost it, since they met.
+void Contacts::SwapRanks(ColliderShape& before, ColliderShape& now) {
+  auto known = std::ranges::find(before.touches, &now, &Touch::other);
+  if (known == before.touches.end()) return;
+  Keep(now, {&before, known->isTrigger, known->seenStep});
+  before.touches.erase(known);
+  --now.touchedBy;
 }
 
 void Contacts::Tell(const Change& change, bool isEnter) {

@@ -34,6 +34,8 @@ class Contacts {
     bool isTrigger;
   };
   void Compare(ColliderShape& shape);
+  void Keep(ColliderShape& keeper, const Touch& touch);
+  void SwapRanks(ColliderShape& before, ColliderShape& now);
   void Tell(const Change& change, bool isEnter);
 
   std::vector<Change> _exits, _enters;

@@ -71,25 +71,17 @@ std::span<RayHit> Cast(const Vec3& origin, const Vec3& direction, float distance
 
 // How far a shape gets before it touches another; false when it misses or touches at its start.
 template <class Measure>
-bool Advance(const ColliderShape& other, const Vec3& way, RayHit& hit, Measure&& measure) {
-  bool isConvex = other.kind != ColliderShape::Kind::Triangles;
-  float at = 0;
-  for (int round = 0; round < 64; ++round) {
-    Gap gap = measure(way * at);
-    if (!std::isfinite(gap.distance)) return false;
-    if (gap.distance < 1e-4f) {
-      if (round == 0) return false;
-      hit.distance = at;
-      hit.point = gap.point;
-      hit.normal = gap.normal;
-      return glm::dot(gap.normal, way) < 0;
-    }
-    float approach = isConvex ? -glm::dot(gap.normal, way) : 1.0f;
-    if (approach < 1e-5f) return false;
-    at += gap.distance / approach;
-    if (at > hit.distance) return false;
-  }
-  return false;
+bool Advance(const ColliderShape& other, const Vec3& center, const Vec3& half, const Vec3& way,
+             RayHit& hit, Measure&& measure) {
+  if (measure(Vec3(0), nullptr).distance < 1e-4f) return false;
+  Gap gap;
+  Vec3 end = center + way * hit.distance;
+  if (!other.FindTouch(glm::min(center, end) - half, glm::max(center, end) + half, way, 0, measure,
+                       hit.distance, gap))
+    return false;
+  hit.point = gap.point;
+  hit.normal = gap.normal;
+  return glm::dot(gap.normal, way) < 0;
 }
 
 template <class Measure>
@@ -193,9 +185,10 @@ std::optional<RayHit> Physics::BoxCast(const Vec3& center, const Vec3& halfExten
   auto hits = Cast(center, direction, distance, margin, {&found, 1}, mask, triggers,
                    [&](const ColliderShape& shape, const Vec3& way, RayHit& hit) {
                      float reach = hit.distance;
-                     return Advance(shape, way, hit, [&](const Vec3& shift) {
-                       return shape.GapToBox(box, shift, reach);
-                     });
+                     return Advance(shape, center, margin, way, hit,
+                                    [&](const Vec3& shift, const Triangle* part) {
+                                      return shape.GapToBox(box, shift, reach, part);
+                                    });
                    });
   return hits.empty() ? std::nullopt : std::optional(found);
 }
@@ -206,9 +199,11 @@ std::optional<RayHit> Physics::SphereCast(const Vec3& center, float radius, cons
   auto hits = Cast(center, direction, distance, Vec3(radius), {&found, 1}, mask, triggers,
                    [&](const ColliderShape& shape, const Vec3& way, RayHit& hit) {
                      float reach = hit.distance;
-                     return Advance(shape, way, hit, [&](const Vec3& shift) {
-                       return shape.GapToRound(center + shift, center + shift, radius, reach);
-                     });
+                     return Advance(shape, center, Vec3(radius), way, hit,
+                                    [&](const Vec3& shift, const Triangle* part) {
+                                      Vec3 at = center + shift;
+                                      return shape.GapToRound(at, at, radius, reach, part);
+                                    });
                    });
   return hits.empty() ? std::nullopt : std::optional(found);
 }

@@ -28,6 +28,19 @@ Shared<Mesh> Tetrahedron() {
   return mesh;
 }
 
+// A floor at a height and a wall on it at x = 9 that looks back.
+Shared<Mesh> Yard(float height) {
+  auto mesh = Shared<Mesh>::Make();
+  mesh->SetPositions({{-9, height, -9},
+                      {-9, height, 9},
+                      {9, height, 9},
+                      {9, height, -9},
+                      {9, height + 5, 9},
+                      {9, height + 5, -9}});
+  mesh->SetTriangles({0, 1, 2, 0, 2, 3, 3, 2, 4, 3, 4, 5});
+  return mesh;
+}
+
 class Listener : public Component, public IContactReceiver {
  public:
   std::vector<std::string> heard;
@@ -154,6 +167,44 @@ TEST(Physics, AFreeBodyFallsLandsAndTellsItsImpulse) {
   EXPECT_EQ(listener->heard.size(), 1u);
 }
 
+TEST(Physics, SkimsOverAMeshUpToItsWall) {
+  TestGame game;
+  Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });
+  for (float gap : {0.015f, 0.2f}) {
+    Vec3 start(-6, 0.1f + gap, 0.3f);
+    auto ball = Physics::SphereCast(start, 0.1f, kRight);
+    auto box = Physics::BoxCast(start, Vec3(0.1f), Quat(1, 0, 0, 0), kRight);
+    ASSERT_TRUE(ball && box);
+    EXPECT_NEAR(ball->distance, 14.9f, 1e-3f);
+    EXPECT_NEAR(box->distance, 14.9f, 1e-3f);
+
+    Ref<SceneObject> shot = Make(start);
+    shot->Add<SphereCollider>([](SphereCollider& made) { made.SetRadius(0.1f); });
+    shot->Add<RigidBody>([](RigidBody& body) { body.SetKinematic(true); });
+    struct Flight : Component {
+      void OnFixedUpdate() override { GetTransform().Translate({1, 0, 0}, false); }
+    };
+    Ref<Listener> listener = shot->Add<Listener>();
+    shot->Add<Flight>();
+    game.Frames(25, 0.02);
+    ASSERT_EQ(listener->heard, (std::vector<std::string>{"collision enter", "collision exit"}));
+    EXPECT_NEAR(listener->contacts[0].point.x, 9, 1e-3f);
+    DestroyNow(shot);
+  }
+}
+
+TEST(Physics, ABodyFallsOnWhenItsMeshIsReplaced) {
+  TestGame game;
+  Ref<MeshCollider> ground =
+      Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });
+  Ref<RigidBody> body = Box({0, 0.6f, 0}, {1, 1, 1})->Owner().Add<RigidBody>();
+  game.Frames(50, 0.02);
+  EXPECT_NEAR(body->Position().y, 0.5f, 0.01f);
+  ground->SetMesh(Yard(-2));
+  game.Frames(100, 0.02);
+  EXPECT_NEAR(body->Position().y, -1.5f, 0.01f);
+}
+
 TEST(Physics, ForcesMeanWhatTheirModesSay) {
   TestGame game;
   auto speedAfter = [&](const std::function<void(RigidBody&)>& push) {
@@ -276,5 +327,7 @@ TEST(Physics, FaultyThingsAreOffAndTheRestGoesOn) {
   game.Frames(3, 0.02);
   EXPECT_FALSE(Physics::Raycast({0, 10, 0}, -kUp));
   flat->SetSize({1, 1, 1});
+  game.ExpectError("not finite");
+  flat->SetCenter({0, NAN, 0});
   EXPECT_TRUE(Physics::Raycast({0, 10, 0}, -kUp));
 }

@@ -121,6 +121,10 @@ Quat RigidBody::Rotation() const {
   return _state->isFree ? _state->rotation : GetTransform().Rotation();
 }
 
+void RigidBody::SetCharacter(const Ref<ColliderCarrier>& motor) { _state->character = motor; }
+
+const ColliderCarrier* RigidBody::Character() const { return _state->character.Get(); }
+
 void RigidBody::AddForce(const Vec3& force, ForceMode mode) {
   if (!IsFinite(force)) return Log::Error("a force that is not finite is refused", this);
   if (!BecomeFree()) return;

@@ -59,6 +59,10 @@ class RigidBody : public ColliderCarrier {
   Vec3 Position() const;  // as simulated; a transform may be drawn between two steps
   Quat Rotation() const;
 
+  // Whose limb it is, wherever it hangs in the scene: it passes through that character's capsule
+  // and other limbs.
+  void SetCharacter(const Ref<ColliderCarrier>& motor);
+
   void AddForce(const Vec3& force, ForceMode mode = ForceMode::Force);
   void AddForceAt(const Vec3& force, const Vec3& point, ForceMode mode = ForceMode::Force);
   void AddTorque(const Vec3& torque, ForceMode mode = ForceMode::Force);
@@ -73,6 +77,7 @@ class RigidBody : public ColliderCarrier {
   bool IsFree() const override;
   Vec3 SpeedBeforeContact(const Vec3& point) const override;
   float ContactMass() const override;
+  const ColliderCarrier* Character() const override;
 
  private:
   friend class BodySimulation;

@@ -112,6 +112,12 @@ struct Course {
   }
 };
 
+bool s_failed = false;
+void Fail(benchmark::State& state, const char* why) {
+  state.SkipWithError(why);
+  s_failed = true;
+}
+
 void Draw(benchmark::State& state) {
   static double once = 0;
   Course course(static_cast<int>(state.range(0)));
@@ -134,16 +140,19 @@ void Draw(benchmark::State& state) {
   for (auto& field : course.fields) field->SetEnabled(false);
   FrameLoop::RunFrame(1.0 / 60);
   if (calls - DrawStatistics::Last().drawCalls != visible)
-    state.SkipWithError("a field took more than one call");
-  if (visible == 0 || visible == std::ssize(course.fields))
-    state.SkipWithError("hidden fields were sent");
+    Fail(state, "a field took more than one call");
+  if (visible == 0 || visible == std::ssize(course.fields)) Fail(state, "hidden fields were sent");
   if (state.range(0) == 1)
     once = best;
   else if (best > once * 10)
-    state.SkipWithError("eight times the renderers took more than ten times the time");
+    Fail(state, "eight times the renderers took more than ten times the time");
 }
 BENCHMARK(Draw)->Arg(1)->Arg(8)->Iterations(20)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
-BENCHMARK_MAIN();
+int main(int count, char** words) {
+  benchmark::Initialize(&count, words);
+  benchmark::RunSpecifiedBenchmarks();
+  return s_failed ? 1 : 0;
+}

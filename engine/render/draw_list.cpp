@@ -563,42 +563,59 @@ void DrawList::Apply(const Item& item) {
   }
 }
 
+bool DrawList::IsSameThing(const Item& a, const Item& b) {
+  return a.mesh && a.mesh == b.mesh && a.body == b.body && a.rows == b.rows &&
+         (a.flags & b.flags & kPrepass);
+}
+
+void DrawList::Send(const Item& item, int instances) {
+  unsigned type = item.longIndices ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT;
+  auto offset = static_cast<size_t>(item.firstIndex) * (item.longIndices ? 4 : 2);
+  glDrawElementsInstanced(GL_TRIANGLES, item.indexCount, type,
+                          reinterpret_cast<const void*>(offset), instances);
+  DrawStatistics& statistics = Gpu::Counting();
+  ++(_purpose == Purpose::Shadows  ? statistics.shadowCalls
+     : _purpose == Purpose::Screen ? statistics.canvasCalls
+                                   : statistics.drawCalls);
+  statistics.vertices += static_cast<int64_t>(item.indexCount) * instances;
+}
+
 void DrawList::Draw(const std::vector<Order>& orders) {
   if (orders.empty()) return;
   _told = {};
   glVertexAttrib4f(7, 1, 1, 1, 1);  // meshes without colours are white
-  DrawStatistics& statistics = Gpu::Counting();
-  int& calls = _purpose == Purpose::Shadows  ? statistics.shadowCalls
-               : _purpose == Purpose::Screen ? statistics.canvasCalls
-                                             : statistics.drawCalls;
+  auto itemAt = [&](size_t i) -> const Item& { return _items[orders[i].item]; };
+  auto tests = [&](const Item& item) {
+    return item.pass->depthTest && _purpose != Purpose::Screen;
+  };
   for (size_t i = 0; i < orders.size();) {
-    size_t run = RunLength(orders, i);
-    const Item& item = _items[orders[i].item];
-    int instances = 0;
-    for (size_t k = i; k < i + run; ++k) instances += InstancesOf(_items[orders[k].item]);
-    Apply(item);
-    auto draw = [&] {
-      unsigned type = item.longIndices ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT;
-      auto offset = static_cast<size_t>(item.firstIndex) * (item.longIndices ? 4 : 2);
-      glDrawElementsInstanced(GL_TRIANGLES, item.indexCount, type,
-                              reinterpret_cast<const void*>(offset), instances);
-      ++calls;
-      statistics.vertices += static_cast<int64_t>(item.indexCount) * instances;
-    };
-    bool test = item.pass->depthTest && _purpose != Purpose::Screen;
-    if (item.flags & kPrepass) {
-      SetBlend(1, 0);
-      SetDepth(test, true);
-      glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-      draw();
-      glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-      SetDepth(test, false);
-    } else {
-      SetDepth(test, item.depthWrite);
+    const Item& item = itemAt(i);
+    size_t end = i + RunLength(orders, i);
+    if (!(item.flags & kPrepass)) {
+      int instances = 0;
+      for (; i < end; ++i) instances += InstancesOf(itemAt(i));
+      Apply(item);
+      SetDepth(tests(item), item.depthWrite);
+      SetBlend(item.sourceBlend, item.targetBlend);
+      Send(item, instances);
+      continue;
     }
-    SetBlend(item.sourceBlend, item.targetBlend);
-    draw();
-    i += run;
+    // The depth of all pieces of a thing comes first, so that none shows through another.
+    while (end < orders.size() && IsSameThing(item, itemAt(end))) ++end;
+    SetBlend(1, 0);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    for (size_t piece = i; piece < end; ++piece) {
+      Apply(itemAt(piece));
+      SetDepth(tests(itemAt(piece)), true);
+      Send(itemAt(piece), InstancesOf(itemAt(piece)));
+    }
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    for (; i < end; ++i) {
+      Apply(itemAt(i));
+      SetDepth(tests(itemAt(i)), false);
+      SetBlend(itemAt(i).sourceBlend, itemAt(i).targetBlend);
+      Send(itemAt(i), InstancesOf(itemAt(i)));
+    }
   }
   glBindVertexArray(0);
 }

@@ -107,8 +107,10 @@ class DrawList {
   void AppendInstances(Item& item);
   int InstancesOf(const Item& item) const { return item.matrices ? item.matrixCount : 1; }
   size_t RunLength(const std::vector<Order>& orders, size_t from) const;
+  static bool IsSameThing(const Item& a, const Item& b);  // two pieces of one blending mesh
   void Draw(const std::vector<Order>& orders);
   void Apply(const Item& item);
+  void Send(const Item& item, int instances);
   void SetUniforms(const Item& item);
   void BindTextures(const Item& item);
   void SetBlend(int source, int target);

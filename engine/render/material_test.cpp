@@ -117,6 +117,20 @@ TEST(Materials, AlphaAloneFadesAnOpaqueMaterial) {
   }
 }
 
+TEST(Materials, WhatIsInsideAHalfFadedThingStaysHidden) {
+  TestGame game(PictureScene("", kBlack, 64, 64));
+  game.Frame();
+  auto mesh = Shared<Mesh>::Make();
+  mesh->Combine({{Mesh::Builtin("box"), 0, ToMatrix({}, Quat(1, 0, 0, 0), Vec3(0.5f))},
+                 {Mesh::Builtin("box")}},
+                Mesh::Merge::OneSubMeshEach);
+  Ref<MeshRenderer> box = Add("box", {0, 0, 3}, nullptr);
+  box->SetMesh(mesh);
+  box->SetSharedMaterials({Unlit({1, 0, 0, 0.5f}), Unlit({1, 1, 1, 0.5f})});
+  game.Frames(2);
+  ExpectNear(Capture::Frame().At(32, 32), 188, 188, 188, 2);
+}
+
 TEST(Materials, EqualOnesGoOutTogetherWithTheirBlocks) {
   TestGame game(PictureScene("", kBlack, 64, 64));
   game.Frame();
@@ -155,12 +169,13 @@ TEST(Materials, FilesWithMistakesLoadTheRest) {
           {"type": "MeshRenderer", "mesh": "builtin/box", "materials": ["typo.material.json"]}]})",
       kBlack, 64, 64);
   setup.files["broken.shader"] =
-      "{\"name\": \"Broken\"}\n=== vertex\nvoid main() {\n  gl_Position = nothing;\n}\n"
+      "{\"name\": \"Broken\", \"queue\": \"late\"}\n"
+      "=== vertex\nvoid main() {\n  gl_Position = nothing;\n}\n"
       "=== fragment\nvoid main() {}\n";
   setup.files["broken.material.json"] = R"({"shader": "broken.shader"})";
   setup.files["typo.material.json"] =
       R"({"shader": "Unlit", "values": {"_BaseColour": "#FF0000", "_BaseTex": "gone.png", "_Alpha": 1}})";
-  setup.expectedErrors = {"broken.shader:4", "_BaseColor", "gone.png"};
+  setup.expectedErrors = {"broken.shader:4", "\"queue\" cannot be", "_BaseColor", "gone.png"};
   TestGame game(setup);
   game.Frames(5);
   EXPECT_EQ(game.CountLines("broken.shader:4"), 1);

@@ -12,6 +12,7 @@
 namespace {
 
 RunStatic<int> s_made;
+RunStatic<uint32_t> s_boundsVersion;
 
 const std::vector<Vec2> kNoVec2;
 const std::vector<Vec3> kNoVec3;
@@ -194,7 +195,9 @@ const Bounds& Mesh::LocalBounds() const {
   if (!_data->hasBounds) const_cast<Mesh*>(this)->RecalculateBounds();
   return _data->bounds;
 }
+uint32_t Mesh::BoundsVersion() { return *s_boundsVersion; }
 void Mesh::SetLocalBounds(const Bounds& bounds) {
+  if (bounds != _data->bounds) ++*s_boundsVersion;
   _data->bounds = bounds;
   _data->hasBounds = true;
 }

@@ -56,6 +56,7 @@ class Mesh : public Asset {
   void RecalculateBounds();
   const Bounds& LocalBounds() const;
   void SetLocalBounds(const Bounds& bounds);
+  static uint32_t BoundsVersion();  // grows whenever any mesh gets other bounds
   // 16 bits a number up to 65,535 vertices, else 32.
   bool HasLongIndices() const { return VertexCount() > 65535; }
 

@@ -213,12 +213,16 @@ void ParticleSystem::Move(Particle& particle, const Vec3& pull, float seconds) {
   particle.velocity *= std::max(0.0f, 1 - _settings.drag * seconds);
   particle.rotation += particle.spin * seconds;
   Vec3 next = particle.position + particle.velocity * seconds;
-  if (_settings.collides && s_physics->find && _settings.worldSpace) {
+  if (_settings.collides && s_physics->find) {
+    Mat4 toWorld = Space();
     Hit hit;
-    if (s_physics->find(particle.position, next, _settings.collidesWith, hit)) {
-      next = hit.point + hit.normal * 0.01f;
-      Vec3 into = hit.normal * glm::dot(particle.velocity, hit.normal);
-      particle.velocity -= into * (1 + _settings.bounce);
+    if (s_physics->find(Vec3(toWorld * Vec4(particle.position, 1)), Vec3(toWorld * Vec4(next, 1)),
+                        _settings.collidesWith, hit)) {
+      Mat4 toSpace = glm::inverse(toWorld);
+      next = Vec3(toSpace * Vec4(hit.point + hit.normal * 0.01f, 1));
+      Vec3 velocity(toWorld * Vec4(particle.velocity, 0));
+      velocity -= hit.normal * glm::dot(velocity, hit.normal) * (1 + _settings.bounce);
+      particle.velocity = Vec3(toSpace * Vec4(velocity, 0));
       if (_settings.diesOnHit) particle.age = particle.lifetime;
       if (hit.object && std::ranges::find(_hitThisFrame, hit.object) == _hitThisFrame.end())
         _hitThisFrame.push_back(hit.object);
@@ -249,8 +253,11 @@ void ParticleSystem::Advance(float seconds) {
       _due += _settings.rate * share;
       int count = static_cast<int>(_due);
       _due -= static_cast<float>(count);
+      auto isDue = [&](float time) { return time >= before && time < _time; };
       for (const Burst& burst : _settings.bursts)
-        if (burst.time >= before && burst.time < _time) count += burst.count;
+        if (isDue(burst.time) ||
+            (_settings.looping && isDue(burst.time + _settings.duration)))  // the next round's
+          count += burst.count;
       if (count > 0) Emit(count);
     }
     if (_time >= _settings.duration) {

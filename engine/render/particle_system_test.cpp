@@ -33,6 +33,36 @@ TEST(ParticleSystemTest, ParticlesFallDownHoweverTheirObjectIsTurned) {
   }
 }
 
+TEST(ParticleSystemTest, ParticlesBounceOffTheFloorAndTellIt) {
+  TestGame game;
+  Ref<SceneObject> floor = SceneObject::Create("Floor");
+  int told = 0;
+  ParticleSystem::SetPhysics(
+      [&](const Vec3& from, const Vec3& to, LayerMask, ParticleSystem::Hit& hit) {
+        hit = {floor, {from.x, -1, from.z}, kUp};
+        return from.y >= -1 && to.y < -1;
+      },
+      [&](const Ref<SceneObject>&, const Ref<SceneObject>&) { ++told; });
+  for (bool worldSpace : {true, false}) {
+    told = 0;
+    Ref<ParticleSystem> drops = Make(worldSpace, {-90, 30, 0}, {2, 2, 2});
+    drops->Change().collides = true;
+    drops->Emit(1);
+    game.Seconds(3);
+    EXPECT_GT(told, 0) << worldSpace;
+    EXPECT_GE(drops->WorldBounds().center.y, -1) << worldSpace;
+  }
+}
+
+TEST(ParticleSystemTest, EveryRoundHasItsBursts) {
+  TestGame game;
+  Ref<ParticleSystem> drops = Make(true, {0, 0, 0}, {1, 1, 1});
+  drops->Change().duration = 0.5f;
+  drops->Change().bursts = {{0, 1}, {0.3f, 1}};
+  game.Seconds(1.9);
+  EXPECT_EQ(drops->Count(), 8);
+}
+
 TEST(ParticleSystemTest, NothingComesFromAnObjectWithoutSize) {
   TestGame game;
   Ref<ParticleSystem> drops = Make(false, {0, 0, 0}, {0, 0, 0});

@@ -35,6 +35,7 @@ struct State {
   std::vector<CanvasPicture*> onScreen;
   std::vector<Ref<SceneObject>> ownObjects;
   uint32_t viewNumber = 0;
+  uint32_t meshBounds = 0;  // the version that all places know
   int64_t frame = 0;
 };
 RunStatic<State> s_world;
@@ -103,6 +104,8 @@ void RenderWorld::MarkMoved(Renderer& renderer) {
 void RenderWorld::UpdatePlaces() {
   State& world = *s_world;
   for (Renderer* body : world.members.bodies) MarkMoved(*body);
+  if (world.meshBounds != Mesh::BoundsVersion())
+    for (Entry& entry : world.entries) MarkMoved(*entry.renderer);
   for (Renderer* renderer : world.moved) {
     renderer->_moved = false;
     Entry& entry = world.entries[static_cast<size_t>(renderer->_place)];
@@ -111,6 +114,7 @@ void RenderWorld::UpdatePlaces() {
     entry.extents = bounds.extents;
   }
   world.moved.clear();
+  world.meshBounds = Mesh::BoundsVersion();  // those just asked for the first time included
 }
 
 void RenderWorld::AdvanceEffects() {
@@ -211,13 +215,13 @@ void RenderWorld::DrawFrame() {
   MarkOwnObjects();
   for (CanvasPicture* picture : world.members.pictures) picture->_seen = false;
 
+  std::ranges::sort(world.members.pictures, [](const CanvasPicture* a, const CanvasPicture* b) {
+    return a->_order != b->_order ? a->_order < b->_order : a->_made < b->_made;
+  });
   world.onScreen.clear();
   for (CanvasPicture* picture : world.members.pictures)
     if (picture->_place == CanvasPicture::Place::Screen && picture->_shown)
       world.onScreen.push_back(picture);
-  std::ranges::sort(world.onScreen, [](const CanvasPicture* a, const CanvasPicture* b) {
-    return a->_order != b->_order ? a->_order < b->_order : a->_made < b->_made;
-  });
   ScenePicture::DrawFrame(world.onScreen);
   world.members.batches.clear();
   Gpu::EndFrameCount();

@@ -21,7 +21,9 @@ void Ribbon::Draw(const Renderer& renderer, DrawList& list) const {
   for (size_t i = 0; i < count; ++i) {
     if (i > 0) gone += glm::length(at(i) - at(i - 1));
     Vec3 before = i > 0 ? at(i - 1) : loop ? at(points.size() - 1) : at(0);
-    Vec3 after = i + 1 < count ? at(i + 1) : loop ? at(1) : at(count - 1);
+    size_t next = i + 1;
+    while (next + 1 < count && at(next) == at(i)) ++next;  // two in one place have no direction
+    Vec3 after = next < count ? at(next) : loop ? at(1) : at(count - 1);
     Vec3 toViewer = flatView ? -list.GetView().forward : viewer - at(i);
     Vec3 side = Normalized(glm::cross(after - before, toViewer));
     if (side == Vec3(0, 0, 0)) side = lastSide;

@@ -62,6 +62,18 @@ void FillLibrary() {
   }
 }
 
+template <class T>
+T ReadValue(const Json& json, const char* key, T otherwise, const Object& about) {
+  auto found = json.find(key);
+  if (found == json.end()) return otherwise;
+  try {
+    return found->get<T>();
+  } catch (const Json::exception&) {
+    Log::Error(std::string("\"") + key + "\" cannot be " + found->dump(), &about);
+    return otherwise;
+  }
+}
+
 template <class E>
 void ReadEnum(const Json& json, const char* key,
               std::initializer_list<std::pair<const char*, E>> names, E& value,
@@ -247,9 +259,9 @@ bool Shader::Read(const std::vector<uint8_t>& file) {
   }
   auto code = std::make_unique<Code>();
   code->number = ++s_library->made;
-  _shaderName = json.value("name", Name());
-  _queue = json.value("queue", 2000);
-  code->solid = json.value("solid", false);
+  _shaderName = ReadValue(json, "name", Name(), *this);
+  _queue = ReadValue(json, "queue", 2000, *this);
+  code->solid = ReadValue(json, "solid", false, *this);
   _properties.clear();
   const Json properties = json.value("properties", Json::object());
   for (const auto& [name, value] : properties.items()) {

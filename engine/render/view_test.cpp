@@ -81,6 +81,20 @@ TEST(Views, SeenAndUnseenAreToldOnceAFrame) {
   EXPECT_EQ(told, "usu");
 }
 
+TEST(Views, AMeshThatGrowsIsSeenWhereItReaches) {
+  TestGame game(WithoutDevice(""));
+  auto mesh = Shared<Mesh>::Make();
+  mesh->SetPositions({{0, 0, -5}, {0, 1, -5}, {1, 0, -5}});
+  Ref<SceneObject> object = SceneObject::Create("Field");
+  object->Add<MeshRenderer>([&](MeshRenderer& made) { made.SetMesh(mesh); });
+  game.Frames(2);
+  EXPECT_FALSE(object->Get<Renderer>()->IsSeen());
+  mesh->SetPositions({{0, 0, -5}, {0, 1, -5}, {1, 0, 5}});
+  mesh->RecalculateBounds();
+  game.Frames(2);
+  EXPECT_TRUE(object->Get<Renderer>()->IsSeen());
+}
+
 TEST(Views, CamerasConvertBetweenScreenAndWorld) {
   TestGame game(WithoutDevice(""));
   game.Frame();

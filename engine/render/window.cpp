@@ -160,13 +160,9 @@ bool Start() {
   const StartOptions& options = Application::Options();
   state.size = state.wantedSize = {std::max(1, options.width), std::max(1, options.height)};
   if (options.screen != ScreenMode::None) {
-    std::string windowError, error;
-    if (options.screen == ScreenMode::Window) state.hasDevice = OpenWindow(windowError);
-    if (!state.hasDevice) {
-      if (!windowError.empty())
-        Log::Info("no window (" + windowError + "); drawing off the screen");
-      state.hasDevice = OpenOffScreen(error);
-    }
+    std::string error;
+    state.hasDevice =
+        options.screen == ScreenMode::Window ? OpenWindow(error) : OpenOffScreen(error);
     if (!state.hasDevice) {
       Log::Error("No usable graphics device: " + error);
       return false;

@@ -14,11 +14,16 @@ Template::~Template() {
 
 void Template::Describe(Fields& fields) { fields("_self", _self); }
 
-Ref<SceneObject> Template::Load(const std::string& path) {
+Shared<Template> Template::Borrow(const std::string& path) {
   Shared<Template> file = Resources::Load<Template>(path);
+  if (file && !file->_root) Log::Error(path + ": templates are built on each other in a circle");
+  return file;
+}
+
+Ref<SceneObject> Template::Load(const std::string& path) {
+  Shared<Template> file = Borrow(path);
   if (!file) return {};
   file->_self = file;
-  if (!file->_root) Log::Error(path + ": templates are built on each other in a circle");
   return file->_root;
 }
 

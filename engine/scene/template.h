@@ -4,14 +4,16 @@
 
 // A tree of objects that is never alive itself, only cloned. Files (*.template.json) hold it;
 // fields point into it with "ui/popup.template.json" or "ui/popup.template.json#Panel/Close".
-// A loaded template stays until the game ends.
 class Template : public Asset {
  public:
   ~Template() override;
   void Describe(Fields& fields) override;
 
   const Ref<SceneObject>& Root() const { return _root; }
-  static Ref<SceneObject> Load(const std::string& path);  // its root, or none
+  // Its root, or none. Fields hold its objects, so it stays until the game ends.
+  static Ref<SceneObject> Load(const std::string& path);
+  // The file alone: without other shares it goes with the next change of scenes.
+  static Shared<Template> Borrow(const std::string& path);
   static void AddKind();  // teaches Resources to read template files
 
  private:

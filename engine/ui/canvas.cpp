@@ -1,6 +1,7 @@
 #include "engine/ui/canvas.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
@@ -82,9 +83,13 @@ const std::vector<Canvas*>& CanvasPass::InTreeOrder() {
 std::vector<Canvas*> CanvasPass::FromTop() {
   InTreeOrder();
   std::vector<Canvas*> drawn = s_canvases->drawn;
-  std::ranges::stable_sort(drawn, {}, [](Canvas* canvas) {
-    bool isOverlay = !ContentOf(*canvas) || !ContentOf(*canvas)->IsInWorld();
-    return std::pair(isOverlay, canvas->SortingOrder());
+  Ref<Camera> camera = Camera::Main();
+  std::ranges::stable_sort(drawn, {}, [&](Canvas* canvas) {
+    // Those in the world cover each other by their distance.
+    bool isInWorld = ContentOf(*canvas) && ContentOf(*canvas)->IsInWorld();
+    float nearness =
+        isInWorld && camera ? -camera->WorldToViewport(canvas->GetTransform().Position()).z : 0;
+    return std::tuple(!isInWorld, nearness, canvas->SortingOrder());
   });
   std::ranges::reverse(drawn);
   return drawn;

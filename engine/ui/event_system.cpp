@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
@@ -176,12 +177,14 @@ void RunMouse() {
 void RunFinger(const Touch& touch) {
   auto [place, isNew] = s_state->pointers.try_emplace(touch.finger);
   Pointer& pointer = place->second;
-  if (isNew) {
+  bool lands = touch.phase == TouchPhase::Began;
+  if (lands && pointer.isDown) Release(pointer, true);  // lifted and back within a frame
+  if (isNew || lands) {
     pointer.event.id = touch.finger;
     pointer.event.position = touch.position;
   }
   Move(pointer, touch.position);
-  if (isNew) Press(pointer);
+  if (lands) Press(pointer);
   if (pointer.isDown) Drag(pointer);
   if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled) return;
   if (pointer.isDown) Release(pointer, touch.phase == TouchPhase::Ended);
@@ -189,12 +192,17 @@ void RunFinger(const Touch& touch) {
   pointer.isGone = true;
 }
 
+// What was pressed comes to rest; a finger that stays down is no new press later.
+void LetGoOfAll() {
+  for (auto& [id, pointer] : std::exchange(s_state->pointers, {})) {
+    if (pointer.isDown) Release(pointer, false);
+    UpdateHover(pointer, false);
+  }
+}
+
 void Run() {
   std::erase_if(s_state->pointers, [](const auto& entry) { return entry.second.isGone; });
-  if (!EventSystem::Current()) {
-    s_state->pointers.clear();
-    return;
-  }
+  if (!EventSystem::Current()) return LetGoOfAll();
   RunMouse();
   for (const Touch& touch : Input::Touches())
     if (!touch.isMouse) RunFinger(touch);

@@ -66,6 +66,11 @@ TEST(Pictures, AFigureInAPopupStaysInItsImageAndCostsNothingAfterwards) {
   EXPECT_GT(changed.width, 10);
   EXPECT_TRUE(IsWithin(changed, place));
 
+  // Taken out of the image it stands in the world again.
+  view->Remove(figure);
+  stage.game.Frames(2);
+  EXPECT_FALSE(IsWithin(Difference(still, Capture::Frame()), place));
+
   Destroy(popup);
   Destroy(figure);
   stage.game.Frames(3);

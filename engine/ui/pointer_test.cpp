@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/input_script.h"
+#include "engine/render/camera.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/joystick.h"
@@ -152,6 +153,45 @@ TEST(PointerEvents, APressedElementThatGoesAwayGetsNothingMore) {
                      InputScript::TouchUp(0);
                    }),
             0);
+}
+
+TEST(PointerEvents, WithoutAnEventSystemEverythingComesToRest) {
+  Stage stage;
+  Ref<Button> button = stage.MakeButton("Buy", {600, 100, 200, 100});
+  Ref<Joystick> stick = stage.MakeImage("Stick", {100, 100, 200, 200})->Owner().Add<Joystick>();
+  EXPECT_EQ(Clicks(stage, button,
+                   [&] {
+                     InputScript::TouchDown(0, {250, 200});
+                     InputScript::TouchDown(1, {650, 150});
+                     stage.game.Frame();
+                     EXPECT_GT(stick->Horizontal(), 0);
+                     Ref<EventSystem> events = EventSystem::Current();
+                     events->SetEnabled(false);
+                     stage.game.Frame();
+                     EXPECT_EQ(stick->Direction(), Vec2(0));
+                     // Fingers that are still down are no new presses.
+                     events->SetEnabled(true);
+                     stage.game.Frame();
+                     EXPECT_FALSE(stick->IsDragged());
+                     InputScript::TouchUp(1);
+                   }),
+            0);
+}
+
+TEST(PointerEvents, TheNearestOfSeveralBoardsInTheWorldTakesTheHit) {
+  Stage stage;
+  SceneObject::Create("Camera")->Add<Camera>([](Camera& camera) { camera.SetMain(true); });
+  Ref<Image> images[2];
+  for (int i = 0; i < 2; ++i) {
+    Ref<SceneObject> board = SceneObject::CreateRect("Board");
+    board->GetRect()->SetSizeDelta({0, 0});
+    board->GetTransform().SetPosition({0, 0, i == 0 ? 5.0f : 8.0f});
+    board->Add<Canvas>([](Canvas& canvas) { canvas.SetMode(CanvasMode::World); });
+    images[i] = stage.MakeImage("Picture", {-1, -1, 2, 2}, &board->GetTransform());
+  }
+  std::vector<EventSystem::Hit> hits = EventSystem::HitsAt({640, 360});
+  ASSERT_EQ(hits.size(), 2u);
+  EXPECT_EQ(hits.front().graphic, images[0]);
 }
 
 TEST(PointerEvents, ADragBringsTheWholeWayWhateverTheMouseSends) {

@@ -110,6 +110,7 @@ void WorldImage::Refresh() {
   Ref<Camera> camera = _view->camera;
   if (!camera) return;
   std::erase_if(_objects, [](const Ref<SceneObject>& object) { return !object; });
+  if (camera->OwnObjects() != _objects) camera->SetOwnObjects(_objects);
   IVec2 size = PixelSize();
   bool shows = IsActiveAndEnabled() && !_objects.empty() && size.x > 0 && size.y > 0;
   camera->SetEnabled(shows);
@@ -127,7 +128,6 @@ void WorldImage::Refresh() {
   } else if (_view->target->Width() != size.x || _view->target->Height() != size.y) {
     _view->target->Resize(size.x, size.y);
   }
-  if (camera->OwnObjects() != _objects) camera->SetOwnObjects(_objects);
   camera->SetFieldOfView(_fieldOfView);
   Ref<SceneObject> middle = _followed   ? _followed
                             : _isPlaced ? Ref<SceneObject>()

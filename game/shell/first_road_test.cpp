@@ -67,6 +67,18 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   EXPECT_EQ(road.CountLines("event firstenter_minigame"), 1);
 }
 
+TEST(FirstRoadTest, PopupsEndWithTheirScene) {
+  Road road;
+  for (const char* scene : {"Home", "World1", "scenes/dev_course.scene.json"}) {
+    auto load = Scenes::Load(scene);
+    ASSERT_TRUE(road.Reaches([&] { return load->IsDone(); }));
+    road.Frames(3);
+    Ref<Transform> root = Parlex::PopupManager::Root();
+    ASSERT_TRUE(root) << scene;
+    EXPECT_EQ(root->Owner().GetScene(), Scenes::Active().Get()) << scene;
+  }
+}
+
 TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   Road road;
   ASSERT_TRUE(road.GoHome());

@@ -215,8 +215,53 @@ def flag():
     return mesh.add(cloth)
 
 
+def snake_head():
+    """Its nose looks along +z, the neck is behind the origin."""
+    mesh = ball(0.56, 0.4, 0.66, green, 22, 14)
+    mesh.add(ball(0.44, 0.28, 0.42, green, 20, 12).move(0, -0.06, 0.42))
+    mesh.add(ball(0.46, 0.2, 0.6, cream, 20, 10).move(0, -0.2, 0.2))
+    for side in (-1, 1):
+        mesh.add(ball(0.2, 0.22, 0.2, white, 16, 10).move(side * 0.3, 0.3, 0.22))
+        mesh.add(ball(0.1, 0.14, 0.08, ink, 14, 8).move(side * 0.32, 0.32, 0.37))
+        mesh.add(block(0.26, 0.07, 0.2, 0.03, paint("#3f9a76"), 2).turn(z=side * 20).move(side * 0.29, 0.49, 0.28))
+        mesh.add(ball(0.035, 0.03, 0.03, ink, 8, 6).move(side * 0.12, 0.06, 0.82))
+        mesh.add(tube([(0, -0.1, 0.8), (0, -0.09, 1.02), (side * 0.07, -0.05, 1.16)], 0.028, coral, 8))
+    return mesh
+
+
+def snake_body():
+    """White, so that a snake can have any colour; the belly is below."""
+    mesh = ball(0.5, 0.42, 0.5, white, 18, 10)
+    mesh.add(ball(0.36, 0.16, 0.44, lemon, 16, 8).move(0, -0.29, 0))
+    return mesh.add(ball(0.17, 0.08, 0.2, paint("#d5dbe8"), 12, 6).move(0, 0.37, 0))
+
+
+def shelter():
+    """A mushroom house to hide in, open on all sides: 3.4 m wide."""
+    mesh = lathe([(0, 0), (1.62, 0), (1.7, 0.04), (1.66, 0.1), (0, 0.1)], mint, 30)
+    for i in range(4):
+        t = math.pi / 4 + math.pi / 2 * i
+        x, z = 1.4 * math.sin(t), 1.4 * math.cos(t)
+        mesh.add(tube([(x, 0.1, z), (x, 1.2, z), (x * 0.96, 2.3, z * 0.96)], 0.13, cream, 10))
+    mesh.add(lathe([(0, 2.22), (1.2, 2.2), (1.86, 2.14), (1.98, 2.26), (1.9, 2.5), (1.5, 2.92), (0.9, 3.2), (0, 3.3)], coral, 30))
+    for i, (reach, lift, size) in enumerate(((1.62, 2.76, 0.26), (1.1, 3.1, 0.2), (1.66, 2.72, 0.2), (1.0, 3.13, 0.24), (1.6, 2.78, 0.24))):
+        t = 2 * math.pi * i / 5
+        mesh.add(ball(size, size * 0.45, size, white, 14, 8).move(reach * math.sin(t), lift, reach * math.cos(t)))
+    return mesh
+
+
+def burrow():
+    """Where something comes out of the ground."""
+    mesh = lathe([(0, 0), (0.95, 0), (0.95, 0.014), (0, 0.014)], ink, 26)
+    for i in range(11):
+        t = 2 * math.pi * i / 11
+        mesh.add(ball(0.3, 0.17 + 0.05 * (i % 3), 0.26, (lilac, wood, grey)[i % 3], 12, 8).turn(y=math.degrees(t)).move(1.05 * math.sin(t), 0.08, 1.05 * math.cos(t)))
+    return mesh
+
+
 creases = {"gem": 5, "star": 20}
-makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag)
+makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
+          snake_head, snake_body, shelter, burrow)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         write(models / f"{make.__name__}.glb", Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"},

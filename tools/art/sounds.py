@@ -245,6 +245,7 @@ effects = {  # name: (signal, peak)
     "countdown_tick": lambda: (countdown_tick(), 0.62),
     "countdown_go": lambda: (countdown_go(), 0.68),
     "countdown": lambda: (mix((0, countdown_tick()), (1, countdown_tick()), (2, countdown_tick()), (3, countdown_go())), 0.68),
+    "heartbeat": lambda: (mix((0, kick()), (0.24, kick() * 0.7), (0.86, kick()[:1] * 0)), 0.7),  # goes round
     "popup_open": lambda: (sweep(True), 0.5),
     "popup_close": lambda: (sweep(False), 0.45),
 }

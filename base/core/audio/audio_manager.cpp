@@ -66,6 +66,7 @@ bool AudioScript::Init(const Shared<AudioConfig>& config, bool loop) {
   source->SetGroup(AudioMixerFactory::GetGroup(config->Bus()));
   _tweenVolume.Stop();
   SetLevel(GetVolume());
+  source->SetMute(_level <= 0);
   return true;
 }
 

@@ -104,6 +104,15 @@ TEST_F(AudioManagerTest, APlayerStartsAfresh) {
   EXPECT_EQ(click->AudioSource()->MaximumDistance(), 10);
 }
 
+TEST_F(AudioManagerTest, ASoundIsHeardFromThePlayerOfSilencedMusic) {
+  Ref<AudioScript> track = AudioManager::Play(configs["music"], true);
+  AudioManager::VolumnMusic().SetValue(0);
+  track->Stop();
+  Ref<AudioScript> click = AudioManager::Play(configs["sound"]);
+  EXPECT_EQ(click, track);
+  EXPECT_FALSE(click->AudioSource()->Mute());
+}
+
 TEST_F(AudioManagerTest, BusesLeadToTheGroupsOfTheirNames) {
   EXPECT_FALSE(AudioMixerFactory::GetGroup(AudioBus::Music));
   AudioMixerFactory::OverrideMixer(nullptr);

@@ -33,7 +33,10 @@ void BlockFolder::Save(const std::string& fileName, const Describe& block) {
   auto last = _lastWrittenHash.find(path);
   if (_unchanged == Unchanged::Skip && last != _lastWrittenHash.end() && last->second == hash)
     return;
-  if (FileResult written = Files::Write(path, text); !written) {
+  // Load finds it beside its place when the game ends between the two steps.
+  FileResult written = Files::Write(path + kUnfinished, text);
+  if (written) written = Files::Move(path + kUnfinished, path);
+  if (!written) {
     Log::Error(fileName + " is not saved: " + written.error);
     return;
   }

@@ -68,6 +68,10 @@ class CollisionLookup {
     return {};
   }
 
+  static void Clear() {  // of every interface
+    for (void (*clear)() : *s_clears) clear();
+  }
+
  private:
   template <class T>
   using List = std::vector<Ref<T>>;
@@ -80,8 +84,15 @@ class CollisionLookup {
     return found == s_owners<T>->end() ? nullptr : found->second;
   }
 
+  static inline RunStatic<std::vector<void (*)()>> s_clears;  // one for each interface in use
   template <class T>
-  static inline RunStatic<std::unordered_map<uint32_t, Owners<T>>> s_owners;  // by collider
+  static std::unordered_map<uint32_t, Owners<T>> MakeOwners() {
+    s_clears->push_back([] { s_owners<T>->clear(); });
+    return {};
+  }
+  template <class T>
+  static inline RunStatic<std::unordered_map<uint32_t, Owners<T>>> s_owners{
+      &MakeOwners<T>};  // by collider
 };
 using OptCollisionLookup = CollisionLookup<Collider>;
 using OptCollisionLookup2D = CollisionLookup<Collider2D>;

@@ -71,6 +71,11 @@ TEST(OptCollisionLookupTest, OwnersAnswerInTheOrderOfRegistering) {
   std::vector<Ref<ITouched>> owners{nullptr, nullptr};
   OptCollisionLookup::GetSnapshot(box, owners);
   EXPECT_EQ(owners.size(), 1u);
+  OptCollisionLookup::Clear();
+  EXPECT_FALSE(OptCollisionLookup::TryGetFirst<ITouched>(box));
+  q->SetEnabled(false);
+  q->SetEnabled(true);
+  EXPECT_TRUE(OptCollisionLookup::TryGetFirst<ITouched>(box));
   DestroyNow(trigger);
   EXPECT_FALSE(OptCollisionLookup::TryGetFirst<ITouched>(box));
 }

@@ -64,6 +64,7 @@ class BasicPopup : public Base, public PopupBody {
   float CloseDuration() const { return _closeDuration; }
   bool IgnoreTimeScale() const { return _ignoreTimeScale; }
   bool IsOpen() const { return _stage == Stage::Open; }
+  const Sequence& GetSequence() const { return _sequence; }  // of its opening
   Component& Self() override { return *this; }
   Ref<::CanvasGroup> CanvasGroup() override {
     if (!_canvasGroup) _canvasGroup = this->template Get<::CanvasGroup>();

@@ -77,6 +77,8 @@ class BasicView : public Base, public ViewBody {
     if (_hideOnBlock) ProcessOpen(true);
   }
   bool IsClosing() const { return _isClosing; }
+  bool HidesOnBlock() const { return _hideOnBlock; }
+  const Sequence& GetSequence() const { return _sequence; }
   Component& Self() override { return *this; }
   Ref<::CanvasGroup> CanvasGroup() {
     if (!_canvasGroup) _canvasGroup = this->template Get<::CanvasGroup>();
@@ -187,7 +189,8 @@ class BasicViewContainer : public Singleton {
     if (_isTransiting) co_return Ref<View>();
     Transit transit(*this);
     co_await WaitNextFrame(token, _sceneToken);  // also for what is loaded already
-    Ref<SceneObject> viewTemplate = Template::Load(viewAsset);
+    Shared<Template> file = Template::Borrow(viewAsset);
+    Ref<SceneObject> viewTemplate = file ? file->Root() : nullptr;
     if (!viewTemplate || !viewTemplate->template Get<View>()) {
       Log::Error("Failed to get View component from loaded asset: " + viewAsset, this);
       co_return Ref<View>();
@@ -198,7 +201,7 @@ class BasicViewContainer : public Singleton {
       _views.back().isBlocked = true;
       _views.back().view->Block();
     }
-    _views.push_back({view});
+    _views.push_back({view, file});
     Follow(view);
     view->Open();
     co_return view;
@@ -220,6 +223,7 @@ class BasicViewContainer : public Singleton {
  private:
   struct Entry {
     Ref<View> view;
+    Shared<Template> file;   // no longer needed when the view has left the stack
     bool isBlocked = false;  // by a view above
   };
 

@@ -103,6 +103,12 @@ TEST(ViewTest, LeavingASceneDuringALoadLeavesNothing) {
     ASSERT_EQ(ViewContainer::Instance()->Count(), expected) << i;
     ASSERT_EQ(ViewContainer::Instance()->GetTransform().ChildCount(), expected) << i;
   }
+  Ref<SceneObject> file = Template::Borrow("hud.template.json")->Root();
+  for (int i = 0; i < 2; ++i) {  // the first one closes the HUD
+    auto load = Scenes::Load("b");
+    game.UntilReal([&] { return load->IsDone(); });
+  }
+  EXPECT_FALSE(file) << "nobody needs the view's file any more";
 }
 
 }  // namespace

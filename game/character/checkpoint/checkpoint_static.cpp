@@ -4,6 +4,7 @@
 #include "game/character/checkpoint/checkpoint_list.h"
 #include "game/character/checkpoint/checkpoint_manager.h"
 #include "game/shell/minigame/minigame_static.h"
+#include "game/side/tower/tower_manager.h"
 
 namespace Game {
 
@@ -15,24 +16,30 @@ bool Checkpoint_Static::UseLocalCheckpointManager() {
   return Minigame_Static::Type().Value() == Minigame_Type::Zoomtile;
 }
 
-// stand-in: the checkpoints of towers answer in their minigames
 Ref<ICheckpoint> Checkpoint_Static::Get(int index) {
-  return Checkpoint_List<Checkpoint>(Checkpoint_Manager::Checkpoints()).At(index, GetMode::Clamp);
+  if (UseLocalCheckpointManager())
+    return Checkpoint_List<Checkpoint>(Checkpoint_Manager::Checkpoints()).At(index, GetMode::Clamp);
+  return Checkpoint_List<Tower_Checkpoint>(Tower_Manager::CHECKPOINTS()).At(index, GetMode::Clamp);
 }
 Ref<ICheckpoint> Checkpoint_Static::GetCheckpointPlayer(GetMode mode) {
-  return Checkpoint_Manager::GetPlayerCheckpoint(mode);
+  if (UseLocalCheckpointManager()) return Checkpoint_Manager::GetPlayerCheckpoint(mode);
+  return Tower_Manager::GetPlayerCheckpoint(mode);
 }
 Ref<ICheckpoint> Checkpoint_Static::GetCheckpointNext(GetMode mode) {
-  return Checkpoint_Manager::GetNextCheckpoint(mode);
+  if (UseLocalCheckpointManager()) return Checkpoint_Manager::GetNextCheckpoint(mode);
+  return Tower_Manager::GetNextCheckpoint(mode);
 }
 Ref<ICheckpoint> Checkpoint_Static::GetCheckpointPrevious(GetMode mode) {
-  return Checkpoint_Manager::GetPreviousCheckpoint(mode);
+  if (UseLocalCheckpointManager()) return Checkpoint_Manager::GetPreviousCheckpoint(mode);
+  return Tower_Manager::GetPreviousCheckpoint(mode);
 }
 Ref<ICheckpoint> Checkpoint_Static::GetCheckpointAroundPlayer(int range) {
-  return Checkpoint_Manager::GetCheckpointAroundPlayer(range);
+  if (UseLocalCheckpointManager()) return Checkpoint_Manager::GetCheckpointAroundPlayer(range);
+  return Tower_Manager::GetCheckpointAroundPlayer(range);
 }
 Ref<ICheckpoint> Checkpoint_Static::GetCheckpointNearest(const Vec3& point) {
-  return Checkpoint_Manager::CheckpointNearest(point);
+  if (UseLocalCheckpointManager()) return Checkpoint_Manager::CheckpointNearest(point);
+  return Tower_Manager::CheckpointNearest(point);
 }
 
 void Checkpoint_Static::SkipToNextCheckpoint() {

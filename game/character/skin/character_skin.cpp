@@ -114,7 +114,12 @@ void Character_Skin::ReleaseWing() {
 
 void Character_Skin::ActiveRagdoll(bool active, float duration) {
   if (std::exchange(_isRagdollActive, active) == active) return;
-  if (Ragdoll()) _ragdoll->SetRagdoll(active, duration);
+  if (Ragdoll()) {
+    // By now the figure may hang at the top of the scene, away from the character.
+    if (active && _character)
+      for (const auto& part : _ragdoll->GetParts()) part.body->SetCharacter(_character->Motor());
+    _ragdoll->SetRagdoll(active, duration);
+  }
   if (!active && Animator()) _animator->Evaluate(0);
 }
 

@@ -1,10 +1,28 @@
 #pragma once
 
-#include "base/core/components/mono_cached.h"
+#include "base/core/optimize/collision_lookup.h"
+#include "game/character/i_character_collidable.h"
 
 namespace Game {
 
-// stand-in: the floors of a tower
+// One floor of a tower; the higher one is further up.
 class Tower_Floor : public MonoCached {};
+
+// Tells characters which floor they have come to.
+class Tower_Fall_Detector : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+
+ private:
+  Ref<Tower_Floor> _towerFloor;  // the one below it unless authored
+};
+
+// The goal: whoever plays and arrives here has won.
+class Tower_WinDetector : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+};
 
 }  // namespace Game

@@ -1,0 +1,61 @@
+#include "game/side/snake_tower/snt_tower.h"
+#include "game/character/character.h"
+#include "game/shell/save/data_checkpoint.h"
+#include "game/side/snake_tower/character_snt_tower.h"
+#include "game/side/snake_tower/snt_tower_master.h"
+#include "game/side/tower/tower_manager.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+struct SnakeTowerTest : testing::Test {
+  SnakeTowerTest() : game("scenes/SnakeTower.scene.json") {
+    game.ExpectError("there is no ViewContainer");
+  }
+
+  Ref<SNT_Snake> Snake() { return Scenes::FindFirst<SNT_Snake>(); }
+  Ref<SNT_Tower_Master> Master() { return Scenes::FindFirst<SNT_Tower_Master>(); }
+  void WaitForTheSnake() {
+    ASSERT_TRUE(game.Until([&] { return static_cast<bool>(Snake()); }, 40));
+  }
+
+  Road game;
+};
+
+TEST_F(SnakeTowerTest, TheSnakeComesHuntsAndLeaves) {
+  game.Seconds(3.5);
+  game.Keep("tower_flight");
+  game.Seconds(4);
+  game.Keep("tower_start");
+  WaitForTheSnake();
+  game.Keep("snake_comes");
+  Ref<SNT_Snake> snake = Snake();
+  Road::Runner()->SetPositionAndRotation(snake->GetTransform().Position() + Vec3{0, 0.1f, 5},
+                                         {1, 0, 0, 0});
+  game.Seconds(0.6);
+  game.Keep("snake_hunts");
+  ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 10));
+  game.Keep("snake_bites");
+  ASSERT_TRUE(game.Until([&] { return !Snake(); }, 26));
+}
+
+TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
+  game.Seconds(9);
+  InputScript::Press(KeyCode::W);
+  float highest = 0;
+  for (int hop = 0; hop < 24 && highest < 3; ++hop) {
+    InputScript::Press(KeyCode::Space);
+    game.Seconds(0.2);
+    InputScript::Release(KeyCode::Space);
+    game.Seconds(0.3);
+    highest = std::max(highest, Road::RunnersPlace().y);
+    if (hop == 5) game.Keep("tower_climb");
+  }
+  InputScript::Release(KeyCode::W);
+  game.Keep("tower_second_floor");
+  EXPECT_GE(highest, 3);
+}
+
+}  // namespace
+}  // namespace Game
