@@ -43,6 +43,31 @@ def boosts():
     icon("boost_comet", tail + path(star(48, 78, 36), coral), path(star(48, 80, 20), lemon))
 
 
+def keycaps():
+    """A key for each key sound, with what it sounds like on its top."""
+    def drip(colour):
+        return path("M30 30C30 22 38 16 46 16H82C90 16 98 22 98 30V44C98 54 88 54 88 46C88 38 78 38 78 48V58C78 68 66 68 66 58V48C66 40 56 40 56 48C56 58 44 58 44 48V42C44 36 30 56 30 40Z", colour)
+
+    flake = "M64 24V76M42 37L86 63M86 37L42 63M56 28L64 35L72 28M56 72L64 65L72 72"
+    kinds = {
+        "creamy": ("#fff1d2", "#e9cfa0", circle(52, 48, 12, white) + circle(70, 46, 15, white) + circle(64, 58, 12, white)),
+        "chocolate": ("#a8714a", "#7d4f31", "".join(rect(x, y, 19, 16, 4, "#c38a5e") for x in (43, 66) for y in (31, 51))),
+        "candy": ("#ffb3d4", "#e884b0", circle(64, 49, 18, white) + line("M64 49C64 40 74 42 74 50C74 62 54 62 54 48C54 34 78 32 80 46", coral, 6)),
+        "clacky": ("#dfe5f2", "#aab5cf", path("M70 27L48 53H62L57 72L82 44H67Z", gold, f'stroke="{ink}" stroke-width="5" stroke-linejoin="round"')),
+        "premium": ("#ffd65c", "#dea028", path(star(64, 50, 23), white)),
+        "water": ("#7cc6fb", "#4a97dc", path("M64 24C74 38 82 46 82 56A18 18 0 0 1 46 56C46 46 54 38 64 24Z", white) + line("M56 58C57 63 60 66 64 67", "#7cc6fb", 5)),
+        "bubble": ("#b4ecf2", "#7cc5d4", "".join(circle(x, y, r, "#ffffff90") + circle(x, y, r, "none", 'stroke="#ffffff" stroke-width="4"') for x, y, r in ((54, 54, 15), (78, 40, 10), (79, 64, 6)))),
+        "christmas": ("#e9605c", "#b83d42", path("M64 24L84 50H75L88 68H40L53 50H44Z", "#63c48c") + rect(59, 68, 10, 8, 2, "#9a6a3a") + path(star(64, 25, 8), lemon)),
+        "lava": ("#5a4560", "#3c2c47", path("M64 22C68 36 84 42 84 58A20 18 0 0 1 44 58C44 48 52 46 53 36C58 38 60 42 61 46C64 40 65 32 64 22Z", "#ff7a3d")
+                 + path("M64 44C66 52 74 54 74 62A10 10 0 0 1 54 62C54 56 62 54 64 44Z", lemon)),
+        "honey": ("#ffe9a8", "#e3b650", drip("#f7a928")),
+        "slime": ("#d3f7c2", "#93cf83", drip("#66cf5c") + circle(50, 30, 5, white) + circle(74, 30, 5, white)),
+        "snow": ("#e6f5ff", "#a9cdea", line(flake, "#5fa9e6", 6)),
+    }
+    for name, (top, side, sign) in kinds.items():
+        icon(f"key_{name}", rect(14, 14, 100, 102, 22, side), rect(23, 14, 82, 78, 18, top) + sign + shine("M32 40C32 32 36 26 44 24", 5))
+
+
 def signs():
     stripes = "".join(path(f"M{14 + i * 20} 24H{34 + i * 20}V52A10 10 0 0 1 {14 + i * 20} 52Z", coral if i % 2 == 0 else white) for i in range(5))
     icon("shop", rect(24, 50, 80, 60, 6, cream) + stripes, rect(36, 72, 24, 38, 4, "#9a6a3a") + rect(68, 72, 26, 22, 4, sky, f'stroke="{ink}" stroke-width="4"'))
@@ -66,6 +91,7 @@ def frames():
         nine_slice(f"tier_{name}", edge + rect(10, 9, 76, 72, 18, light), [34, 36, 34, 34])
         nine_slice(f"tier_{name}_large", edge + rect(8, 8, 80, 75, 20, light), [34, 36, 34, 34])
     nine_slice("tier_none", rect(2, 2, 92, 92, 26, "#d5dceb") + rect(9, 9, 78, 78, 19, "#eceff7"), [34, 34, 34, 34])
+    nine_slice("selected", rect(6, 6, 84, 84, 28, "none", f'stroke="{ink}" stroke-width="9"'), [36, 36, 36, 36])
     tab = "M2 96V30A28 28 0 0 1 30 2H66A28 28 0 0 1 94 30V96Z"
     nine_slice("tab_on", path(tab, "#fff9ec"), [34, 8, 34, 34])
     nine_slice("tab_off", path(tab, "#5a97e6"), [34, 8, 34, 34])
@@ -73,5 +99,6 @@ def frames():
 
 if __name__ == "__main__":
     boosts()
+    keycaps()
     signs()
     frames()
