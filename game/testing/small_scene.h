@@ -6,8 +6,9 @@ namespace Game {
 
 // Adds what the game reads at every start to a test that brings a small scene of its own.
 inline TestGame::Setup SmallScene(TestGame::Setup setup) {
-  setup.files.try_emplace("Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
-                          R"({"type": "Game.Factory_Zoomtile"})");
+  for (std::string type : {"Game.Factory_Shop", "Game.Factory_Zoomtile"})
+    setup.files.try_emplace("Parlex/ConfigAssets/" + type + ".json",
+                            R"({"type": ")" + type + R"("})");
   return setup;
 }
 

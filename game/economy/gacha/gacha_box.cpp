@@ -84,8 +84,7 @@ bool Gacha_Box::Play(const Ref<Camera>& targetCamera, std::function<void()> onOp
   _renderer->SetEnabled(true);
   const Transform& view = _activeCamera->GetTransform();
   _resting = {.position = _activeCamera->ViewportToWorld({0.5f, 0.5f, RestingDistance()}),
-              .rotation =
-                  LookRotation(-view.Forward(), view.Up()) * EulerDegrees(_rotationOffset)};
+              .rotation = LookRotation(-view.Forward(), view.Up()) * EulerDegrees(_rotationOffset)};
   GetTransform().SetRotation(_resting.rotation);
   GetTransform().SetLocalScale(Vec3(1));
 
@@ -128,13 +127,12 @@ void Gacha_Box::AppendRecall() {
   _playSequence.Append(Tween::Path(GetTransform(), PathType::CatmullRom, std::move(path), duration)
                            .SetEase(_recallEase)
                            .OnUpdate([this] { TurnInFlight(); }));
-  _playSequence.Join(
-      Tween::Scale(GetTransform(), std::clamp(_recallEndScale, 0.1f, 1.0f), duration)
-          .SetEase(Ease::OutCubic));
+  _playSequence.Join(Tween::Scale(GetTransform(), std::clamp(_recallEndScale, 0.1f, 1.0f), duration)
+                         .SetEase(Ease::OutCubic));
   _playSequence.AppendCallback([this] { Arrive(); });
-  _playSequence.Append(Tween::RotateTo(GetTransform(), _resting.rotation,
-                                       std::max(_recallFaceCameraDuration, 0.01f))
-                           .SetEase(Ease::OutSine));
+  _playSequence.Append(
+      Tween::RotateTo(GetTransform(), _resting.rotation, std::max(_recallFaceCameraDuration, 0.01f))
+          .SetEase(Ease::OutSine));
   _playSequence.AppendInterval(std::max(_recallOpenDelay, 0.0f));
 }
 
@@ -203,8 +201,7 @@ void Gacha_Box::TurnInFlight() {
   float progress = whole <= 1e-4f ? 1 : 1 - std::min(glm::length(left) / whole, 1.0f);
   Quat aim = GetRecallRotation(Normalized(SquaredLength(moved) <= 1e-6f ? left : moved), progress);
   float smoothness = std::max(_recallRotationSmoothness, 0.01f);
-  box.SetRotation(
-      Slerp(box.Rotation(), aim, 1 - std::exp(-smoothness * Clock::UnscaledDelta())));
+  box.SetRotation(Slerp(box.Rotation(), aim, 1 - std::exp(-smoothness * Clock::UnscaledDelta())));
   _lastRecallPosition = box.Position();
 }
 

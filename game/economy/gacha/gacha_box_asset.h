@@ -24,9 +24,9 @@ class Gacha_Box_Asset : public Asset {
   const std::string& BoxName() const { return _boxName; }
   const std::vector<Gacha_Box_Reward>& Rewards() const { return _rewards; }
   int RewardCount() const { return static_cast<int>(_rewards.size()); }
-  double Price() const { return _price; }                       // gems
+  double Price() const { return _price; }                     // gems
   const Ref<SceneObject>& Prefab() const { return _prefab; }  // with a Gacha_Box
-  std::vector<Shared<Item_Asset>> Items() const;                // in the order of the rewards
+  std::vector<Shared<Item_Asset>> Items() const;              // in the order of the rewards
 
   Shared<Item_Asset> RollItem() const;                      // none when nothing can be drawn
   double GetPercent(const Shared<Item_Asset>& item) const;  // how likely it is

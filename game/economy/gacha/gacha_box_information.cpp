@@ -105,9 +105,10 @@ void Gacha_Box_UI_Information::Hide(float duration) {
   if (!_canvasGroup) return _root->SetActive(false);
   _canvasGroup->SetInteractable(false);
   _canvasGroup->SetTakesHits(false);
-  _visibilityTween = Tween::Fade(_canvasGroup, 0, std::max(duration, 0.0f))
-                         .SetUnscaled()
-                         .OnComplete([this] { _root->SetActive(false); });
+  _visibilityTween =
+      Tween::Fade(_canvasGroup, 0, std::max(duration, 0.0f)).SetUnscaled().OnComplete([this] {
+        _root->SetActive(false);
+      });
 }
 
 // ---- The choice

@@ -13,8 +13,8 @@ constexpr float kLargestSize = 0.552f;
 std::array<Vec3, 8> Corners(const Bounds& bounds) {
   std::array<Vec3, 8> corners;
   for (size_t i = 0; i < 8; ++i)
-    corners[i] = bounds.center +
-                 bounds.extents * Vec3{i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1};
+    corners[i] =
+        bounds.center + bounds.extents * Vec3{i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1};
   return corners;
 }
 

@@ -61,9 +61,7 @@ void Shop_List_Row::OnCreate() {
     _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
 }
 
-void Shop_List_Row::OnStart() {
-  Cups().OnValueChanged.Add(this, &Shop_List_Row::OnCupsChanged);
-}
+void Shop_List_Row::OnStart() { Cups().OnValueChanged.Add(this, &Shop_List_Row::OnCupsChanged); }
 
 void Shop_List_Row::SetOutline(bool isShown) {
   if (_selectionOutline) _selectionOutline->SetActive(isShown);

@@ -147,8 +147,7 @@ void Shop_Stand::TickUpdate(float deltaSeconds) {
     ShowSeconds(_txtTime, "FREE", left);
     if (left <= 0) StopClaimState();
   } else {
-    if (_config->Tick(deltaSeconds))
-      StaticBus<Event_Shop_Stand_Timeup>::Post({.config = _config});
+    if (_config->Tick(deltaSeconds)) StaticBus<Event_Shop_Stand_Timeup>::Post({.config = _config});
     ShowSeconds(_txtTime, "CLAIM", GetSecondsUntilNextFree());
   }
 }

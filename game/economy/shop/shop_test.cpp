@@ -167,7 +167,10 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {
   for (size_t i = 2; i < 8; ++i) Data_Shop::BoostItemPurchased(*Factory_Shop::BoostItems()[i]);
   Click(&Shop_Boost_UI_Tab::ItemTabTarget()->Owner());
   game.Keep("boost_items");
-  Scenes::FindFirst<Shop_Boost_UI_Owned>()->GetInChildren<Shop_Boost_Item>()->Get<Button>()->clicked.Raise();
+  Scenes::FindFirst<Shop_Boost_UI_Owned>()
+      ->GetInChildren<Shop_Boost_Item>()
+      ->Get<Button>()
+      ->clicked.Raise();
   EXPECT_EQ(Data_Shop::EquippedBoosts().size(), 1u);
   Data_Shop::EquipBestBoost();
   game.Seconds(0.3);

@@ -14,6 +14,7 @@
 #include "game/presentation/localize/localize_text.h"
 #include "game/presentation/localize/localize_text_format.h"
 #include "game/shell/save/data_localize.h"
+#include "game/testing/small_scene.h"
 
 namespace Game {
 namespace {
@@ -38,17 +39,17 @@ TEST(LocalizeTest, AFirstStartNeedsATableThatCanBeRead) {
   const char* locales = R"([{"code": "en", "culture": "English"},
                             {"code": "ko-KR", "culture": "Korean", "fallback": "en"},
                             {"code": "es-MX", "culture": "Spanish", "fallback": "en"}])";
-  TestGame game({.files = {{"text/locales.json", locales},
-                           {"text/en.json", R"({"HOME": "Home"})"},
-                           {"text/ko-KR.json", "{}"},
-                           {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
-                            R"({"type": "Game.Factory_Zoomtile"})"},
-                           {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
-                 .device = InSystemLanguage("es-AR").device,
-                 .expectedErrors = {"text/es-MX.json"}});
+  TestGame game(SmallScene(
+      {.files = {{"text/locales.json", locales},
+                 {"text/en.json", R"({"HOME": "Home"})"},
+                 {"text/ko-KR.json", "{}"},
+                 {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
+       .device = InSystemLanguage("es-AR").device,
+       .expectedErrors = {"text/es-MX.json"}}));
   Factory_Localize::EnsureLocaleInitialized();
   EXPECT_EQ(
-      game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"), 1);
+      game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"),
+      1);
   EXPECT_EQ(Data_Localize::LocaleCode().Value(), "en");
   EXPECT_EQ(Factory_Localize::Get("HOME"), "Home");
 
