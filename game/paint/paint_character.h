@@ -1,16 +1,56 @@
 #pragma once
 
-#include "base/core/components/mono_cached.h"
+#include "game/character/character_component.h"
+#include "game/paint/ink/ink_asset.h"
 
 namespace Game {
 
-// A character of the painting game with its ink.
-class PKB_Character : public MonoCached {
+class PKB_Ink_Can;
+class PKB_Paint_Can;
+class PKB_Paint_Roller;
+
+// Somebody who paints: the player or a worker. It is paid for every key that it presses afresh
+// while it has ink, and shows its earnings a few times a second.
+class PKB_Character : public Character_Component {
  public:
-  Color Ink() const;
-  bool HasInk() const;
-  void ConsumeInk(int keys);
-  void AddEarning(int keys);
+  static constexpr char kDriver[] = "[PKB_Character_Driver]";
+  static constexpr char kTickFailure[] = "[PKB_Character] Tick lỗi ở";
+  static constexpr int MAX_WORKER_TEXT_PER_SECOND = 12;  // of all workers together
+
+  static Shared<PKB_Ink_Asset> Ink();  // the player's, for everybody
+  static Color InkColor();             // clear without one
+  bool HasInk() const;                 // always, without a can
+  void ConsumeInk(int amount);
+  void AddEarning(int freshPressCount);
+  void AddItemEarning(double money);  // for a key with a keycap on it
+  static float MoneyMultiplier();
+
+  void SetEquipped(bool equipped);  // takes the roller out
+  void ApplyRollSize();
+  static void ApplyRollSizeToPlayer();
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void Tick() override;
+
+ private:
+  static bool TryConsumeWorkerTextBudget();
+  float BatchInterval();
+  bool ShowsTexts();
+  void Earn(double money);
+  void Flush();
+  void ShowEquipped();
+  void OnInkEquipped(const std::string&) { RefreshInk(); }
+  void RefreshInk();
+
+  Ref<PKB_Paint_Can> _paintCan;  // what it carries, to look at
+  Ref<PKB_Paint_Roller> _paintRoller;
+  Ref<PKB_Ink_Can> _inkCan;  // workers have none
+  double _pendingTextMoney = 0;
+  float _timer = 0;  // since the last text
+  bool _isEquipped = false;
 };
 
 }  // namespace Game

@@ -2,7 +2,11 @@
 
 #include "base/ui/numbers/utils_number.h"
 #include "engine/core/type_registry.h"
+#include "game/shell/analytics/log_helper.h"
+#include "game/shell/config/factory_audio.h"
+#include "game/shell/events/item_events.h"
 #include "game/speed_course/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_static.h"
 
 namespace Game {
@@ -40,6 +44,38 @@ void ZTL_Trail_Asset::Describe(Fields& fields) {
   fields("_prefab", _prefab);
   fields("_spriteFrame", _spriteFrame);
   fields("_icon", _icon);
+}
+
+double ZTL_Trail_Asset::EntrophyPrice() const {
+  return UtilsNumber::ParseCompactNumber(_entrophyPriceStr);
+}
+
+ZTL_Trail_Data& ZTL_Trail_Asset::Data() const { return Data_Zoomtile::GetTrail(Name()); }
+
+bool ZTL_Trail_Asset::IsEquipped() const {
+  return Data_Zoomtile::TrailEquipped().Value() == Name();
+}
+
+void ZTL_Trail_Asset::Unlock() {
+  if (IsUnlocked()) return;
+  Data().Unlock();
+  Equip();
+  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
+  LogHelper::ZoomtileTrailPurchased(Factory_Zoomtile::GetTrail(Name()));
+}
+
+void ZTL_Trail_Asset::UnlockByDebug() { Data().Unlock(); }
+
+void ZTL_Trail_Asset::Equip() {
+  Data_Zoomtile::TrailEquipped().SetValue(Name());
+  Parlex::StaticBus<Event_Character_Trail_Equip>::Post(
+      {.trail = Factory_Zoomtile::GetTrail(Name())});
+}
+
+void ZTL_Trail_Asset::Unequip() {
+  if (!IsEquipped()) return;
+  Data_Zoomtile::TrailEquipped().SetValue("");
+  Parlex::StaticBus<Event_Character_Trail_Equip>::Post({});
 }
 
 void ZTL_Event_Asset::Describe(Fields& fields) {

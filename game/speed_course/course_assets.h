@@ -39,16 +39,26 @@ class ZTL_Teleport_Asset : public Asset {
   std::string _priceStr = "2";
 };
 
-// What a racer draws behind itself, and how much faster it gains speed with it.
+// What a racer draws behind itself, and how much faster it gains speed with it. It is saved under
+// its file's name.
 class ZTL_Trail_Asset : public Asset {
  public:
   const std::string& TrailName() const { return _trailName; }
   float Multiplier() const { return _multiplier; }
   bool IsDailyLoginOnly() const { return _dailyLoginOnly; }
   const std::string& EntrophyPriceStr() const { return _entrophyPriceStr; }
+  double EntrophyPrice() const;
   const Ref<SceneObject>& Prefab() const { return _prefab; }
   const Shared<Sprite>& SpriteFrame() const { return _spriteFrame; }
   const Shared<Sprite>& Icon() const { return _icon; }
+
+  ZTL_Trail_Data& Data() const;
+  bool IsUnlocked() const { return Data().IsUnlocked(); }
+  bool IsEquipped() const;
+  void Unlock();         // bought: it is put on at once
+  void UnlockByDebug();  // only that
+  void Equip();
+  void Unequip();
 
   void Describe(Fields& fields) override;
 

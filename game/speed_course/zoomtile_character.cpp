@@ -26,8 +26,8 @@
 #include "game/speed_course/events/minigame_player_combat.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/stations/step_stand.h"
-#include "game/speed_course/stations/trail_provider.h"
 #include "game/speed_course/stations/treadmill.h"
+#include "game/speed_course/trails/trail_provider.h"
 #include "game/speed_course/zoomtile_spawner.h"
 #include "game/speed_course/zoomtile_static.h"
 

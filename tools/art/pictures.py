@@ -131,6 +131,8 @@ def icons():
     icon("star", path(star(64, 68, 50), gold), path("M64 18L76 51L111 53L64 68Z", lemon, 'opacity=".85"') + path("M64 68L111 53L84 75L94 109Z", amber, 'opacity=".6"'))
     heart = "M64 106C30 82 16 66 16 46C16 30 28 22 40 22C51 22 59 28 64 37C69 28 77 22 88 22C100 22 112 30 112 46C112 66 98 82 64 106Z"
     icon("heart", path(heart, coral), shine("M30 50C29 42 33 36 41 35", 8))
+    drop = "M64 14C78 40 102 58 102 80C102 99 85 112 64 112S26 99 26 80C26 58 50 40 64 14Z"
+    icon("drop", path(drop, sky), path("M64 14C78 40 102 58 102 80C102 99 85 112 64 112Z", coral) + shine("M40 82C41 91 46 97 54 99", 8))
     icon("info", circle(64, 64, 46, sky), circle(64, 42, 8, white) + line("M64 62V88", white, 14))
     icon("gift", rect(22, 56, 84, 52, 8, lilac) + rect(14, 38, 100, 24, 8, "#d6c5fa") + path("M64 38C52 16 28 16 32 30C34 38 50 40 64 38C78 40 94 38 96 30C100 16 76 16 64 38Z", coral),
          rect(54, 38, 20, 70, 0, coral) + line("M22 64H106", ink, 4, 'opacity=".25"') + circle(64, 36, 7, "#e96a62"))
@@ -205,6 +207,23 @@ def particles():
     render("paper", rect(14, 20, 36, 24, 6, white), 64)
 
 
+def trails():
+    """What runners draw behind themselves: the shop's icons, and the bands of the rainbow."""
+    bands = {"mint_ribbon": (mint,), "sky_ribbon": (sky,), "sunny_ribbon": (lemon, "#ffb84d"), "peach_ribbon": (coral, "#ffc29a"),
+             "rainbow": (coral, lemon, mint, sky, lilac), "frost": (white, "#cfe9ff", sky), "stardust": (lilac, "#8f78e8")}
+    for name, tones in bands.items():
+        body, wide = "", 40 / len(tones)
+        for i, tone in enumerate(tones):
+            drop = (i - (len(tones) - 1) / 2) * wide
+            body += line(f"M33 {88 + drop}C50 {46 + drop} 66 {102 + drop} 92 {48 + drop}", tone, wide + 0.8)
+        shape = line("M33 88C50 46 66 102 92 48", ink, 54) + body \
+            + path(star(96, 38, 27), gold, f'stroke="{ink}" stroke-width="8" stroke-linejoin="round"')
+        if name in ("frost", "stardust"):
+            shape += "".join(path(star(x, y, r), white) for x, y, r in ((24, 44, 9), (76, 112, 8), (50, 26, 7)))
+        render(f"trail_{name}", shape, 128)
+    render("rainbow", "".join(rect(0, i * 6.4, 32, 6.5, 0, tone) for i, tone in enumerate(bands["rainbow"])), 32, spread=False)
+
+
 def letters():
     """8 x 8 cells; the top left one is 0, counted along the rows."""
     signs = "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789;,./[]-='`\\?!+*#@&%$()<>:~^_"
@@ -236,4 +255,5 @@ if __name__ == "__main__":
     icons()
     frames()
     particles()
+    trails()
     letters()

@@ -259,6 +259,54 @@ def burrow():
     return mesh
 
 
+def plate_frame():
+    """Where a plate would be that doesn't carry: its edges, 4 by 0.5 by 4 m."""
+    mesh, thick = Mesh(), 0.13
+    x, y, z = (4 - thick) / 2, (0.5 - thick) / 2, (4 - thick) / 2
+    for a in (-1, 1):
+        for b in (-1, 1):
+            mesh.add(block(4, thick, thick, 0.02, white, 1).move(0, a * y, b * z))
+            mesh.add(block(thick, thick, 4, 0.02, white, 1).move(a * x, b * y, 0))
+            mesh.add(block(thick, 0.5, thick, 0.02, white, 1).move(a * x, 0, b * z))
+    return mesh
+
+
+def ring_gate(tone, trim, studs):
+    """A ring to run through, on a step. What fills it is drawn by a shader: a disc of 3.2 m, 2.2 m up."""
+    middle, reach, thick = 2.2, 1.85, 0.28
+    ring = [(reach * math.cos(t), middle + reach * math.sin(t), 0) for t in (2 * math.pi * i / 40 for i in range(40))]
+    mesh = tube(ring, thick, tone, 14, closed=True)
+    for i in range(studs):
+        t = 2 * math.pi * (i + 0.5) / studs
+        key = block(0.5, 0.5, 0.78, 0.11, trim[i % len(trim)])
+        mesh.add(key.turn(z=math.degrees(t)).move((reach + 0.12) * math.cos(t), middle + (reach + 0.12) * math.sin(t), 0))
+    mesh.add(block(3.6, 0.3, 1.7, 0.12, cream).move(0, 0.15, 0))
+    return mesh.add(block(2.7, 0.22, 1.2, 0.1, tone).move(0, 0.36, 0))
+
+
+def world_gate():
+    return ring_gate(lilac, (lemon, coral, sky, mint), 12)
+
+
+def stage_gate():
+    return ring_gate(mint, (cream, sky), 10)
+
+
+def throne():
+    """For somebody three times as tall as a runner: the seat is 1.1 m up."""
+    mesh = block(3.0, 0.5, 2.8, 0.16, cream).move(0, 0.25, 0.1)
+    mesh.add(block(2.3, 0.6, 2.0, 0.18, lilac).move(0, 0.8, 0.1))
+    mesh.add(block(2.5, 3.4, 0.55, 0.22, lilac).move(0, 2.3, 1.05))
+    mesh.add(block(1.8, 2.4, 0.3, 0.14, coral).move(0, 2.35, 0.75))
+    for side in (-1, 1):
+        mesh.add(block(0.5, 0.45, 2.1, 0.16, lemon).move(side * 1.25, 1.75, 0.05))
+        mesh.add(block(0.4, 0.9, 0.4, 0.12, lilac).move(side * 1.25, 1.2, -0.7))
+        mesh.add(ball(0.34, 0.34, 0.34, lemon, 18, 10).move(side * 1.1, 4.15, 1.05))
+    for x, lift in ((-0.62, 4.15), (0, 4.45), (0.62, 4.15)):
+        mesh.add(block(0.62, 0.7, 0.5, 0.13, (mint, sky, peach)[round(x / 0.62) + 1]).move(x, lift, 1.05))
+    return mesh
+
+
 def stall():
     """A market stall, 3.4 m wide; who buys stands before it at +z."""
     mesh = block(3.0, 0.92, 0.8, 0.1, mint).move(0, 0.46, 0)
@@ -307,6 +355,30 @@ def royal_box():
 creases = {"gem": 5, "star": 20}
 makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
           snake_head, snake_body, shelter, burrow, stall, pedestal, lucky_box, royal_box)
+makers = (
+    arch,
+    trophy,
+    gem,
+    coin,
+    money,
+    shoe,
+    treadmill,
+    gift,
+    roller,
+    cloud,
+    signpost,
+    crate,
+    ladder,
+    flag,
+    snake_head,
+    snake_body,
+    shelter,
+    burrow,
+    plate_frame,
+    world_gate,
+    stage_gate,
+    throne,
+)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         write(models / f"{make.__name__}.glb", Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"},

@@ -1,4 +1,4 @@
-"""Paints the pictures of the six games for the list at home, from the game's own models. Needs python3-numpy.
+"""Paints the pictures of the six games for the list at home and of the course's worlds, from the game's own models. Needs python3-numpy.
 
     scenes.py [NAME ...]    only these, else all
 """
@@ -200,9 +200,42 @@ def logo():
     return s
 
 
+def world(number, tones, sky, islands):
+    """A look along a world of the speed course: islands are (columns, rows, height) of keys."""
+    chance = random.Random(20 + number)
+    s = Stage((3.4, 3.7, 8.5), (0.2, 0.6, -3), 44, sky=sky, haze=(16, 62))
+    for columns, rows, lift in islands:
+        for row in range(*rows):
+            for column in range(*columns):
+                letter = chance.choice("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789")
+                s.key((column * 0.9, lift - 0.473, row * 0.9), chance.choice(tones), letter)
+    s.model("figure", placed((-0.35, 0, 1.5), 14), "Run", 0.115)
+    for x, y, z, size in ((8, 5.4, -20, 1.5), (-9, 6.6, -24, 1.9), (-6.5, -2.2, -9, 1.2)):
+        s.model("cloud", placed((x, y, z), 0, size))
+    return s
+
+
+def worlds():
+    meadow = world(1, pastels, ("#4fabf5", "#bfe6ff"), [((-5, 6), (-34, 6), 0)])
+    meadow.model("arch", placed((0, 0, -17), 0, 0.8))
+    meadow.render(content / "images" / "world_1.png", 320, 214)
+
+    sunset = world(2, ("#ff9f8f", "#ffc59a", "#ffe08a", "#ffb3c1", "#d9b8f5", "#fff0dc"), ("#8f86e8", "#ffd6bd"),
+                   [((-3, 4), (-1, 6), 0), ((-5, 0), (-9, -2), 0.5), ((0, 6), (-18, -10), 1.1), ((-6, 2), (-30, -20), 1.8)])
+    sunset.model("gift", placed((2.2, 1.1, -11), 20, 1.4))
+    sunset.render(content / "images" / "world_2.png", 320, 214)
+
+    frost = world(3, ("#ffffff", "#d8f0ff", "#b5def8", "#c9f0e6", "#d5ccfa"), ("#5b78e0", "#dcecff"),
+                  [((-3, 4), (-2, 6), 0), ((-2, 3), (-14, -3), 0.2), ((-7, -3), (-22, -8), 1.3), ((3, 8), (-22, -8), 1.3), ((-4, 5), (-34, -23), 2.2)])
+    frost.model("gem", placed((0.4, 0.6, -5.5), 20, 2.4))
+    frost.render(content / "images" / "world_3.png", 320, 214)
+
+
 pictures = (speed_course, snake_tower, camouflage_tower, obstacle_course, monster_tower, paint_keyboard)
 if len(sys.argv) == 1 or "logo" in sys.argv[1:]:
     logo().render(content / "images" / "logo.png", 1024, 224, 3, clear=True)
+if len(sys.argv) == 1 or "worlds" in sys.argv[1:]:
+    worlds()
 for make in pictures:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         make().render(content / "images" / f"game_{make.__name__}.png", width, height)

@@ -181,6 +181,12 @@ def jump():
         + band(noise(0.24, 22), 600, 3000) * np.exp(-t * 30) * 0.15
 
 
+def splash():
+    """Paint over the whole figure: a wet slap and a rising bubble."""
+    wet = band(noise(0.4, 71), 500, 3200) * np.exp(-span(0.4) * 11)
+    return mix((0, wet * 0.8), (0.05, glide(260, 720, 0.22) * np.exp(-span(0.22) * 9)))
+
+
 def land():
     t = span(0.17)
     return np.sin(glide(170, 75, 0.17, 8)) * np.exp(-t * 27) + band(noise(0.17, 23), 200, 1800) * np.exp(-t * 45) * 0.7
@@ -263,6 +269,7 @@ effects = {  # name: (signal, peak)
     "level_up": lambda: (mix((0, tones(pluck, (0, "G4", 0.8), (0.08, "C5", 0.8), (0.16, "E5", 0.9), (0.24, "G5", 1.0))),
                              (0.33, tones(bell, (0, "C6", 0.9), (0, "E5", 0.5), (0, "G5", 0.5), (0.1, "G6", 0.25)))), 0.64),
     "jump": lambda: (jump(), 0.55),
+    "splash": lambda: (splash(), 0.6),
     "land": lambda: (land(), 0.6),
     "hero_land": lambda: (hero_land(), 0.78),
     "death": lambda: (death(), 0.62),

@@ -9,7 +9,7 @@
 #include "engine/scene/scenes.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/loading/loading_screen.h"
-#include "game/side/tower/morph_platform.h"
+#include "game/side/camo_tower/morph_platform.h"
 
 ENUM_NAMES(TaskPoint, Update, PhysicsStep, BeforeUpdate, LateUpdate, FrameEnd)
 

@@ -8,7 +8,7 @@
 #include "engine/render/window.h"
 #include "engine/testing/picture_scene.h"
 #include "game/presentation/render/mesh_combiner.h"
-#include "game/side/tower/morph_platform.h"
+#include "game/side/camo_tower/morph_platform.h"
 #include "game/testing/own_content.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include "base/core/events/static_bus.h"
 #include "engine/core/asset.h"
-#include "game/side/tower/morph_color.h"
+#include "game/side/camo_tower/morph_color.h"
 
 namespace Game {
 

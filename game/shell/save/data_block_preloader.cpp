@@ -4,6 +4,7 @@
 #include "game/character/skin/data_character.h"
 #include "game/combat/item/data_item.h"
 #include "game/combat/wing/wing_asset.h"
+#include "game/paint/data_paint_keyboard.h"
 #include "game/shell/rating/rating.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_currency.h"
@@ -33,6 +34,7 @@ void DataBlockPreloader::PreloadAll() {
   Preload<Data_Item>();
   Preload<Data_Localize>();
   Preload<Data_Minigame>();
+  Preload<Data_PaintKeyboard>();
   Preload<Data_Rating>();
   Preload<Data_Wing>();
   Preload<Data_Zoomtile>();

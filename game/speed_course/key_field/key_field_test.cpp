@@ -168,6 +168,31 @@ TEST(KeyFieldTest, EveryKeyIsFoundWhereItStands) {
   EXPECT_EQ(fields, 4);
 }
 
+TEST(KeyFieldTest, KeysLieOnTheSlopeOfASurface) {
+  KeyFields game(R"({"name": "Hill", "rotation": [0, 0, 30], "scale": [10, 1, 10],
+      "components": [{"type": "MeshRenderer", "mesh": "builtin/plane"}]},
+    {"name": "Keys", "components": [{"type": "Game.Keyboard", "_layoutMode": "Surface",
+      "_layoutSurface": {"_surface": "Hill", "_embedScale": 0}}]})");
+  game.Frame();
+  Ref<Keyboard> field = game.Get<Keyboard>("Keys");
+  ASSERT_GT(field->KeyCount(), 50);
+  Vec3 first, second;
+  Quat turn;
+  ASSERT_TRUE(field->TryGetKeyWorldPose(0, first, turn));
+  ASSERT_TRUE(field->TryGetKeyWorldPose(1, second, turn));
+  float slope = std::tan(glm::radians(30.0f));
+  EXPECT_NEAR(first.y, first.x * slope, 0.001f);
+  EXPECT_NEAR((turn * kUp).y, std::cos(glm::radians(30.0f)), 0.001f);
+  float step = second.x - first.x;
+  int columns = ToInt(std::floor(10 * std::cos(glm::radians(30.0f)) / step)) + 1;
+  EXPECT_EQ(field->KeyCount(), columns * (ToInt(std::floor(10 / step)) + 1));
+
+  // Between keys that are all too far away, the nearest gives way.
+  field->RequestPressAtWorld(first + Vec3(0.45f * step, 0, 0.48f * step), 1, 10, false);
+  game.Frame();
+  EXPECT_EQ(KeyFields::PressedKeys(*field), std::set<int>{0});
+}
+
 // ---- Letters and colours
 
 // What a camera above the first 16 rows of a field sees.

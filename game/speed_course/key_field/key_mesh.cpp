@@ -66,10 +66,7 @@ std::optional<Keyboard_Key_Source> Keyboard_Key_Source::TryBuild(bool highQualit
   source.positions = mesh->Positions();
   source.normals = mesh->Normals();
   source.coordinates = mesh->Coordinates();
-  for (int i = 0; i < mesh->SubMeshCount(); ++i) {
-    const auto& triangles = mesh->Triangles(i);
-    source.triangles.insert(source.triangles.end(), triangles.begin(), triangles.end());
-  }
+  source.triangles = Keyboard_Mesh_Math::AllTriangles(*mesh);
   source.baseLocalFromKey =
       copy.key->GetTransform().InverseWorldMatrix() * body->GetTransform().WorldMatrix();
   source.keyLocalScale = copy.key->GetTransform().LocalScale();
@@ -131,6 +128,15 @@ std::pair<Vec3, Vec3> FaceAxes(Face face, const Axes& axes) {
 
 }  // namespace
 
+std::vector<uint32_t> AllTriangles(const Mesh& mesh) {
+  std::vector<uint32_t> all;
+  for (int i = 0; i < mesh.SubMeshCount(); ++i) {
+    const auto& triangles = mesh.Triangles(i);
+    all.insert(all.end(), triangles.begin(), triangles.end());
+  }
+  return all;
+}
+
 Face Classify(const Vec3& p0, const Vec3& p1, const Vec3& p2, const Axes& axes) {
   Vec3 normal = Normalized(glm::cross(p1 - p0, p2 - p0));
   if (glm::dot(normal, axes.up) >= TOP_FACE_NORMAL_THRESHOLD) return Face::Top;
@@ -182,8 +188,7 @@ Vec2 CalculateAtlasUv(int letter, const Vec2& rawUv) {
 }
 
 std::vector<GridKeyVertex> BuildGridKeyTemplate(const Keyboard_Key_Source& source,
-                                                const Mat4& matrix) {
-  const Axes axes;
+                                                const Mat4& matrix, const Axes& axes) {
   const FaceBounds bounds = CalculateFaceBounds(source, matrix, axes);
   const Mat4 normalMatrix = glm::transpose(glm::inverse(matrix));
   std::vector<GridKeyVertex> key;
@@ -222,7 +227,7 @@ void AppendKeyFromTemplate(const std::vector<GridKeyVertex>& key, const Vec3& tr
     buffers.letters.push_back(corner.isTopFace ? CalculateAtlasUv(look.letter, corner.rawUv)
                                                : Vec2(0));
     buffers.pressPlaces.emplace_back(look.keyNorm, 0);
-    buffers.pressDirections.emplace_back(0, -1, 0);
+    buffers.pressDirections.push_back(look.pressDirection);
     buffers.faces.push_back(corner.rawUv);
     buffers.colors.push_back(color);
     buffers.triangles.push_back(base++);

@@ -60,19 +60,22 @@ Vec2 CalculateTopLocalUvRaw(const Vec3& local, const Vec2& uvMin, const Vec2& uv
 // A place on a face with a margin, in the letter's cell of the atlas.
 Vec2 CalculateAtlasUv(int letter, const Vec2& rawUv);
 
-// A corner of an upright key, around the key's centre.
+std::vector<uint32_t> AllTriangles(const Mesh& mesh);
+
+// A corner of a key, around the key's centre. The axes are those of the key.
 struct GridKeyVertex {
   Vec3 position, normal;
   Vec2 uv0, rawUv;
   bool isTopFace;
 };
 std::vector<GridKeyVertex> BuildGridKeyTemplate(const Keyboard_Key_Source& source,
-                                                const Mat4& matrix);
+                                                const Mat4& matrix, const Axes& axes = {});
 
 struct KeyLook {
   int letter;
   Color color;    // as seen
   float keyNorm;  // place in the press texture, 0 to 1
+  Vec3 pressDirection{0, -1, 0};
 };
 void AppendKeyFromTemplate(const std::vector<GridKeyVertex>& key, const Vec3& translation,
                            const KeyLook& look, Keyboard_Mesh_Buffers& buffers);

@@ -60,14 +60,18 @@ Ref<::BoxCollider> Keyboard::BoxCollider() {
 // ---- Layout
 
 void Keyboard::BuildLayout() {
+  if (IsSurfaceMode()) {
+    BuildSurfacePoses();
+    _keyCount = static_cast<int>(_surfacePoses.size());
+    return;
+  }
   const IVec2& size = _layoutGrid.FieldSize();
   Vec3 scale(1);
   Ref<ZTL_Key> prefab = Factory_Keyboard::KeyPrefab();
   if (_layoutGrid.MultiplySpacingByPrefabScale() && prefab)
     scale = glm::abs(prefab->GetTransform().LocalScale());
   _step = _layoutGrid.Spacing() * Vec2(scale.x, scale.z);
-  // stand-in: keys on surfaces
-  _keyCount = IsSurfaceMode() ? 0 : size.x * size.y;
+  _keyCount = size.x * size.y;
   _topLeftLocal = {-static_cast<float>(size.x - 1) / 2 * _step.x, 0,
                    static_cast<float>(size.y - 1) / 2 * _step.y};
 }
@@ -75,6 +79,16 @@ void Keyboard::BuildLayout() {
 void Keyboard::FitCollider() {
   Ref<::BoxCollider> collider = BoxCollider();
   collider->SetTrigger(true);
+  if (IsSurfaceMode() && !_keyCenterLocal.empty()) {
+    Vec3 lowest = _keyCenterLocal.front(), highest = lowest;
+    for (const Vec3& center : _keyCenterLocal) {
+      lowest = glm::min(lowest, center);
+      highest = glm::max(highest, center);
+    }
+    collider->SetCenter((lowest + highest) / 2.0f);
+    collider->SetSize(highest - lowest + EstimateKeyFootprint() * Vec3(1, 2, 1));
+    return;
+  }
   if (_baseRenderer && _baseRenderer->GetMesh()) {
     const Bounds& bounds = _baseRenderer->GetMesh()->LocalBounds();
     collider->SetCenter(bounds.center);

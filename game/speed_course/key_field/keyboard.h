@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "game/speed_course/key_field/index_texture.h"
 #include "game/speed_course/key_field/key_mesh.h"
+#include "game/speed_course/key_field/key_surface.h"
 #include "game/speed_course/key_field/keyboard_audio.h"
 #include "game/speed_course/key_field/keyboard_chunks.h"
 #include "game/speed_course/key_field/keyboard_layout.h"
@@ -81,16 +82,24 @@ class Keyboard : public MonoCached {
 
  private:
   friend class Keyboard_Manager;
+  struct SurfacePose {
+    Vec3 pos, normal;
+  };
   struct KeyVisuals {
     std::vector<char> letters;
     std::vector<Color> colors;
   };
 
   void BuildLayout();
+  void BuildSurfacePoses();
+  Vec3 SurfaceCompensatedKeyScale(const Vec3& keyScale) const;
+  float EstimateKeyFootprint() const;
+  bool UsePaintHighQualityMesh() const;
   void FitCollider();
   void ClearBaked();
   KeyVisuals GenerateKeyVisuals(int seed, int count) const;
   void BuildCombinedMesh(const KeyVisuals& visuals);
+  void PlaceKeys();
   void CreateCombinedKeyboard(const Shared<Material>& source);
   Shared<Material> MakeMaterial(const Shared<Material>& source) const;
   void ApplyRuntimeLodGroup();
@@ -109,6 +118,8 @@ class Keyboard : public MonoCached {
   void FadeFromTouch();
   template <class Call>
   void ForEachCellAround(const Vec3& point, int radiusCells, Call&& call) const;
+  void RequestPressSurface(const Vec3& point, int radiusCells, float downSpeed, bool allowAudio,
+                           const Ref<PKB_Character>& presser);
   int KeySlotFromKeyIndex(int key) const;
   void RegisterForTick();
   void UnregisterFromTick();
@@ -136,6 +147,8 @@ class Keyboard : public MonoCached {
   bool _bakedAtRuntime = false;
   std::vector<Vec3> _keyCenterLocal;  // in the order of baking
   std::vector<Quat> _keyRotationLocal;
+  std::vector<SurfacePose> _surfacePoses;
+  Keyboard_Key_Hash _keyHash;  // of keys on a surface
   Keyboard_Audio _audio;
 
   struct PressState {

@@ -40,31 +40,58 @@ static int CharToAtlasIndex(char letter) {
   return letter >= '0' && letter <= '9' ? 26 + letter - '0' : 0;
 }
 
+bool Keyboard::UsePaintHighQualityMesh() const {
+  return IsPaintMode() && Device::IsHighEnd() && Factory_Keyboard::KeyHighQualityMesh();
+}
+
+void Keyboard::PlaceKeys() {
+  auto count = static_cast<size_t>(_keyCount);
+  _keyCenterLocal.assign(count, Vec3(0));
+  _keyRotationLocal.assign(count, Quat(1, 0, 0, 0));
+  if (!IsSurfaceMode()) {
+    for (int cell = 0; cell < _keyCount; ++cell)
+      _keyCenterLocal[static_cast<size_t>(KeySlotFromKeyIndex(cell))] =
+          _topLeftLocal + Vec3(_step.x * static_cast<float>(cell % FieldSize().x), 0,
+                               -_step.y * static_cast<float>(cell / FieldSize().x));
+    return;
+  }
+  for (size_t i = 0; i < count; ++i) {
+    const SurfacePose& pose = _surfacePoses[i];
+    Vec3 forward = ProjectOnPlane(kForward, pose.normal);
+    if (glm::dot(forward, forward) < 0.0001f) forward = ProjectOnPlane(kRight, pose.normal);
+    _keyCenterLocal[i] = pose.pos;
+    _keyRotationLocal[i] = LookRotation(Normalized(forward), pose.normal);
+  }
+  _keyHash.Build(_keyCenterLocal, _layoutSurface.PressRadius());
+}
+
 void Keyboard::BuildCombinedMesh(const KeyVisuals& visuals) {
-  bool highQuality = IsPaintMode() && Device::IsHighEnd() && Factory_Keyboard::KeyHighQualityMesh();
-  const Keyboard_Key_Source* source = Keyboard_Key_Source::Get(highQuality);
-  if (!source || IsSurfaceMode()) return;
+  const Keyboard_Key_Source* source = Keyboard_Key_Source::Get(UsePaintHighQualityMesh());
+  if (!source) return;
 
   Keyboard_Mesh_Buffers& buffers = *s_buffers;
   buffers.Clear();
   buffers.Reserve(static_cast<size_t>(_keyCount) * source->triangles.size());
-  _keyCenterLocal.assign(static_cast<size_t>(_keyCount), Vec3(0));
-  _keyRotationLocal.assign(static_cast<size_t>(_keyCount), Quat(1, 0, 0, 0));
+  PlaceKeys();
 
-  const Mat4 matrix =
-      ToMatrix({0, 0, 0}, {1, 0, 0, 0}, source->keyLocalScale) * source->baseLocalFromKey;
-  const auto key = Keyboard_Mesh_Math::BuildGridKeyTemplate(*source, matrix);
-  const int columns = FieldSize().x;
-  for (int slot = 0; slot < _keyCount; ++slot) {
-    int cell = _layoutGrid.ReverseSpawn() ? _keyCount - 1 - slot : slot;
-    Vec3 center = _topLeftLocal + Vec3(_step.x * static_cast<float>(cell % columns), 0,
-                                       -_step.y * static_cast<float>(cell / columns));
-    _keyCenterLocal[static_cast<size_t>(slot)] = center;
-    auto index = static_cast<size_t>(cell);
+  const Vec3 scale =
+      IsSurfaceMode() ? SurfaceCompensatedKeyScale(source->keyLocalScale) : source->keyLocalScale;
+  auto turned = [&](const Quat& turn) {
+    return Keyboard_Mesh_Math::BuildGridKeyTemplate(
+        *source, ToMatrix({0, 0, 0}, turn, scale) * source->baseLocalFromKey,
+        {turn * kUp, turn * kRight, turn * kForward});
+  };
+  auto key = turned({1, 0, 0, 0});
+  for (size_t slot = 0; slot < _keyCenterLocal.size(); ++slot) {
+    const Quat& turn = _keyRotationLocal[slot];
+    if (IsSurfaceMode()) key = turned(turn);
+    int number = KeySlotFromKeyIndex(static_cast<int>(slot));  // which works both ways
+    auto index = static_cast<size_t>(number);
     float keyNorm =
-        _keyCount < 2 ? 0 : static_cast<float>(cell) / static_cast<float>(_keyCount - 1);
+        _keyCount < 2 ? 0 : static_cast<float>(number) / static_cast<float>(_keyCount - 1);
     Keyboard_Mesh_Math::AppendKeyFromTemplate(
-        key, center, {CharToAtlasIndex(visuals.letters[index]), visuals.colors[index], keyNorm},
+        key, _keyCenterLocal[slot],
+        {CharToAtlasIndex(visuals.letters[index]), visuals.colors[index], keyNorm, turn * -kUp},
         buffers);
   }
   CreateCombinedKeyboard(source->material);

@@ -54,18 +54,24 @@ class Keyboard_GridLayout {
 class Keyboard_SurfaceLayout {
  public:
   const Ref<MeshRenderer>& Surface() const { return _surface; }
+  float UpThreshold() const { return _upThreshold; }
+  int KeyCount() const { return _keyCount; }
+  float KeyScale() const { return _keyScale; }
+  float SpacingScale() const { return _spacingScale; }
+  float TiltStrength() const { return _tiltStrength; }
+  float EmbedScale() const { return _embedScale; }
   float PressRadius() const { return _pressRadius; }
 
   void Describe(Fields& fields);
 
  private:
   Ref<MeshRenderer> _surface;
-  float _upThreshold = 0.15f;
-  int _keyCount = 1500;
+  float _upThreshold = 0.15f;  // the least upward part of a triangle's direction
+  int _keyCount = 1500;        // at most
   float _keyScale = 1;
-  float _spacingScale = 1.15f;
-  float _tiltStrength = 1;
-  float _embedScale = 0.5f;
+  float _spacingScale = 1.15f;  // in widths of a key: 1 is side by side
+  float _tiltStrength = 1;      // 0 keeps keys level, 1 lays them on the slope
+  float _embedScale = 0.5f;     // how deep they sit, in widths of a key
   float _pressRadius = 0.5f;
 };
 

@@ -98,6 +98,7 @@ void Keyboard::ForEachCellAround(const Vec3& point, int radiusCells, Call&& call
 
 void Keyboard::RequestPressAtWorld(const Vec3& point, int radiusCells, float downSpeed,
                                    bool allowAudio, const Ref<PKB_Character>& presser) {
+  if (IsSurfaceMode()) RequestPressSurface(point, radiusCells, downSpeed, allowAudio, presser);
   ForEachCellAround(point, radiusCells,
                     [&](int key) { RequestKeyPress(key, downSpeed, allowAudio, presser); });
 }
@@ -145,10 +146,8 @@ bool Keyboard::PaintKeyIndex(int key, Rgba8 color, bool alsoPress, float downSpe
   state.startTime = static_cast<float>(Clock::Time());
   _paint.Set(key, color);
   if (_paintPattern.IsCreated()) {
-    auto part = [](uint8_t value) { return static_cast<float>(value) / 255; };
-    int slice = Factory_PaintKeyboard::FindPatternArraySliceByColor(
-        {part(color.r), part(color.g), part(color.b), 1});
-    auto pattern = static_cast<uint8_t>(slice < 0 ? 0 : slice + 1);
+    auto pattern = static_cast<uint8_t>(Factory_PaintKeyboard::FindPatternArraySliceByColor(color) +
+                                        1);  // 0: a plain colour
     _paintPattern.Set(key, pattern);
     if (_paintPatternStrength.IsCreated()) _paintPatternStrength.Set(key, pattern ? 255 : 0);
   }

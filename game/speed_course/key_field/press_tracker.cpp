@@ -78,7 +78,7 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
   const float downSpeed = PressSpeed(PressDownDuration(speed));
   const Vec3 place = GetTransform().Position();
   const bool hasInk = !_pkbCharacter || _pkbCharacter->HasInk();
-  const Rgba8 ink = _pkbCharacter ? Rgba8::From(_pkbCharacter->Ink()) : Rgba8{};
+  const Rgba8 ink = _pkbCharacter ? Rgba8::From(PKB_Character::InkColor()) : Rgba8{};
   const bool moves = isPlayer || Minigame_Static::Type().Value() != Minigame_Type::Zoomtile;
 
   int painted = 0;

@@ -1,0 +1,125 @@
+#include "game/paint/field/field_expand.h"
+
+#include "base/core/audio/audio_manager.h"
+#include "base/ui/numbers/utils_number.h"
+#include "base/ui/widgets/ui_pointer.h"
+#include "engine/core/type_registry.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/text/locales.h"
+#include "engine/ui/event_system.h"
+#include "game/character/character.h"
+#include "game/paint/field/paint_field.h"
+#include "game/paint/paint_static.h"
+#include "game/paint/paint_upgrade.h"
+#include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/factory_localize_number.h"
+#include "game/shell/config/factory_audio.h"
+
+namespace Game {
+
+REGISTER_TYPE(PKB_Field_Expand, "Game.PKB_Field_Expand", MonoCached);
+REGISTER_TYPE(PKB_Field_Expand_Button, "Game.PKB_Field_Expand_Button", UI_Button_Focus);
+
+// ---- The place
+
+void PKB_Field_Expand::Describe(Fields& fields) {
+  OptCollisionRegister::Describe(fields);
+  fields("_txtTitle", _txtTitle);
+  fields("_txtPrice", _txtPrice);
+  fields("_focus", _focus);
+  fields("_field", _field);
+  fields("_priceStr", _priceStr);
+  fields("_titleKey", _titleKey);
+}
+
+void PKB_Field_Expand::OnCreate() {
+  OptCollisionRegister::OnCreate();
+  Locales::SelectedChanged().Add(this, &PKB_Field_Expand::ShowTexts);
+}
+void PKB_Field_Expand::OnStart() {
+  if (_field)
+    ShowTexts();
+  else
+    Owner().SetActive(false);
+}
+void PKB_Field_Expand::OnDisable() {
+  OptCollisionRegister::OnDisable();
+  Unselect();
+}
+
+void PKB_Field_Expand::ShowTexts() {
+  if (_txtTitle) _txtTitle->SetContent(Factory_Localize::Get(_titleKey));
+  if (_txtPrice) _txtPrice->SetContent("$" + _priceStr);
+}
+
+double PKB_Field_Expand::Price() const { return UtilsNumber::ParseCompactNumber(_priceStr); }
+Ref<Transform> PKB_Field_Expand::Focus() const { return _focus ? _focus : Ref(&GetTransform()); }
+
+void PKB_Field_Expand::OnTriggerEnterFunc(Ref<Character> character) {
+  if (character->IsPlayer()) PKB_Static::Select(PKB_Static::SelectedExpand(), this);
+}
+void PKB_Field_Expand::OnTriggerExitFunc(Ref<Character> character) {
+  if (character->IsPlayer()) Unselect();
+}
+void PKB_Field_Expand::Unselect() { PKB_Static::Unselect(PKB_Static::SelectedExpand(), this); }
+
+void PKB_Field_Expand::TryBuy() {
+  if (!Owner().ActiveInHierarchy() || !_field) return;
+  const bool isNew = !_field->IsUnlocked();
+  if (isNew && !PKB_Upgrade::TrySpend(Price())) return;
+  Owner().SetActive(false);
+  if (!isNew) return;
+  _field->Unlock();
+  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxPurchased());
+}
+
+// ---- The button
+
+void PKB_Field_Expand_Button::Describe(Fields& fields) {
+  UI_Button_Focus::Describe(fields);
+  fields("_txtPrice", _txtPrice);
+  fields("_allowDirectWorldTapToBuy", _allowDirectWorldTapToBuy);
+  fields("_worldTapLayerMask", _worldTapLayerMask);
+  fields("_worldTapMaxDistance", _worldTapMaxDistance);
+}
+
+static Ref<PKB_Field_Expand> SelectedExpand() {
+  auto* selection = PKB_Static::SelectedExpand();
+  return selection ? selection->Value() : nullptr;
+}
+
+void PKB_Field_Expand_Button::OnUpdate() {
+  Ref<PKB_Field_Expand> expand = SelectedExpand();
+  SetFocus(expand ? expand->Focus() : nullptr);
+  if (!expand) return;
+  if (_txtPrice) _txtPrice->SetContent(Factory_Localize_Number::Format(expand->Price(), 2));
+  if (_allowDirectWorldTapToBuy) BuyWhatIsTapped();
+}
+
+void PKB_Field_Expand_Button::Button_OnClick() {
+  if (Ref<PKB_Field_Expand> expand = SelectedExpand()) expand->TryBuy();
+}
+
+// The world lies behind the area that turns the camera; anything else on the screen covers it.
+static bool IsWorldAt(const Vec2& point) {
+  auto hits = EventSystem::HitsAt(point);
+  return hits.empty() || hits.front().graphic->Get<Parlex::UIPointerDrag>();
+}
+
+void PKB_Field_Expand_Button::BuyWhatIsTapped() const {
+  const std::span<const Touch> touches = Input::Touches();
+  Ref<Camera> camera = Camera::Main();
+  if (touches.empty() || touches.front().phase != TouchPhase::Began || !camera) return;
+  const Vec2& point = touches.front().position;
+  if (!IsWorldAt(point)) return;
+  const Ray ray = camera->ScreenToRay(point);
+  std::optional<RayHit> hit = Physics::Raycast(ray.origin, ray.direction, _worldTapMaxDistance,
+                                               _worldTapLayerMask, Triggers::Include);
+  if (!hit) return;
+  if (Ref<PKB_Field_Expand> tapped = hit->collider->GetInParents<PKB_Field_Expand>())
+    tapped->TryBuy();
+}
+
+}  // namespace Game

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "base/core/optimize/collision_lookup.h"
+#include "engine/scene/layers.h"
+#include "engine/text/text.h"
+#include "game/character/i_character_collidable.h"
+#include "game/presentation/ui/ui_button_focus.h"
+
+namespace Game {
+
+class PKB_Field;
+
+// The place on a field where the next one is sold.
+class PKB_Field_Expand : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  const Ref<PKB_Field>& TargetField() const { return _field; }
+  double Price() const;
+  Ref<Transform> Focus() const;  // its button floats there
+  void TryBuy();
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDisable() override;
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+  void OnTriggerExitFunc(Ref<Character> character) override;
+
+ private:
+  void ShowTexts();
+  void Unselect();
+
+  Ref<::Text> _txtTitle, _txtPrice;
+  Ref<Transform> _focus;
+  Ref<PKB_Field> _field;
+  std::string _priceStr = "1K";  // compact notation
+  std::string _titleKey = "EXPAND_LAND";
+};
+
+// Floats over the place that the player stands at, and buys there.
+class PKB_Field_Expand_Button : public UI_Button_Focus {
+ public:
+  void Describe(Fields& fields) override;
+  void OnUpdate() override;
+
+ protected:
+  void Button_OnClick() override;
+
+ private:
+  void BuyWhatIsTapped() const;
+
+  Ref<::Text> _txtPrice;
+  bool _allowDirectWorldTapToBuy = true;  // on the place itself
+  LayerMask _worldTapLayerMask = LayerMask::Everything();
+  float _worldTapMaxDistance = 100;
+};
+
+}  // namespace Game

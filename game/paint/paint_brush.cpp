@@ -1,0 +1,109 @@
+#include "game/paint/paint_brush.h"
+
+#include "engine/core/type_registry.h"
+#include "game/paint/data_paint_keyboard.h"
+#include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/paint_character.h"
+#include "game/speed_course/key_field/keyboard.h"
+
+namespace Game {
+
+REGISTER_TYPE(PKB_Paint_Roller, "Game.PKB_Paint_Roller", Component);
+REGISTER_TYPE(ZTL_Keyboard_Paint_Brush, "Game.ZTL_Keyboard_Paint_Brush", MonoCached);
+
+// ---- The roller
+
+void PKB_Paint_Roller::Describe(Fields& fields) {
+  fields("_rollerRenderers", _rollerRenderers);
+  fields("_rollerTrans", _rollerTrans);
+}
+
+void PKB_Paint_Roller::SetColor(const Color& color) {
+  static const int kMainColor = ShaderProperty::Id("_MainColor");
+  for (const Ref<MeshRenderer>& renderer : _rollerRenderers)
+    if (Shared<Material> material = renderer ? renderer->OwnMaterial() : nullptr;
+        material && material->Has(kMainColor))
+      material->SetColor(kMainColor, color);
+}
+
+void PKB_Paint_Roller::SetSizeScale(float scale) {
+  Transform& target = _rollerTrans ? *_rollerTrans : GetTransform();
+  if (!_baseLocalScale) _baseLocalScale = target.LocalScale();
+  target.SetLocalScale(*_baseLocalScale * Vec3(scale, 1, 1));
+}
+
+// ---- The brush
+
+namespace {
+
+// Flat on the ground, as long as it doesn't point straight up or down.
+Vec3 FlatAxis(const Vec3& axis) {
+  Vec3 flat(axis.x, 0, axis.z);
+  return glm::length(flat) > 1e-5f ? glm::normalize(flat) : axis;
+}
+
+int CellsToEachSide(float scale, int cells) {
+  int count = ToInt(RoundToEven(scale * static_cast<float>(cells)));
+  return std::max(0, (count - 1) / 2);
+}
+
+}  // namespace
+
+void ZTL_Keyboard_Paint_Brush::Describe(Fields& fields) {
+  fields("_brushPivot", _brushPivot);
+  fields("_brushWidthCells", _brushWidthCells);
+  fields("_brushHeightCells", _brushHeightCells);
+  fields("_paintColor", _paintColor);
+  fields("_pressKeys", _pressKeys);
+  fields("_pressDownDuration", _pressDownDuration);
+}
+
+void ZTL_Keyboard_Paint_Brush::OnCreate() { _pkbCharacter = GetInParents<PKB_Character>(true); }
+
+void ZTL_Keyboard_Paint_Brush::UpdateEquipped() {
+  if (_pkbCharacter) _pkbCharacter->SetEquipped(IsOnAnyField());
+}
+void ZTL_Keyboard_Paint_Brush::OnTriggerEnter(const Contact& contact) {
+  KeyFieldSensor::OnTriggerEnter(contact);
+  UpdateEquipped();
+}
+void ZTL_Keyboard_Paint_Brush::OnTriggerExit(const Contact& contact) {
+  KeyFieldSensor::OnTriggerExit(contact);
+  UpdateEquipped();
+}
+void ZTL_Keyboard_Paint_Brush::OnDisable() {
+  KeyFieldSensor::OnDisable();
+  UpdateEquipped();
+}
+
+void ZTL_Keyboard_Paint_Brush::OnLateUpdate() {
+  if (!IsOnAnyField()) return;
+  const Transform& pivot = _brushPivot ? *_brushPivot : GetTransform();
+  const Vec3 middle = pivot.Position();
+  const Vec3 right = FlatAxis(pivot.Right()), forward = FlatAxis(pivot.Forward());
+  const float scale =
+      Factory_PaintKeyboard::RollSizeScale(Data_PaintKeyboard::RollSizeLevel().Value());
+  const int across = CellsToEachSide(scale, _brushWidthCells),
+            ahead = CellsToEachSide(scale, _brushHeightCells);
+  const bool hasInk = _pkbCharacter && PKB_Character::Ink();
+  const Rgba8 color = Rgba8::From(hasInk ? PKB_Character::InkColor() : _paintColor);
+  const bool paintAllowed = !_pkbCharacter || _pkbCharacter->HasInk();
+  const float downSpeed = 1 / std::max(0.01f, _pressDownDuration);
+
+  int fresh = 0;
+  ForEachField([&](Keyboard& field) {
+    const float cell = field.ApproxWorldCellSize();
+    for (int i = -across; i <= across; ++i)
+      for (int j = -ahead; j <= ahead; ++j) {
+        Vec3 place = middle + right * (cell * static_cast<float>(i)) +
+                     forward * (cell * static_cast<float>(j));
+        fresh += field.PaintAtWorldPoint(place, color, _pressKeys, downSpeed, true, paintAllowed,
+                                         _pkbCharacter);
+      }
+  });
+  if (fresh == 0 || !_pkbCharacter) return;
+  _pkbCharacter->AddEarning(fresh);
+  _pkbCharacter->ConsumeInk(fresh);
+}
+
+}  // namespace Game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/render/renderer.h"
+#include "game/speed_course/key_field/press_tracker.h"
+
+namespace Game {
+
+// The roller to look at. Only its width grows.
+class PKB_Paint_Roller : public Component {
+ public:
+  void SetColor(const Color& color);
+  void SetSizeScale(float scale);
+
+  void Describe(Fields& fields) override;
+
+ private:
+  std::vector<Ref<MeshRenderer>> _rollerRenderers;
+  Ref<Transform> _rollerTrans;  // its own when none is authored
+  std::optional<Vec3> _baseLocalScale;
+};
+
+// The player's roller at work: presses and paints a row of keys in every frame. It is there also
+// while the roller is not seen, because its touch takes that out.
+class ZTL_Keyboard_Paint_Brush : public KeyFieldSensor {
+ public:
+  const Color& PaintColor() const { return _paintColor; }
+  void SetPaintColor(const Color& color) { _paintColor = color; }
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnTriggerEnter(const Contact& contact) override;
+  void OnTriggerExit(const Contact& contact) override;
+  void OnDisable() override;
+  void OnLateUpdate() override;
+
+ private:
+  void UpdateEquipped();
+
+  Ref<Transform> _brushPivot;                       // its own when none is authored
+  int _brushWidthCells = 3, _brushHeightCells = 1;  // keys across and ahead, at the first size
+  Color _paintColor{1, 0, 0, 1};                    // without ink
+  bool _pressKeys = true;
+  float _pressDownDuration = 0.1f;  // seconds
+  Ref<PKB_Character> _pkbCharacter;
+};
+
+}  // namespace Game

@@ -1,0 +1,167 @@
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "game/paint/data_paint_keyboard.h"
+#include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/ink/ink_can.h"
+#include "game/paint/keycap/keycap_lever.h"
+#include "game/paint/paint_upgrade.h"
+#include "game/paint/rebirth_popup.h"
+#include "game/paint/worker/worker.h"
+#include "game/shell/events/paint_events.h"
+#include "game/shell/loading/scene_loader_plus.h"
+#include "game/speed_course/key_field/keyboard.h"
+#include "game/testing/own_content.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+using Data = Data_PaintKeyboard;
+using Factory = Factory_PaintKeyboard;
+using Parlex::PopupManager;
+
+struct PaintTest : testing::Test {
+  void SetUp() override { Enter(); }
+  void Enter() {
+    ASSERT_TRUE(game.GoHome());
+    InputScript::Click({195, 230});
+    ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Paint") && !SceneLoaderPlus::IsBusy(); }));
+    game.Seconds(0.6);
+  }
+
+  static Parlex::DataValue<double>& Money() { return PKB_Upgrade::Money(); }
+  static Ref<PKB_Ink_Can> Can() { return Road::Runner()->Get<PKB_Ink_Can>(); }
+  Vec3 PlaceOf(const std::string& thing) { return game.Find(thing)->GetTransform().Position(); }
+  void Walk(KeyCode key, double seconds) {
+    InputScript::Press(key);
+    game.Seconds(seconds);
+    InputScript::Release(key);
+    game.Seconds(0.3);
+  }
+  void Stand(const Vec3& place) {
+    Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+    game.Seconds(0.5);
+  }
+  // Walks into a shop, clicks and leaves.
+  void Buy(const std::string& station, const Vec2& place) {
+    Stand(PlaceOf("Stations/" + station));
+    ASSERT_EQ(PopupManager::Count(), 1);
+    game.Keep("paint_" + station);
+    InputScript::Click(place);
+    game.Seconds(0.2);
+    PopupManager::Top()->Close();
+    Stand({0, 0.3f, -9});
+  }
+
+  Road game;
+};
+
+TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
+  game.Keep("paint_start");
+  EXPECT_EQ(Money().Value(), 0);
+  Walk(KeyCode::W, 2);
+  game.Keep("paint_walk");
+  const double used = 100 - Can()->CurrentAmount();
+  EXPECT_GT(used, 30);
+  EXPECT_EQ(Money().Value(), used * 3);
+
+  Can()->Consume(100);
+  Walk(KeyCode::A, 1);
+  game.Keep("paint_empty");
+  EXPECT_EQ(Money().Value(), used * 3);
+  Stand(PlaceOf("Tank") + Vec3{0, 0, -1.8f});
+  game.Keep("paint_refill");
+  game.Seconds(1.5);
+  EXPECT_EQ(Can()->CurrentAmount(), 100);
+}
+
+TEST_F(PaintTest, WhatIsBoughtIsKept) {
+  Money().SetValue(5000);
+  Buy("Inks", {640, 430});
+  EXPECT_EQ(Money().Value(), 4750);
+  EXPECT_EQ(Factory::EquippedInk()->MoneyPerStep(), 5);
+  Buy("Workers", {520, 230});
+  EXPECT_EQ(Money().Value(), 4250);
+  Buy("Upgrades", {830, 490});
+  EXPECT_EQ(Money().Value(), 4150);
+  EXPECT_EQ(Data::WalkSpeedLevel().Value(), 2);
+  Stand(PlaceOf("Fields/Field 1/Open/Land 2"));
+  game.Keep("paint_land");
+  const double before = Money().Value();
+  game.Get<Button>("Expand button/Button")->clicked.Raise();
+  EXPECT_EQ(Money().Value(), before - 1000);
+  EXPECT_TRUE(game.Find("Fields/Field 2/Open")->ActiveSelf());
+
+  // The worker earns by itself.
+  Stand({0, 0.3f, -9});
+  game.Seconds(5);
+  EXPECT_GT(Money().Value(), before - 1000);
+  game.Keep("paint_worker");
+
+  const double money = Money().Value();
+  game.Restart();
+  Enter();
+  EXPECT_GE(Money().Value(), money);
+  EXPECT_EQ(Factory::EquippedInk()->MoneyPerStep(), 5);
+  EXPECT_EQ(Data::WalkSpeedLevel().Value(), 2);
+  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 1u);
+  EXPECT_TRUE(game.Find("Fields/Field 2/Open")->ActiveSelf());
+}
+
+TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
+  Stand(PlaceOf("Stations/Lever"));
+  game.Keep("paint_lever");
+  game.Get<Button>("Lever buttons/Buttons/Roll")->clicked.Raise();
+  game.Seconds(1);
+  game.Keep("paint_roll");
+  Shared<PKB_Item_Asset> won;
+  PKB_Item_RNG_Lever::OnItemRolled().Add(
+      nullptr, [&won](const Shared<PKB_Item_Asset>& item) { won = item; });
+  ASSERT_TRUE(game.Until([&] { return static_cast<bool>(won); }, 6));
+  game.Get<Button>("Lever buttons/Buttons/Stop")->clicked.Raise();
+  EXPECT_TRUE(won->IsUnlocked());
+  EXPECT_EQ(Data::GetItemCount(won->Key()).Value(), 1);
+
+  // The first one stands on the first key of the last row.
+  Ref<Keyboard> field = game.Get<Keyboard>("Fields/Field 1/Open/Keys");
+  Vec3 key;
+  Quat rotation;
+  field->TryGetKeyWorldPose(15 * 16, key, rotation);
+  Stand({0, 0.3f, 6});
+  game.Keep("paint_keycap");
+  const double before = Money().Value();
+  const float ink = Can()->CurrentAmount();
+  Stand(key + Vec3{0, 0.3f, 0});
+  EXPECT_EQ(Money().Value() - before, (ink - Can()->CurrentAmount()) * 3 + won->MoneyPerStep());
+}
+
+TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
+  Data::WorkerPurchaseCount().SetValue(1);
+  Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
+  Data::WalkSpeedLevel().SetValue(4);
+  Money().SetValue(600e6);
+  Buy("Rebirth", {515, 217});
+  EXPECT_EQ(Money().Value(), 0);
+  EXPECT_EQ(Data::WalkSpeedLevel().Value(), 1);
+  EXPECT_EQ(PKB_Upgrade::CurrentMoneyMultiplier(), 2);
+  EXPECT_EQ(PKB_Rebirth_Popup::Requirement(), 900e6);
+  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 2u);  // the bought one is gone
+}
+
+TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {
+  TestGame game(OwnContent({{"Parlex/ConfigAssets/Game.Factory_PaintKeyboard.json",
+                             R"({"type": "Game.Factory_PaintKeyboard"})"}}));
+  EXPECT_EQ(Factory::WalkSpeedUpgradePrice(0), 100);
+  EXPECT_EQ(Factory::WalkSpeedUpgradePrice(1), 100);
+  EXPECT_NEAR(Factory::WalkSpeedUpgradePrice(3), 132.25, 0.001);
+  EXPECT_EQ(Factory::RollSizeUpgradePrice(0), 100);
+  EXPECT_EQ(Factory::WorkerPrice(0), 500);
+  EXPECT_NEAR(Factory::WorkerPrice(3), 864.0001, 0.0001);
+  EXPECT_EQ(Factory::WorkerPurchaseLimit(2), 15);
+  EXPECT_EQ(Factory::RollSpeedMaxLevel(), 10);
+  EXPECT_EQ(Factory::RollTimeSeconds(12), 0);
+  EXPECT_EQ(Factory::RebirthRequirement(2), 1.35e9);
+}
+
+}  // namespace
+}  // namespace Game

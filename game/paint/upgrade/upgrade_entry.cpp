@@ -1,0 +1,127 @@
+#include "game/paint/upgrade/upgrade_entry.h"
+
+#include "base/ui/popup/popup_manager.h"
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/paint/data_paint_keyboard.h"
+#include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/paint_upgrade.h"
+#include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/localize_text_format.h"
+
+namespace Game {
+
+REGISTER_TYPE(PKB_Upgrade_Item, "Game.PKB_Upgrade_Item", Component);
+REGISTER_TYPE(PKB_Upgrade_Zone, "Game.PKB_Upgrade_Zone", MonoCached);
+
+using Data = Data_PaintKeyboard;
+using Factory = Factory_PaintKeyboard;
+
+// ---- Any upgrade
+
+void PKB_Upgrade_Entry::Describe(Fields& fields) {
+  fields("_txtName", _txtName);
+  fields("_txtLevel", _txtLevel);
+  fields("_txtPrice", _txtPrice);
+  fields("_btnUpgrade", _btnUpgrade);
+}
+
+void PKB_Upgrade_Entry::OnCreate() {
+  if (_btnUpgrade) _btnUpgrade->OnClick.Add(this, &PKB_Upgrade_Entry::OnClickUpgrade);
+  PKB_Upgrade::Money().OnValueChanged.Add(this, &PKB_Upgrade_Entry::OnMoneyChanged);
+}
+
+void PKB_Upgrade_Entry::Show(const std::string& nameKey, const std::string& levelKey,
+                             const std::string& level, const std::string& price) {
+  if (_txtName) _txtName->SetKey(nameKey);
+  if (_txtLevel) {
+    _txtLevel->SetContent(level);
+    if (auto format = _txtLevel->Get<Localize_Text_Format>()) format->SetKey(levelKey);
+  }
+  if (_txtPrice) _txtPrice->SetContent(price);
+}
+
+// ---- Upgrades for painting
+
+void PKB_Upgrade_Item::Describe(Fields& fields) {
+  PKB_Upgrade_Entry::Describe(fields);
+  fields("_type", _type);
+}
+
+void PKB_Upgrade_Item::OnEnable() { PKB_Upgrade_Entry::OnEnable(); }
+
+PKB_Upgrade_Item::Offer PKB_Upgrade_Item::NextLevel() const {
+  auto shown = [](const Factory::Speed& speed, int level) {
+    return std::to_string(speed.DisplayAt(level));
+  };
+  switch (_type) {
+    case PKB_Upgrade_Item_Type::WalkSpeed: {
+      const int level = Data::WalkSpeedLevel().Value();
+      const Factory::Speed speed = Factory::WalkSpeed();
+      return {"WALK_SPEED",
+              "UPGRADE_LEVEL_SPEED",
+              shown(speed, level),
+              shown(speed, level + 1),
+              Factory::WalkSpeedUpgradePrice(level),
+              &PKB_Upgrade::TryUpgradeWalkSpeed};
+    }
+    case PKB_Upgrade_Item_Type::WorkerSpeed: {
+      const int level = Data::WorkerSpeedLevel().Value();
+      const Factory::Speed speed = Factory::WorkerSpeed();
+      return {"WORKER_SPEED",
+              "UPGRADE_LEVEL_WORKER",
+              shown(speed, level),
+              shown(speed, level + 1),
+              Factory::WorkerSpeedUpgradePrice(level),
+              &PKB_Upgrade::TryUpgradeWorkerSpeed};
+    }
+    case PKB_Upgrade_Item_Type::PaintTank: {
+      const int level = Data::CanLevel().Value();
+      auto capacity = [](int at) {
+        const Shared<PKB_Ink_Can_Asset>& can = Factory::CanConfig();
+        return std::to_string(can ? ToInt(RoundToEven(can->GetCapacity(at))) : 0);
+      };
+      return {"PAINT_TANK",
+              "UPGRADE_LEVEL_TANK",
+              capacity(level),
+              capacity(level + 1),
+              Factory::PaintTankUpgradePrice(level),
+              &PKB_Upgrade::TryUpgradePaintTank};
+    }
+    case PKB_Upgrade_Item_Type::RollerSize: break;
+  }
+  const int level = Data::RollSizeLevel().Value();
+  auto size = [](int at) { return "x" + NumberText::Format(Factory::RollSizeScale(at), "0.0"); };
+  return {
+      "ROLLER_SIZE",   "UPGRADE_LEVEL_ROLLER_SIZE",          size(level),
+      size(level + 1), Factory::RollSizeUpgradePrice(level), &PKB_Upgrade::TryUpgradeRollerSize};
+}
+
+void PKB_Upgrade_Item::UpdateInteractable() {
+  if (Button()) Button()->SetInteractable(GetCurrentPrice() <= PKB_Upgrade::Money().Value());
+}
+
+void PKB_Upgrade_Item::Refresh() {
+  UpdateInteractable();
+  const Offer offer = NextLevel();
+  Show(offer.nameKey, offer.levelKey, offer.now + "->" + offer.next,
+       Factory_Localize_Number::CompactRounded(offer.price, 2));
+}
+
+void PKB_Upgrade_Item::OnClickUpgrade() {
+  NextLevel().buy();
+  Refresh();
+}
+
+// ---- Where they are sold
+
+void PKB_Upgrade_Zone::Describe(Fields& fields) {
+  OptCollisionRegister::Describe(fields);
+  fields("_popupPrefab", _popupPrefab);
+}
+
+void PKB_Upgrade_Zone::OnTriggerEnterFunc(Ref<Character> character) {
+  if (character->IsPlayer() && _popupPrefab) Parlex::PopupManager::Create(_popupPrefab);
+}
+
+}  // namespace Game

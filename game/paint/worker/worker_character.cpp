@@ -1,0 +1,53 @@
+#include "game/paint/worker/worker_character.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
+#include "game/paint/factory_paint_keyboard.h"
+
+namespace Game {
+
+REGISTER_TYPE(PKB_Worker_Character, "Game.PKB_Worker_Character", MonoCached, IKB_SpeedSource);
+
+static RunStatic<float> s_sharedMoveSpeed{[] { return 3.5f; }};
+
+float PKB_Worker_Character::SharedMoveSpeed() { return *s_sharedMoveSpeed; }
+void PKB_Worker_Character::SetSharedMoveSpeed(float speed) {
+  *s_sharedMoveSpeed = std::max(0.01f, speed);
+}
+
+void PKB_Worker_Character::Describe(Fields& fields) {
+  fields("_rotationSpeed", _rotationSpeed);
+  fields("_skinAnimator", _skinAnimator);
+}
+
+void PKB_Worker_Character::OnEnable() {
+  const Ref<SceneObject>& skin = Factory_PaintKeyboard::WorkerFallbackSkinPrefab();
+  if (_skinAnimator || !skin) return;
+  Ref<SceneObject> made = Clone(skin, {.parent = &GetTransform()});
+  made->GetTransform().SetLocalPosition({0, 0, 0});
+  made->GetTransform().SetLocalRotation({1, 0, 0, 0});
+  _skinAnimator = made->GetInChildren<Animator>();
+}
+
+void PKB_Worker_Character::Walk(const Vec3& way) {
+  static const int kVelocityZ = AnimationId("VelocityZ");
+  const Vec3 flat(way.x, 0, way.z);
+  const bool isMoving = glm::dot(flat, flat) > 1e-4f;
+  _currentSpeed = isMoving ? SharedMoveSpeed() : 0;
+  if (isMoving) {
+    const Vec3 direction = glm::normalize(flat);
+    Transform& place = GetTransform();
+    place.SetPositionAndRotation(
+        place.Position() + direction * (_currentSpeed * Clock::Delta()),
+        Slerp(place.Rotation(), LookRotation(direction), Clamp01(_rotationSpeed * Clock::Delta())));
+  }
+  if (_skinAnimator) _skinAnimator->SetFloat(kVelocityZ, _currentSpeed);
+}
+
+bool PKB_Worker_Character::HasArrived(const Vec3& destination, float threshold) const {
+  const Vec3 way = destination - GetTransform().Position();
+  return glm::length(Vec2(way.x, way.z)) <= threshold;
+}
+
+}  // namespace Game

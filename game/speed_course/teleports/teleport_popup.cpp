@@ -1,0 +1,173 @@
+#include "game/speed_course/teleports/teleport_popup.h"
+
+#include "base/ui/extensions/extensions_game_object.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/ui_notification_text.h"
+#include "engine/core/type_registry.h"
+#include "engine/text/locales.h"
+#include "engine/ui/canvas.h"
+#include "game/economy/shop/factory_shop.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/presentation/ui/quest_focus_pointer.h"
+#include "game/shell/ads/ads_helper.h"
+#include "game/shell/config/factory_config.h"
+#include "game/shell/save/data_currency.h"
+#include "game/speed_course/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/teleports/stage_return.h"
+#include "game/speed_course/zoomtile_static.h"
+
+namespace Game {
+
+REGISTER_TYPE(ZTL_Teleport_Popup_Item, "Game.ZTL_Teleport_Popup_Item", Component);
+REGISTER_TYPE(ZTL_Teleport_Popup, "Game.ZTL_Teleport_Popup", Component);
+
+constexpr int kTutorialPhase = 2;
+
+static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
+
+// ---- One stage
+
+void ZTL_Teleport_Popup_Item::Describe(Fields& fields) {
+  fields("_txtStage", _txtStage);
+  fields("_txtEntrophy", _txtEntrophy);
+  fields("_btnTeleportEntrophy", _btnTeleportEntrophy);
+  fields("_btnTeleportAds", _btnTeleportAds);
+  fields("_grayscaleImages", _grayscaleImages);
+  fields("_notEnoughEntrophyColor", _notEnoughEntrophyColor);
+}
+
+void ZTL_Teleport_Popup_Item::OnCreate() {
+  _defaultEntrophyColor = _txtEntrophy->GetColor();
+  if (_btnTeleportEntrophy)
+    _btnTeleportEntrophy->clicked.Add(this, [this] { TriggerEntrophyClick(); });
+  if (_btnTeleportAds) _btnTeleportAds->clicked.Add(this, &ZTL_Teleport_Popup_Item::OnAdsClicked);
+  Locales::SelectedChanged().Add(this, &ZTL_Teleport_Popup_Item::UpdateTexts);
+  Cups().OnValueChanged.Add(this, [this](const double&) { UpdateTexts(); });
+}
+
+void ZTL_Teleport_Popup_Item::Init(const Shared<ZTL_Teleport_Asset>& stage) {
+  _asset = stage;
+  UpdateTexts();
+  bool isUnlocked = stage->IsUnlocked();
+  for (const Ref<Button>& button : {_btnTeleportEntrophy, _btnTeleportAds})
+    if (button) button->SetInteractable(isUnlocked);
+  for (const Ref<Image>& image : _grayscaleImages)
+    if (image) image->SetMaterial(isUnlocked ? nullptr : Factory_Config::MaterialGrayScale());
+}
+
+void ZTL_Teleport_Popup_Item::UpdateTexts() {
+  if (!_asset) return;
+  _txtStage->SetContent(Factory_Localize::Get("STAGE", {_asset->ID()}));
+  _txtEntrophy->SetContent(_asset->PriceStr());
+  _txtEntrophy->SetColor(Cups().Value() >= _asset->Price() ? _defaultEntrophyColor
+                                                           : _notEnoughEntrophyColor);
+}
+
+bool ZTL_Teleport_Popup_Item::TriggerEntrophyClick() {
+  if (Cups().Value() < _asset->Price()) {
+    Factory_Shop::Show(Shop_All_Type::Cup);
+    Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
+    return false;
+  }
+  Cups().SetValue(Cups().Value() - _asset->Price());
+  Teleport();
+  return true;
+}
+
+void ZTL_Teleport_Popup_Item::OnAdsClicked() {
+  AdsHelper::ShowRewarded(
+      [item = Ref(this)](bool isEarned) {
+        if (isEarned && item) item->Teleport();
+      },
+      AdsPlacement::Zoomtile_Teleport_Rewarded);
+}
+
+void ZTL_Teleport_Popup_Item::Teleport() {
+  Quest_Focus_Pointer::StopFocus(false);
+  CloseAndReturnTo(GetInParents<Parlex::Popup>(true), _asset->ID() - 1);
+}
+
+RectTransform* ZTL_Teleport_Popup_Item::EntrophyButtonRect() const {
+  return _btnTeleportEntrophy ? _btnTeleportEntrophy->GetRect() : nullptr;
+}
+
+void ZTL_Teleport_Popup_Item::FocusEntrophyButton(const std::string& message,
+                                                  const BoundCall& onCompleted,
+                                                  const Vec2& extraSize) {
+  if (!EntrophyButtonRect()) return;
+  Quest_Focus_Pointer::Focus({.uiTarget = EntrophyButtonRect(),
+                              .extendSize = extraSize,
+                              .message = message,
+                              .showMessage = !message.empty(),
+                              .handOffset = {0, 70},
+                              .dismissOnClickFocusBox = false,
+                              .dismissOnClickOutside = false,
+                              .onCompleted = onCompleted});
+}
+
+// ---- All of them
+
+void ZTL_Teleport_Popup::Describe(Fields& fields) {
+  fields("_scrollRect", _scrollRect);
+  fields("_itemPrefab", _itemPrefab);
+}
+
+void ZTL_Teleport_Popup::OnCreate() {
+  MonoSingleton::OnCreate();
+  const auto* stages = Factory_Zoomtile::GetTeleports(ZTL_Static::WorldID().Value());
+  if (!IsTheInstance() || !stages) return;
+  for (const Shared<ZTL_Teleport_Asset>& stage : *stages) {
+    if (!stage || (stage != stages->front() && !stage->IsUnlocked())) continue;
+    Ref<ZTL_Teleport_Popup_Item> item =
+        ExtensionsGameObject::Create(_itemPrefab, _scrollRect->Content());
+    item->Owner().SetActive(true);
+    item->Init(stage);
+    _items.push_back(item);
+  }
+}
+
+void ZTL_Teleport_Popup::OnStart() {
+  MonoSingleton::OnStart();
+  Canvas::LayOutAll();
+  if (Data_Zoomtile::TutorialPhase().Value() == kTutorialPhase) FocusTutorialItem();
+}
+
+void ZTL_Teleport_Popup::OnDestroy() {
+  if (IsTheInstance()) Quest_Focus_Pointer::StopFocus(false);
+  MonoSingleton::OnDestroy();
+}
+
+void ZTL_Teleport_Popup::FocusTutorialItem() {
+  auto first = std::ranges::find_if(_items, [](const Ref<ZTL_Teleport_Popup_Item>& item) {
+    return item && item->EntrophyButtonRect();
+  });
+  if (first == _items.end()) return;
+  _tutorialFocusItem = *first;
+  Quest_Focus_Pointer::Focus({.uiTarget = _tutorialFocusItem->EntrophyButtonRect(),
+                              .showMessage = false,
+                              .handOffset = {0, -25},
+                              .dismissOnClickOutside = false,
+                              .onCompleted = {this, &ZTL_Teleport_Popup::OnTutorialFocusClicked}});
+}
+
+void ZTL_Teleport_Popup::OnTutorialFocusClicked() {
+  if (!_tutorialFocusItem) return;
+  if (_tutorialFocusItem->TriggerEntrophyClick())
+    Data_Zoomtile::TutorialPhase().SetValue(kTutorialPhase + 1);
+  Quest_Focus_Pointer::StopFocus(true);
+}
+
+void ZTL_Teleport_Popup::CloseAds() {
+  Quest_Focus_Pointer::StopFocus(false);
+  Ref<Parlex::Popup> popup = Get<Parlex::Popup>();
+  if (!popup) return;
+  if (Data_Zoomtile::IsTutorialCompleted().Value())
+    popup->OnCloseEnd.Add(popup.Get(), [] {
+      if (!Scenes::IsTearingDown())
+        AdsHelper::ShowInterstitial(AdsPlacement::Zoomtile_Teleport_Close);
+    });
+  popup->Close();
+}
+
+}  // namespace Game

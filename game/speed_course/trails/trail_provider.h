@@ -1,0 +1,22 @@
+#pragma once
+
+#include <map>
+
+#include "game/speed_course/course_assets.h"
+
+namespace Game {
+
+// The trails that stand ready on a character, by their names. Others are made when they are worn.
+class Trail_Provider : public Component {
+ public:
+  bool TryGetVisual(const Shared<ZTL_Trail_Asset>& trail, Ref<SceneObject>& visual) const;
+  void Activate(const Ref<SceneObject>& visual);  // without what is left of its last run
+  void Deactivate(const Ref<SceneObject>& visual);
+
+  void Describe(Fields& fields) override { fields("_slots", _slots); }
+
+ private:
+  std::map<std::string, Ref<SceneObject>> _slots;
+};
+
+}  // namespace Game

@@ -1,0 +1,100 @@
+#include "base/ui/popup/popup_manager.h"
+#include "game/character/camera/camera_manager.h"
+#include "game/presentation/ui/quest_focus_msg.h"
+#include "game/presentation/ui/quest_focus_pointer.h"
+#include "game/presentation/ui/quest_zoom.h"
+#include "game/side/guide/quest_target_arrow_guide.h"
+#include "game/speed_course/data_zoomtile.h"
+#include "game/speed_course/teleports/teleport_popup.h"
+#include "game/speed_course/tutorial/tutorial_sequences.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+struct CourseTutorialTest : testing::Test {
+  static int Phase() { return Data_Zoomtile::TutorialPhase().Value(); }
+  void Put(const Vec3& place) {
+    Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+    game.Seconds(0.5);
+  }
+  void Finish() {
+    Put({0, 0.3f, 347});
+    InputScript::Press(KeyCode::W);
+    game.Until([] { return Road::RunnersPlace().z < 100; }, 5);
+    InputScript::Release(KeyCode::W);
+    game.Seconds(0.2);
+  }
+
+  Road game;
+};
+
+TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
+  ASSERT_TRUE(game.GoHome());
+  ASSERT_TRUE(game.GoToCourse());
+  game.Seconds(1);
+  ASSERT_EQ(Phase(), 1);
+  EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
+  game.Keep("tutorial_1");
+  Put({0, 0.3f, 80});
+  Put({0, 0.3f, 150});
+  EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
+
+  // Back to a stage, by the hand.
+  Finish();
+  ASSERT_EQ(Phase(), 2);
+  game.Keep("tutorial_2");
+  Put({14, 0.3f, 53.4f});
+  InputScript::Press(KeyCode::D);
+  ASSERT_TRUE(game.Until([] { return ZTL_Teleport_Popup::HasInstance(); }, 3));
+  InputScript::Release(KeyCode::D);
+  game.Seconds(1);
+  ASSERT_TRUE(Quest_Focus_Pointer::IsFocusing());
+  game.Keep("tutorial_2_hand");
+  const double cups = Road::Cups();
+  InputScript::Click({723, 460});
+  game.Frames(3);
+  ASSERT_EQ(Phase(), 3);
+  EXPECT_EQ(Road::Cups(), cups - 2);
+
+  // A look at what is to come.
+  ASSERT_TRUE(game.Until([] { return Quest_Focus_Msg::IsFocusing(); }, 4));
+  EXPECT_FALSE(ZTL_Teleport_Popup::HasInstance());
+  EXPECT_TRUE(Road::Runner()->IsDead());  // locked
+  game.Seconds(0.6);
+  game.Keep("tutorial_3");
+  InputScript::Click({100, 100});
+  ASSERT_TRUE(game.Until([] { return Phase() == 4; }, 3));
+  game.Seconds(2.2);
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_NEAR(Road::RunnersPlace().z, 80, 3);
+  game.Keep("tutorial_4");
+
+  // To the finish again, at level 5.
+  EXPECT_FALSE(QuestTargetArrowGuide::IsGuiding());
+  Data_Zoomtile::Level().SetValue(5);
+  EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
+  Finish();
+  EXPECT_EQ(Phase(), 5);
+
+  game.Seconds(1);
+  EXPECT_TRUE(Quest_Zoom::IsActive());
+  game.Keep("tutorial_5");
+  InputScript::TouchDown(1, {400, 300});
+  InputScript::TouchDown(2, {900, 300});
+  game.Frames(2);
+  for (int i = 1; i <= 10; ++i) {
+    InputScript::TouchMove(1, {400 + i * 10, 300});
+    InputScript::TouchMove(2, {900 - i * 10, 300});
+    game.Frame();
+  }
+  InputScript::TouchUp(1);
+  InputScript::TouchUp(2);
+  game.Seconds(1);
+  EXPECT_NEAR(CameraManager::CameraThirdPerson()->UserZoom(), 3, 0.01f);
+  EXPECT_TRUE(Data_Zoomtile::IsTutorialCompleted().Value());
+  game.Keep("tutorial_done");
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,44 @@
+#include "game/speed_course/tutorial/pinch_zoom.h"
+
+#include "engine/core/type_registry.h"
+#include "engine/input/input.h"
+#include "engine/ui/joystick.h"
+#include "game/character/camera/camera_third_person.h"
+#include "game/presentation/ui/quest_focus_pointer.h"
+
+namespace Game {
+
+REGISTER_TYPE(ZTL_CameraPinchZoom, "Game.ZTL_CameraPinchZoom", MonoCached);
+
+void ZTL_CameraPinchZoom::Describe(Fields& fields) {
+  fields("_camera", _camera);
+  fields("_joystick", _joystick);
+  fields("_zoomSpeed", _zoomSpeed);
+  fields("_maxZoom", _maxZoom);
+}
+
+void ZTL_CameraPinchZoom::OnEnable() {
+  _currentZoom = 1;
+  if (_camera) _camera->ResetUserZoom();
+}
+
+void ZTL_CameraPinchZoom::OnDisable() {
+  if (_camera) _camera->ResetUserZoom();
+}
+
+void ZTL_CameraPinchZoom::OnUpdate() {
+  std::span<const Touch> touches = Input::Touches();
+  if (touches.size() != 2 || Quest_Focus_Pointer::IsFocusing() ||
+      (_joystick && _joystick->IsDragged()))
+    return;
+  const Touch &first = touches[0], &second = touches[1];
+  float before = glm::distance(first.position - first.movement, second.position - second.movement);
+  SetZoom(_currentZoom - (glm::distance(first.position, second.position) - before) * _zoomSpeed);
+}
+
+void ZTL_CameraPinchZoom::SetZoom(float zoom) {
+  _currentZoom = std::clamp(zoom, 1.0f, _maxZoom);
+  if (_camera) _camera->SetUserZoom(_currentZoom);
+}
+
+}  // namespace Game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/core/components/mono_cached.h"
+
+class Joystick;
+
+namespace Game {
+
+class CameraThirdPerson;
+
+// Two fingers pull the camera away from the player and bring it back.
+class ZTL_CameraPinchZoom : public MonoCached {
+ public:
+  void SetZoom(float zoom);  // 1 is the usual distance
+
+  void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnUpdate() override;
+  void OnDisable() override;
+
+ private:
+  Ref<CameraThirdPerson> _camera;
+  Ref<Joystick> _joystick;   // a finger on it doesn't zoom
+  float _zoomSpeed = 0.01f;  // a pixel
+  float _maxZoom = 3;
+  float _currentZoom = 1;
+};
+
+}  // namespace Game

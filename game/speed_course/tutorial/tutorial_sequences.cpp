@@ -1,0 +1,142 @@
+#include "game/speed_course/tutorial/tutorial_sequences.h"
+
+#include "base/ui/popup/ui_notification_text.h"
+#include "base/ui/view/view_container.h"
+#include "engine/camera/camera_driver.h"
+#include "engine/core/type_registry.h"
+#include "engine/render/camera.h"
+#include "game/character/camera/camera_manager.h"
+#include "game/character/character.h"
+#include "game/character/player/player.h"
+#include "game/economy/shop/data_shop.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/presentation/ui/quest_focus_msg.h"
+#include "game/presentation/ui/quest_zoom.h"
+#include "game/shell/events/shell_events.h"
+#include "game/shell/game_static.h"
+#include "game/shell/rating/rating.h"
+#include "game/side/guide/quest_target_arrow_guide.h"
+#include "game/speed_course/data_zoomtile.h"
+
+namespace Game {
+
+REGISTER_TYPE(ZTL_Tutorial_LevelRecommended, "Game.ZTL_Tutorial_LevelRecommended",
+              Parlex::MonoBase);
+REGISTER_TYPE(ZTL_Tutorial_Zoom, "Game.ZTL_Tutorial_Zoom", Parlex::MonoBase);
+
+namespace {
+
+constexpr float kBreath = 0.3f;  // seconds before the camera leaves the player
+
+Parlex::DataValue<int>& Phase() { return Data_Zoomtile::TutorialPhase(); }
+
+bool IsViewShown() {
+  return Parlex::ViewContainer::HasInstance() &&
+         Parlex::ViewContainer::Instance()->Owner().ActiveSelf();
+}
+
+void ShowScreen(bool isShown, bool withView) {
+  Parlex::StaticBus<Event_Gameplay_UI_SetActive>::Post(
+      {.isActive = isShown, .includePlayerGUI = true});
+  if (withView && Parlex::ViewContainer::HasInstance())
+    Parlex::ViewContainer::Instance()->Owner().SetActive(isShown);
+}
+
+float CameraBlendTime() {
+  Ref<Camera> camera = CameraManager::Main();
+  Ref<CameraDriver> driver = camera ? camera->Get<CameraDriver>() : nullptr;
+  return driver ? driver->BlendTime() : 0;
+}
+
+}  // namespace
+
+// ---- The recommended level
+
+void ZTL_Tutorial_LevelRecommended::Describe(Fields& fields) {
+  fields("_goCamera", _goCamera);
+  fields("_recommendedTrans", _recommendedTrans);
+  fields("_focusSize", _focusSize);
+  fields("_focusHoldDuration", _focusHoldDuration);
+}
+
+void ZTL_Tutorial_LevelRecommended::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (IsTheInstance()) Phase().OnValueChanged.Add(this, &ZTL_Tutorial_LevelRecommended::OnPhase);
+}
+
+// A game that was closed in the middle of it begins it again: nobody else ends this step.
+void ZTL_Tutorial_LevelRecommended::OnStart() {
+  MonoSingleton::OnStart();
+  OnPhase(0);
+}
+
+void ZTL_Tutorial_LevelRecommended::OnPhase(const int&) {
+  if (Phase().Value() == TARGET_PHASE && !_sequence.IsRunning()) _sequence = RunPhase3();
+}
+
+Task<> ZTL_Tutorial_LevelRecommended::RunPhase3() {
+  bool withView = IsViewShown();
+  Ref<Character> character = GameStatic::Player() ? GameStatic::Player()->Character() : nullptr;
+  QuestTargetArrowGuide::Hide();
+  ShowScreen(false, withView);
+  if (character) character->LockControl(true);
+  co_await WaitSeconds(kBreath, TaskClock::Unscaled);
+  ShowScreen(false, withView);  // the popup that has closed has brought the controls back
+
+  if (_goCamera) _goCamera->SetActive(true);
+  if (float blend = CameraBlendTime(); blend > 0) co_await WaitSeconds(blend, TaskClock::Unscaled);
+
+  _isHintClosed = false;
+  Quest_Focus_Msg::FocusWorld(_recommendedTrans ? _recommendedTrans->Position() : Vec3(0),
+                              _focusSize, Factory_Localize::Get("LEVEL5_CHALLENGE_HINT"),
+                              {this, [this] { _isHintClosed = true; }});
+  if (_focusHoldDuration > 0) co_await WaitSeconds(_focusHoldDuration, TaskClock::Unscaled);
+  auto isClosed = [this] { return _isHintClosed; };
+  co_await WaitUntil(isClosed);
+
+  Phase().SetValue(TARGET_PHASE + 1);
+  ShowScreen(true, withView);
+  if (character) character->LockControl(false);
+  if (_goCamera) _goCamera->SetActive(false);
+}
+
+// ---- The zoom
+
+void ZTL_Tutorial_Zoom::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (IsTheInstance()) Phase().OnValueChanged.Add(this, &ZTL_Tutorial_Zoom::OnPhase);
+}
+
+void ZTL_Tutorial_Zoom::OnStart() {
+  MonoSingleton::OnStart();
+  OnPhase(0);
+}
+
+void ZTL_Tutorial_Zoom::OnDestroy() {
+  MonoSingleton::OnDestroy();
+  if (_sequence.IsRunning()) Quest_Zoom::Hide();
+}
+
+void ZTL_Tutorial_Zoom::OnPhase(const int&) {
+  if (Phase().Value() == TARGET_PHASE && !_sequence.IsRunning() &&
+      !Data_Zoomtile::IsTutorialCompleted().Value())
+    _sequence = RunPhase5();
+}
+
+Task<> ZTL_Tutorial_Zoom::RunPhase5() {
+  bool withView = IsViewShown();
+  if (_hideUIDelay > 0) co_await WaitSeconds(_hideUIDelay, TaskClock::Unscaled);
+  ShowScreen(false, withView);
+  _isZoomed = false;
+  Quest_Zoom::Show({this, [this] { _isZoomed = true; }});
+  auto isZoomed = [this] { return _isZoomed; };
+  co_await WaitUntil(isZoomed);
+
+  Parlex::UINotificationText::Push(GameConstants::MsgTutorialComplete());
+  Data_Zoomtile::IsTutorialCompleted().SetValue(true);
+  Data_Shop::EnsureBoostRestocked(true);
+  ShowScreen(true, withView);
+  RatingHelper::Show();
+}
+
+}  // namespace Game

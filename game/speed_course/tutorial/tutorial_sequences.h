@@ -1,0 +1,51 @@
+#pragma once
+
+#include "base/core/components/mono_singleton.h"
+#include "engine/core/task.h"
+
+namespace Game {
+
+// The third step: the screen is cleared, a camera looks at the place that asks for a higher level,
+// and the player is told so.
+class ZTL_Tutorial_LevelRecommended : public Parlex::MonoSingleton<ZTL_Tutorial_LevelRecommended> {
+ public:
+  static constexpr int TARGET_PHASE = 3;
+
+  bool PersistAcrossScenes() const override { return false; }
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+
+ private:
+  void OnPhase(const int&);
+  Task<> RunPhase3();
+
+  Ref<SceneObject> _goCamera;  // holds the camera, switched off
+  Ref<Transform> _recommendedTrans;
+  Vec2 _focusSize{625, 225};
+  float _focusHoldDuration = 1;  // seconds that the hint stays at least
+  bool _isHintClosed = false;
+  Task<> _sequence;
+};
+
+// The last step: the player zooms.
+class ZTL_Tutorial_Zoom : public Parlex::MonoSingleton<ZTL_Tutorial_Zoom> {
+ public:
+  static constexpr int TARGET_PHASE = 5;
+
+  bool PersistAcrossScenes() const override { return false; }
+  void Describe(Fields& fields) override { fields("_hideUIDelay", _hideUIDelay); }
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  void OnPhase(const int&);
+  Task<> RunPhase5();
+
+  float _hideUIDelay = 0.3f;
+  bool _isZoomed = false;
+  Task<> _sequence;
+};
+
+}  // namespace Game
