@@ -3,6 +3,7 @@
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
+#include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/economy/shop/shop_scroll_focus.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -57,6 +58,7 @@ void Shop_List_Row::OnCreate() {
   if (_btnPreview) _btnPreview->clicked.Add(this, &Shop_List_Row::OnPreviewClick);
   _btnUnlock->clicked.Add(this, &Shop_List_Row::OnUnlockClick);
   _btnEquip->clicked.Add(this, &Shop_List_Row::OnEquipClick);
+  if (_btnDailyLoginGet) _btnDailyLoginGet->clicked.Add(&Factory_DailyLogin::ShowPopup);
   if (_btnDailyLoginGet && !_txtDailyLoginGet)
     _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
 }
