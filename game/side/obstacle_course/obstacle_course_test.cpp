@@ -1,6 +1,7 @@
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "game/combat/npc/ai_waypoint.h"
 #include "game/shell/minigame/factory_minigame.h"
 #include "game/side/obstacle_course/camera_manager.h"
 #include "game/side/obstacle_course/character.h"
@@ -66,7 +67,9 @@ struct ObstacleCourseTest : testing::Test {
         game.Find("Stages")->GetTransform().Children()[static_cast<size_t>(index)];
     std::vector<Ref<Transform>> goals = stage->Children();
     std::erase_if(goals, [](const Ref<Transform>& piece) {
-      return piece->Owner().GetInChildren<PlatformKill>() || piece->Owner().Get<AreaForce>();
+      const SceneObject& object = piece->Owner();
+      return object.GetInChildren<PlatformKill>() || object.Get<AreaForce>() ||
+             object.Get<Game::AI_Waypoint>();
     });
     goals.push_back(&EasyObby_StageManager::Checkpoint(index + 1)->GetTransform());
     size_t next = 0;
