@@ -109,8 +109,7 @@ void EasyObby_Character_AI::OnChaseComplete() {
   Ref<Game::AI_Waypoint> next;
   if (_waypoint && !_waypoint->Next().empty()) next = ExtensionsList::GetRandom(_waypoint->Next());
   if (_waypoint && _waypoint->Type() == Game::AI_Waypoint_Type::WaitForDistance) {
-    Transform& target =
-        next ? next->GetTransform() : _character->CheckpointNext()->GetTransform();
+    Transform& target = next ? next->GetTransform() : _character->CheckpointNext()->GetTransform();
     _AI->IdleWaitForDistance(&target, _waypoint->Radius());
   } else {
     _AI->Idle();
