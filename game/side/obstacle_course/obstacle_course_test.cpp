@@ -210,7 +210,7 @@ TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {
   Ref<SceneObject> ceiling = SceneObject::Create("Ceiling");
   ceiling->GetTransform().SetPosition(Place() + kUp * 1.3f);
   ceiling->Add<BoxCollider>();
-  drag(270, 560);
+  drag(240, 560);
   EXPECT_NEAR(motor.CapsuleHeight(), height / 2, 0.01) << "there is no room to grow";
 }
 
