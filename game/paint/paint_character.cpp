@@ -9,6 +9,7 @@
 #include "game/paint/ink/ink_can.h"
 #include "game/paint/paint_brush.h"
 #include "game/paint/paint_driver.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/device/device.h"
 #include "game/presentation/fx/text_spread.h"
@@ -19,12 +20,14 @@ namespace Game {
 REGISTER_TYPE(PKB_Character, "Game.PKB_Character", MonoCached);
 
 void PKB_Character::Describe(Fields& fields) {
+  fields("_character", _character);
   fields("_paintCan", _paintCan);
   fields("_paintRoller", _paintRoller);
   fields("_inkCan", _inkCan);
 }
 
 void PKB_Character::OnCreate() {
+  if (!_character) _character = GetInParents<Character>(true);
   if (!_paintCan) _paintCan = GetInChildren<PKB_Paint_Can>(true);
   if (!_paintRoller) _paintRoller = GetInChildren<PKB_Paint_Roller>(true);
   _timer = Random::Global().Range(0.0f, BatchInterval());
@@ -43,6 +46,8 @@ void PKB_Character::OnDisable() {
   PKB_Driver<PKB_Character>::Leave(this);
   Data_PaintKeyboard::InkEquipped().OnValueChanged.Remove(this, &PKB_Character::OnInkEquipped);
 }
+
+bool PKB_Character::IsPlayer() const { return _character && _character->IsPlayer(); }
 
 // ---- Ink
 
@@ -75,8 +80,8 @@ void PKB_Character::SetEquipped(bool equipped) {
 void PKB_Character::ShowEquipped() {
   constexpr int kCarriesRoller = 2;
   if (_paintRoller) _paintRoller->Owner().SetActive(_isEquipped);
-  if (Character() && Character()->Animator())
-    Character()->Animator()->SetMotionType(_isEquipped ? kCarriesRoller : 0);
+  if (_character && _character->Animator())
+    _character->Animator()->SetMotionType(_isEquipped ? kCarriesRoller : 0);
 }
 
 void PKB_Character::ApplyRollSize() {
@@ -103,6 +108,7 @@ void PKB_Character::AddItemEarning(double money) {
 }
 
 void PKB_Character::Earn(double money) {
+  money *= PKB_Tutorial::MoneyBoostMultiplier();
   Parlex::DataValue<double>& balance = PKB_Upgrade::Money();
   balance.SetValue(balance.Value() + money);
   if (ShowsTexts()) _pendingTextMoney += money;
@@ -110,8 +116,8 @@ void PKB_Character::Earn(double money) {
 
 // ---- What it shows of that
 
-bool PKB_Character::ShowsTexts() { return IsPlayer() || Device::IsHighEnd(); }
-float PKB_Character::BatchInterval() {
+bool PKB_Character::ShowsTexts() const { return IsPlayer() || Device::IsHighEnd(); }
+float PKB_Character::BatchInterval() const {
   return IsPlayer() ? Factory_PaintKeyboard::TextBatchInterval
                     : Factory_PaintKeyboard::WorkerTextBatchInterval;
 }

@@ -1,21 +1,24 @@
 #pragma once
 
-#include "game/character/character_component.h"
+#include "base/core/components/mono_cached.h"
 #include "game/paint/ink/ink_asset.h"
 
 namespace Game {
 
+class Character;
 class PKB_Ink_Can;
 class PKB_Paint_Can;
 class PKB_Paint_Roller;
 
 // Somebody who paints: the player or a worker. It is paid for every key that it presses afresh
 // while it has ink, and shows its earnings a few times a second.
-class PKB_Character : public Character_Component {
+class PKB_Character : public MonoCached {
  public:
   static constexpr char kDriver[] = "[PKB_Character_Driver]";
   static constexpr char kTickFailure[] = "[PKB_Character] Tick lỗi ở";
   static constexpr int MAX_WORKER_TEXT_PER_SECOND = 12;  // of all workers together
+
+  bool IsPlayer() const;
 
   static Shared<PKB_Ink_Asset> Ink();  // the player's, for everybody
   static Color InkColor();             // clear without one
@@ -37,17 +40,18 @@ class PKB_Character : public Character_Component {
 
  private:
   static bool TryConsumeWorkerTextBudget();
-  float BatchInterval();
-  bool ShowsTexts();
+  float BatchInterval() const;
+  bool ShowsTexts() const;
   void Earn(double money);
   void Flush();
   void ShowEquipped();
   void OnInkEquipped(const std::string&) { RefreshInk(); }
   void RefreshInk();
 
+  Ref<Character> _character;       // workers have none
   Ref<PKB_Paint_Can> _paintCan;  // what it carries, to look at
   Ref<PKB_Paint_Roller> _paintRoller;
-  Ref<PKB_Ink_Can> _inkCan;  // workers have none
+  Ref<PKB_Ink_Can> _inkCan;  // neither do they have this
   double _pendingTextMoney = 0;
   float _timer = 0;  // since the last text
   bool _isEquipped = false;

@@ -22,8 +22,12 @@ using Parlex::PopupManager;
 
 struct PaintTest : testing::Test {
   void SetUp() override { Enter(); }
-  void Enter() {
+  virtual void Enter() {
     ASSERT_TRUE(game.GoHome());
+    Data::IsTutorialCompleted().SetValue(true);
+    EnterByHand();
+  }
+  void EnterByHand() {
     InputScript::Click({195, 230});
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Paint") && !SceneLoaderPlus::IsBusy(); }));
     game.Seconds(0.6);
@@ -146,6 +150,43 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   EXPECT_EQ(PKB_Upgrade::CurrentMoneyMultiplier(), 2);
   EXPECT_EQ(PKB_Rebirth_Popup::Requirement(), 900e6);
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 2u);  // the bought one is gone
+}
+
+struct PaintTutorialTest : PaintTest {
+  void Enter() override {
+    ASSERT_TRUE(game.GoHome());
+    EnterByHand();
+  }
+  static int Step() { return Data::TutorialPhase().Value(); }
+};
+
+TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
+  game.Keep("tutorial_1");
+  EXPECT_FALSE(game.Find("Fields/Field 1/Open/Land 2")->ActiveSelf());
+  Walk(KeyCode::W, 2);
+  EXPECT_GE(Money().Value(), 300);
+  EXPECT_EQ(Step(), 2);
+  game.Keep("tutorial_2");
+  Stand(PlaceOf("Tank") + Vec3{0, 0, -1.8f});
+  EXPECT_EQ(Step(), 3);
+  game.Keep("tutorial_3");
+  Buy("Inks", {640, 430});
+  EXPECT_EQ(Step(), 4);
+  Money().SetValue(500);
+  EXPECT_EQ(Step(), 5);
+  Buy("Workers", {520, 230});
+  EXPECT_EQ(Step(), 6);
+  Money().SetValue(1100);
+  EXPECT_EQ(Step(), 7);
+  game.Keep("tutorial_7");
+  Stand(PlaceOf("Fields/Field 1/Open/Land 2"));
+  game.Get<Button>("Expand button/Button")->clicked.Raise();
+  EXPECT_EQ(Step(), 8);
+  game.Keep("tutorial_8");
+  Buy("Upgrades", {830, 490});
+  EXPECT_TRUE(Data::IsTutorialCompleted().Value());
+  game.Keep("tutorial_end");
+  EXPECT_TRUE(game.Find("Fields/Field 1/Open/Land 3")->ActiveSelf());
 }
 
 TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {

@@ -138,7 +138,7 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
 TEST(FirstRoadTest, ComingSoonIgnoresClicks) {
   Road road;
   ASSERT_TRUE(road.GoHome());
-  InputScript::Click({190, 70});
+  InputScript::Click({505, 70});
   road.Seconds(0.5);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 0);
   EXPECT_TRUE(road.GoToCourse());

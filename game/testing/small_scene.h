@@ -1,14 +1,12 @@
 #pragma once
 
-#include "engine/testing/test_game.h"
+#include "game/testing/own_content.h"
 
 namespace Game {
 
 // Adds what the game reads at every start to a test that brings a small scene of its own.
 inline TestGame::Setup SmallScene(TestGame::Setup setup) {
-  for (std::string type : {"Game.Factory_Shop", "Game.Factory_Zoomtile"})
-    setup.files.try_emplace("Parlex/ConfigAssets/" + type + ".json",
-                            R"({"type": ")" + type + R"("})");
+  setup.files.merge(OwnContent().files);
   return setup;
 }
 

@@ -12,6 +12,7 @@
 #include "game/character/character.h"
 #include "game/paint/field/paint_field.h"
 #include "game/paint/paint_static.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -73,6 +74,7 @@ void PKB_Field_Expand::TryBuy() {
   if (!isNew) return;
   _field->Unlock();
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxPurchased());
+  PKB_Tutorial::NotifyExpandBought();
 }
 
 // ---- The button

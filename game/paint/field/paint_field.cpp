@@ -5,6 +5,7 @@
 #include "engine/core/type_registry.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/field/field_expand.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/speed_course/key_field/keyboard.h"
 
 namespace Game {
@@ -31,6 +32,7 @@ Event<>& PKB_Field::OnFieldVisualChanged() { return *s_onFieldVisualChanged; }
 
 void PKB_Field::ApplyAll() {
   for (const Ref<PKB_Field>& field : std::vector(All())) field->Apply();
+  OnFieldVisualChanged().Raise();
 }
 
 std::vector<Ref<PKB_Field>> PKB_Field::GetUnlockedFields() {
@@ -77,8 +79,8 @@ void PKB_Field::Apply() {
   for (const Ref<PKB_Field_Expand>& expand : _expands)
     if (expand)
       expand->Owner().SetActive(isOpen && expand->TargetField() &&
-                                !expand->TargetField()->IsUnlocked());
-  OnFieldVisualChanged().Raise();
+                                !expand->TargetField()->IsUnlocked() &&
+                                !PKB_Tutorial::AreExpandLandsSuppressed());
 }
 
 void PKB_Field::Unlock() {
@@ -86,6 +88,7 @@ void PKB_Field::Unlock() {
   Data_PaintKeyboard::GetFieldUnlocked(_uuid).SetValue(true);
   Data_PaintKeyboard::Save();
   Apply();
+  OnFieldVisualChanged().Raise();
 }
 
 std::optional<Bounds> PKB_Field::KeyboardBounds() const {

@@ -16,22 +16,22 @@ class PKB_Field : public Component {
   static const std::vector<Ref<PKB_Field>>& All();
   static std::vector<Ref<PKB_Field>> GetUnlockedFields();  // from the first one outward
   static Event<>& OnFieldVisualChanged();
-  static void ApplyAll();
+  static void ApplyAll();  // shows all, and the places where land is sold, as they are now
 
   const std::string& UUID() const { return _uuid; }  // under which it is saved
   const Ref<Game::Keyboard>& Keyboard() const { return _keyboard; }
   std::optional<Bounds> KeyboardBounds() const;  // in the world
   bool IsUnlocked() const;
 
-  void Apply();  // shows it, and the places where its neighbours are sold, as they are now
   void Unlock();
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnStart() override { Apply(); }
   void OnDestroy() override;
 
  private:
+  void Apply();
+
   std::string _uuid;
   bool _unlockedByDefault = false;
   Ref<SceneObject> _root;  // all that is only there when it is open

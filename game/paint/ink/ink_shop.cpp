@@ -4,6 +4,7 @@
 #include "engine/text/locales.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
@@ -56,6 +57,8 @@ void PKB_Ink_Shop_Item::Init(const Ref<PKB_Ink_Shop>& shop, const Shared<PKB_Ink
 void PKB_Ink_Shop_Item::OnEnable() {
   if (!_config) return;
   UpdateGUI();
+  if (!_config->IsUnlocked())
+    PKB_Tutorial::NotifyPaintShopItemShown(_btnUnlock, _shop->ScrollRect());
 }
 
 void PKB_Ink_Shop_Item::UpdateGUI() {
@@ -86,6 +89,7 @@ void PKB_Ink_Shop_Item::OnUnlock() {
   _config->Unlock();
   _config->Equip();
   UpdateButton();
+  if (_config->IsUnlocked()) PKB_Tutorial::NotifyPaintBought();
 }
 void PKB_Ink_Shop_Item::OnEquip() { _config->Equip(); }
 

@@ -72,8 +72,9 @@ void PKB_Item_Decor::Rebuild() {
 }
 
 void PKB_Item_Decor::OnKeyFreshPress(int key, const Ref<PKB_Character>& presser) {
-  const Item& item = _items.at(static_cast<size_t>(key));
-  if (presser && item) presser->AddItemEarning(item->MoneyPerStep());
+  const auto place = static_cast<size_t>(key);
+  if (presser && place < _items.size() && _items[place])
+    presser->AddItemEarning(_items[place]->MoneyPerStep());
 }
 
 // ---- Drawing

@@ -5,6 +5,7 @@
 #include "game/character/character.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/localize_text_format.h"
@@ -48,7 +49,10 @@ void PKB_Upgrade_Item::Describe(Fields& fields) {
   fields("_type", _type);
 }
 
-void PKB_Upgrade_Item::OnEnable() { PKB_Upgrade_Entry::OnEnable(); }
+void PKB_Upgrade_Item::OnEnable() {
+  PKB_Upgrade_Entry::OnEnable();
+  PKB_Tutorial::NotifyUpgradeItemShown(_type, Button());
+}
 
 PKB_Upgrade_Item::Offer PKB_Upgrade_Item::NextLevel() const {
   auto shown = [](const Factory::Speed& speed, int level) {
@@ -109,8 +113,9 @@ void PKB_Upgrade_Item::Refresh() {
 }
 
 void PKB_Upgrade_Item::OnClickUpgrade() {
-  NextLevel().buy();
+  const bool isBought = NextLevel().buy();
   Refresh();
+  if (isBought) PKB_Tutorial::NotifyUpgradeBought(_type);
 }
 
 // ---- Where they are sold

@@ -6,6 +6,7 @@
 #include "engine/tween/tween_handle.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
@@ -91,7 +92,10 @@ void PKB_Worker_Shop::OnCreate() {
   PKB_Upgrade::Money().OnValueChanged.Add(this, &PKB_Worker_Shop::OnMoneyChanged);
   StaticBus<Event_PKB_Worker_Buy>::Subscribe(this, &PKB_Worker_Shop::OnWorkerBuy);
 }
-void PKB_Worker_Shop::OnEnable() { ShowPrice(); }
+void PKB_Worker_Shop::OnEnable() {
+  ShowPrice();
+  PKB_Tutorial::NotifyWorkerShopOpened(_btnBuy);
+}
 
 void PKB_Worker_Shop::ShowPrice() {
   if (_txtPrice)

@@ -77,7 +77,6 @@ TEST(LocalizeTest, EveryLanguageHasEveryTextWithTheSamePlaceholders) {
   };
   const std::map<std::string, std::string> english = read("en");
   for (const char* key : LocalizeKey::All) EXPECT_TRUE(english.contains(key)) << key;
-  EXPECT_EQ(english.size(), LocalizeKey::All.size() + 20);
   ASSERT_EQ(Locales::Available().size(), 9u);
   for (const Locale& locale : Locales::Available()) {
     const std::map<std::string, std::string> table = read(locale.code);

@@ -1,0 +1,281 @@
+#include "game/paint/paint_tutorial.h"
+
+#include "engine/core/log.h"
+#include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
+#include "engine/text/locales.h"
+#include "engine/ui/scroll_view.h"
+#include "game/character/character.h"
+#include "game/character/player/player.h"
+#include "game/economy/shop/data_shop.h"
+#include "game/paint/data_paint_keyboard.h"
+#include "game/paint/field/paint_field.h"
+#include "game/paint/paint_upgrade.h"
+#include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/presentation/ui/quest_focus_pointer.h"
+#include "game/shell/game_static.h"
+#include "game/side/guide/quest_target_arrow_guide.h"
+
+namespace Game {
+
+REGISTER_TYPE(PKB_Tutorial, "Game.PKB_Tutorial", Component);
+REGISTER_TYPE(PKB_Tutorial_Phase, "Game.PKB_Tutorial_Phase", Component);
+REGISTER_TYPE(PKB_Tutorial_Text, "Game.PKB_Tutorial_Text", Component);
+
+using Data = Data_PaintKeyboard;
+using Step = PKB_Tutorial::Step;
+using Location = PKB_Tutorial_Phase::Location;
+
+namespace {
+
+RunStatic<Ref<PKB_Tutorial>> s_tutorial;
+RunStatic<Ref<PKB_Tutorial_Text>> s_text;
+RunStatic<std::map<Location, Ref<Transform>>> s_places;
+
+Location PlaceOf(Step step) {
+  switch (step) {
+    case Step::RefillInk: return Location::InkRefill;
+    case Step::BuyPaint: return Location::PaintShop;
+    case Step::BuyWorker: return Location::WorkerShop;
+    case Step::BuyLand: return Location::ExpandLand;
+    case Step::BuyUpgrade: return Location::Upgrade;
+    default: return Location::Keyboard;
+  }
+}
+
+std::string TextOf(Step step) {
+  switch (step) {
+    case Step::RefillInk: return GameConstants::MsgPkbTutorialRefillPaint();
+    case Step::BuyPaint: return GameConstants::MsgPkbTutorialBuyPaint();
+    case Step::BuyWorker: return GameConstants::MsgPkbTutorialBuyWorker();
+    case Step::BuyLand: return GameConstants::MsgPkbTutorialBuyLand();
+    case Step::BuyUpgrade: return GameConstants::MsgPkbTutorialBuyUpgrade();
+    default: return {};
+  }
+}
+
+bool IsRunning() { return *s_tutorial && !Data::IsTutorialCompleted().Value(); }
+
+}  // namespace
+
+// ---- What others ask
+
+Step PKB_Tutorial::Current() {
+  const int saved = Data::TutorialPhase().Value();
+  const bool isKnown = saved >= 1 && saved < static_cast<int>(Step::End);
+  return isKnown ? static_cast<Step>(saved) : Step::End;
+}
+
+float PKB_Tutorial::MoneyBoostMultiplier() {
+  return IsRunning() ? (*s_tutorial)->_moneyBoostMultiplier : 1;
+}
+bool PKB_Tutorial::AreExpandLandsSuppressed() { return IsRunning() && Current() < Step::BuyLand; }
+
+Ref<PKB_Tutorial> PKB_Tutorial::RunningAt(Step step) {
+  return IsRunning() && Current() == step ? *s_tutorial : nullptr;
+}
+
+// ---- Its course
+
+void PKB_Tutorial::Describe(Fields& fields) {
+  fields("_moneyBoostMultiplier", _moneyBoostMultiplier);
+  fields("_step1Money", _step1Money);
+  fields("_step3Money", _step3Money);
+  fields("_step5Money", _step5Money);
+  fields("_reachThreshold", _reachThreshold);
+  fields("_arrowStartOffset", _arrowStartOffset);
+  fields("_arrowEndOffset", _arrowEndOffset);
+}
+
+void PKB_Tutorial::OnCreate() {
+  if (Data::IsTutorialCompleted().Value()) {
+    Destroy(Ref<Component>(this));
+    return;
+  }
+  *s_tutorial = this;
+  Parlex::StaticBus<Event_PKB_Worker_Buy>::Subscribe(this, &PKB_Tutorial::OnWorkerBuy);
+  Locales::SelectedChanged().Add(this, &PKB_Tutorial::ShowText);
+}
+
+void PKB_Tutorial::OnStart() {
+  if (!IsRunning()) return;
+  PKB_Upgrade::Money().OnValueChanged.Add(this, &PKB_Tutorial::OnMoneyChanged);
+  Begin();
+}
+
+void PKB_Tutorial::OnDestroy() {
+  if (*s_tutorial != this) return;
+  *s_tutorial = nullptr;
+  QuestTargetArrowGuide::Hide();
+}
+
+Task<> PKB_Tutorial::Begin() {
+  co_await WaitUntil(&PKB_Tutorial_Text::IsReady);
+  EnterStep();
+}
+
+void PKB_Tutorial::EnterStep() {
+  PKB_Field::ApplyAll();
+  if (Current() == Step::End) {
+    Complete();
+    return;
+  }
+  ShowArrow();
+  ShowText();
+}
+
+void PKB_Tutorial::NextStep() {
+  Data::TutorialPhase().SetValue(Data::TutorialPhase().Value() + 1);
+  EnterStep();
+}
+
+void PKB_Tutorial::Complete() {
+  Data::IsTutorialCompleted().SetValue(true);
+  QuestTargetArrowGuide::Hide();
+  Quest_Focus_Pointer::StopFocus(false);
+  PKB_Tutorial_Text::Hide();
+  Data_Shop::EnsureBoostRestocked(true);
+  Destroy(Ref<Component>(this));
+  PKB_Field::ApplyAll();
+}
+
+double PKB_Tutorial::MoneyGoal() const {
+  switch (Current()) {
+    case Step::PaintFirst: return _step1Money;
+    case Step::PaintMore: return _step3Money;
+    case Step::PaintMost: return _step5Money;
+    default: return 0;
+  }
+}
+
+void PKB_Tutorial::OnMoneyChanged(const double& money) {
+  if (!IsRunning() || MoneyGoal() == 0) return;
+  ShowText();
+  if (money >= MoneyGoal()) NextStep();
+}
+
+void PKB_Tutorial::Bought(Step step) {
+  Ref<PKB_Tutorial> tutorial = RunningAt(step);
+  if (!tutorial) return;
+  Quest_Focus_Pointer::StopFocus(false);
+  tutorial->NextStep();
+}
+
+// ---- What it shows
+
+void PKB_Tutorial::ShowText() {
+  if (!IsRunning()) return;
+  auto amount = [](double value) { return Factory_Localize_Number::CompactRounded(value, 0); };
+  PKB_Tutorial_Text::Show(MoneyGoal() == 0
+                              ? TextOf(Current())
+                              : GameConstants::MsgPkbTutorialPaintProgress(
+                                    amount(PKB_Upgrade::Money().Value()), amount(MoneyGoal())));
+}
+
+void PKB_Tutorial::ShowArrow() {
+  Ref<Player> player = GameStatic::Player();
+  Ref<Transform> place = PKB_Tutorial_Phase::Get(PlaceOf(Current()));
+  if (!player || !player->Character() || !place) return;
+  GuideOptions options{.startOffset = _arrowStartOffset,
+                       .endOffset = _arrowEndOffset,
+                       .reachThreshold = _reachThreshold,
+                       .localScale = 1,
+                       .stopOnReach = Current() != Step::BuyLand};
+  if (Current() == Step::RefillInk) options.onReached = {this, &PKB_Tutorial::NextStep};
+  QuestTargetArrowGuide::PointTo(&player->Character()->GetTransform(), place, options);
+}
+
+// Whoever turns away from a shop is led there again. To the keys once is enough.
+void PKB_Tutorial::OnUpdate() {
+  if (IsRunning() && PKB_Tutorial_Text::IsReady() && MoneyGoal() == 0 &&
+      !QuestTargetArrowGuide::IsGuiding() && !Quest_Focus_Pointer::IsFocusing())
+    ShowArrow();
+}
+
+// Who cannot pay has to get out of the popup.
+bool PKB_Tutorial::PointAt(const Ref<UI_Button>& button) {
+  if (!button || Quest_Focus_Pointer::IsFocusing()) return false;
+  QuestTargetArrowGuide::Hide();
+  Quest_Focus_Pointer::Focus({.uiTarget = button->GetRect(),
+                              .message = TextOf(Current()),
+                              .dismissOnClickFocusBox = false,
+                              .dismissOnClickOutside = !button->Interactable(),
+                              .onCompleted = {this, &PKB_Tutorial::OnPointerEnded}});
+  return true;
+}
+
+// The popup was closed. The last step is done even so.
+void PKB_Tutorial::OnPointerEnded() {
+  if (RunningAt(Step::BuyUpgrade)) Complete();
+}
+
+// ---- In the shops
+
+void PKB_Tutorial::NotifyPaintShopItemShown(const Ref<UI_Button>& button,
+                                            const Ref<ScrollView>& list) {
+  Ref<PKB_Tutorial> tutorial = RunningAt(Step::BuyPaint);
+  if (tutorial && tutorial->PointAt(button)) tutorial->HoldStill(list);
+}
+
+// Else the list could be moved away from under the hand.
+Task<> PKB_Tutorial::HoldStill(Ref<ScrollView> list) {
+  co_await WaitSeconds(0.3);
+  if (list) list->SetEnabled(false);
+}
+
+void PKB_Tutorial::NotifyWorkerShopOpened(const Ref<UI_Button>& button) {
+  if (Ref<PKB_Tutorial> tutorial = RunningAt(Step::BuyWorker)) tutorial->PointAt(button);
+}
+void PKB_Tutorial::NotifyUpgradeItemShown(PKB_Upgrade_Item_Type type,
+                                          const Ref<UI_Button>& button) {
+  Ref<PKB_Tutorial> tutorial = RunningAt(Step::BuyUpgrade);
+  if (tutorial && type == PKB_Upgrade_Item_Type::WalkSpeed) tutorial->PointAt(button);
+}
+
+void PKB_Tutorial::NotifyPaintBought() { Bought(Step::BuyPaint); }
+void PKB_Tutorial::NotifyExpandBought() { Bought(Step::BuyLand); }
+void PKB_Tutorial::NotifyUpgradeBought(PKB_Upgrade_Item_Type type) {
+  if (type == PKB_Upgrade_Item_Type::WalkSpeed) Bought(Step::BuyUpgrade);
+}
+
+// ---- Places
+
+Ref<Transform> PKB_Tutorial_Phase::Get(Location location) {
+  auto place = s_places->find(location);
+  return place == s_places->end() ? nullptr : place->second;
+}
+
+void PKB_Tutorial_Phase::Describe(Fields& fields) {
+  fields("_phase", _phase);
+  fields("_entry", _entry);
+}
+void PKB_Tutorial_Phase::OnCreate() {
+  s_places->emplace(_phase, _entry ? _entry : Ref(&GetTransform()));
+}
+void PKB_Tutorial_Phase::OnDestroy() {
+  if (Get(_phase) == (_entry ? _entry : Ref(&GetTransform()))) s_places->erase(_phase);
+}
+
+// ---- The line of text
+
+void PKB_Tutorial_Text::Describe(Fields& fields) {
+  fields("_root", _root);
+  fields("_text", _text);
+}
+void PKB_Tutorial_Text::OnCreate() {
+  *s_text = this;
+  Hide();
+}
+
+bool PKB_Tutorial_Text::IsReady() { return static_cast<bool>(*s_text); }
+void PKB_Tutorial_Text::Show(const std::string& text) {
+  if (!IsReady()) return;
+  if ((*s_text)->_text) (*s_text)->_text->SetContent(text);
+  if ((*s_text)->_root) (*s_text)->_root->SetActive(true);
+}
+void PKB_Tutorial_Text::Hide() {
+  if (IsReady() && (*s_text)->_root) (*s_text)->_root->SetActive(false);
+}
+
+}  // namespace Game

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/text/text.h"
+#include "game/paint/upgrade/upgrade_entry.h"
+#include "game/shell/events/paint_events.h"
+
+class ScrollView;
+
+namespace Game {
+
+// Leads through the first visit to the painting game: an arrow to the next place, a line of text,
+// and a hand that points at the button to press. Until it is done money comes in faster.
+class PKB_Tutorial : public Component {
+ public:
+  enum class Step {
+    PaintFirst = 1,
+    RefillInk,
+    BuyPaint,
+    PaintMore,
+    BuyWorker,
+    PaintMost,
+    BuyLand,
+    BuyUpgrade,
+    End
+  };
+
+  static float MoneyBoostMultiplier();
+  static bool AreExpandLandsSuppressed();  // no new land before its turn
+
+  // ---- What the shops tell. It only matters in its step.
+  static void NotifyPaintShopItemShown(const Ref<UI_Button>& button, const Ref<ScrollView>& list);
+  static void NotifyPaintBought();
+  static void NotifyWorkerShopOpened(const Ref<UI_Button>& button);
+  static void NotifyUpgradeItemShown(PKB_Upgrade_Item_Type type, const Ref<UI_Button>& button);
+  static void NotifyUpgradeBought(PKB_Upgrade_Item_Type type);
+  static void NotifyExpandBought();
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+ private:
+  static Ref<PKB_Tutorial> RunningAt(Step step);  // none in any other step
+  static Step Current();
+  double MoneyGoal() const;  // of the steps that only ask for money, else 0
+
+  Task<> Begin();
+  void EnterStep();
+  void NextStep();
+  void Complete();
+  void OnMoneyChanged(const double& money);
+  void OnWorkerBuy(const Event_PKB_Worker_Buy*) { Bought(Step::BuyWorker); }
+  static void Bought(Step step);
+  void ShowText();
+  void ShowArrow();
+  bool PointAt(const Ref<UI_Button>& button);  // false while it points already
+  void OnPointerEnded();
+  Task<> HoldStill(Ref<ScrollView> list);
+
+  float _moneyBoostMultiplier = 3;
+  double _step1Money = 300, _step3Money = 500, _step5Money = 1000;
+  float _reachThreshold = 2.25f;  // metres
+  Vec3 _arrowStartOffset{0, 0.75f, 0}, _arrowEndOffset{0, 0.75f, 0};
+};
+
+// Marks a place that the tutorial leads to. The first of each number counts.
+class PKB_Tutorial_Phase : public Component {
+ public:
+  enum class Location { Keyboard = 1, PaintShop, WorkerShop, ExpandLand, Upgrade, InkRefill };
+  static Ref<Transform> Get(Location location);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  Location _phase = Location::Keyboard;
+  Ref<Transform> _entry;  // its own place when none is authored
+};
+ENUM_NAMES_IN_CLASS(PKB_Tutorial_Phase::Location, Keyboard, PaintShop, WorkerShop, ExpandLand,
+                    Upgrade, InkRefill)
+
+// The line that says what to do.
+class PKB_Tutorial_Text : public Component {
+ public:
+  static bool IsReady();
+  static void Show(const std::string& text);
+  static void Hide();
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ private:
+  Ref<SceneObject> _root;  // shown with it; a child
+  Ref<::Text> _text;
+};
+
+}  // namespace Game
