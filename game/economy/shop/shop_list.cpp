@@ -3,6 +3,7 @@
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
+#include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/economy/shop/shop_scroll_focus.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -57,8 +58,9 @@ void Shop_List_Row::OnCreate() {
   if (_btnPreview) _btnPreview->clicked.Add(this, &Shop_List_Row::OnPreviewClick);
   _btnUnlock->clicked.Add(this, &Shop_List_Row::OnUnlockClick);
   _btnEquip->clicked.Add(this, &Shop_List_Row::OnEquipClick);
-  if (_btnDailyLoginGet && !_txtDailyLoginGet)
-    _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
+  if (!_btnDailyLoginGet) return;
+  _btnDailyLoginGet->clicked.Add(this, &Shop_List_Row::OnDailyLoginClick);
+  if (!_txtDailyLoginGet) _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
 }
 
 void Shop_List_Row::OnStart() { Cups().OnValueChanged.Add(this, &Shop_List_Row::OnCupsChanged); }
@@ -91,6 +93,10 @@ void Shop_List_Row::OnUnlockClick() {
   Cups().SetValue(Cups().Value() - Price());
   OnBought();
   UpdateButton();
+}
+
+void Shop_List_Row::OnDailyLoginClick() {
+  if (IsDailyLoginOnly() && !IsUnlocked()) Factory_DailyLogin::ShowPopup();
 }
 
 }  // namespace Game
