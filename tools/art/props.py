@@ -353,8 +353,6 @@ def royal_box():
 
 
 creases = {"gem": 5, "star": 20}
-makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
-          snake_head, snake_body, shelter, burrow, stall, pedestal, lucky_box, royal_box)
 makers = (
     arch,
     trophy,
@@ -378,6 +376,10 @@ makers = (
     world_gate,
     stage_gate,
     throne,
+    stall,
+    pedestal,
+    lucky_box,
+    royal_box,
 )
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
