@@ -79,6 +79,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void Revive(const Ref<Transform>& place);
   void DisableDieByFalling();
   bool IsImmortal() const { return _isImmortal; }
+  void SetImmortal(bool on) { _isImmortal = on; }
   Event<>& EventDead() override { return _eventDead; }
   Event<>& EventRevive() override { return _eventRevive; }
   Event<> EventPreventKilledBecauseImmortal;
@@ -97,7 +98,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   bool IsAttackLocked() const { return _isAttackLocked; }
   void SetAttackLocked(bool on) { _isAttackLocked = on; }
   Event<> EventRagdollGetUpAllowed;
-  Event<> EventAliveTeleport;  // back on its feet, maybe elsewhere
+  Event<> EventAliveTeleport;                 // back on its feet, maybe elsewhere
   Shared<Character_Skin_Asset> AttackerSkin;  // those of the last attacker
   Shared<Item_Info> AttackerWeapon;
   Ref<Character> Attacker;

@@ -1,11 +1,20 @@
 #pragma once
 
+#include "engine/core/ref.h"
+
 namespace Game {
 
-// stand-in: pets that walk along
+class Pet;
+
+// Ticks all pets that are there. One that fails doesn't stop the others.
 class Pet_Updater {
  public:
-  static void TickUpdate(float /*seconds*/) {}
+  static void TickUpdate(float seconds);
+
+  static void Register(const Ref<Pet>& pet);
+  static void Unregister(const Ref<Pet>& pet);
+  static int Count();
+  static void Clear();
 };
 
 }  // namespace Game

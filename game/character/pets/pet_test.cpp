@@ -1,0 +1,71 @@
+#include "game/character/pets/pet.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/test_game.h"
+#include "game/character/pets/pet_parts.h"
+#include "game/character/pets/pet_updater.h"
+#include "game/testing/own_content.h"
+
+namespace Game {
+namespace {
+
+constexpr char kScene[] = R"({"objects": [
+  {"name": "Cat", "components": [
+    {"type": "Game.Pet", "_movement": ".", "_renderer": "."},
+    {"type": "Game.Pet_Movement"},
+    {"type": "Game.Pet_Renderer", "_renderer": "./Model"}],
+   "children": [{"name": "Model", "children": [{"name": "Old"}]}]},
+  {"name": "Dog", "components": [{"type": "Game.Pet"}]}]})";
+
+struct PetTest : testing::Test {
+  void Tick(int frames) {
+    for (int i = 0; i < frames; ++i) {
+      game.Frame();
+      Pet_Updater::TickUpdate(1.0f / 60);
+    }
+  }
+  TestGame game{OwnContent({{"a.scene.json", kScene}})};
+  Ref<Pet> cat = game.Get<Pet>("Cat");
+};
+
+TEST_F(PetTest, WalksWhereItIsSentAndStopsThere) {
+  cat->Movement()->MoveTo({3, 0, 4});
+  Tick(60);
+  EXPECT_NEAR(glm::length(cat->GetTransform().Position()), 3, 0.1f);
+  EXPECT_GT(cat->GetTransform().Forward().x, 0.5f);
+  cat->Movement()->SetLockMovement(true);
+  const Vec3 held = cat->GetTransform().Position();
+  Tick(10);
+  EXPECT_EQ(cat->GetTransform().Position(), held);
+  cat->Movement()->SetLockMovement(false);
+  Tick(60);
+  EXPECT_EQ(cat->GetTransform().Position(), Vec3(3, 0, 4));
+  EXPECT_FALSE(cat->Movement()->IsMoving());
+}
+
+TEST_F(PetTest, OneThatFailsDoesNotStopTheOthers) {
+  EXPECT_EQ(Pet_Updater::Count(), 2);
+  int beats = 0;
+  cat->OnTick.Add(cat.Get(), [](float) { throw std::runtime_error("no fish"); });
+  game.Get<Pet>("Dog")->OnTick.Add(game.Get<Pet>("Dog").Get(), [&](float) { ++beats; });
+  Tick(2);
+  EXPECT_EQ(beats, 2);
+  EXPECT_EQ(game.CountLines("[Pet_Updater] Pet.Tick() threw: no fish"), 2);
+  cat->Owner().SetActive(false);
+  EXPECT_EQ(Pet_Updater::Count(), 1);
+}
+
+TEST_F(PetTest, ChangesItsModel) {
+  cat->Renderer()->LoadSkin(game.Find("Dog"));
+  Tick(1);
+  Transform& model = *cat->Renderer()->Renderer();
+  ASSERT_EQ(model.ChildCount(), 1);
+  EXPECT_EQ(model.Child(0).LocalPosition(), Vec3(0, 0, 0));
+  cat->Renderer()->LoadSkin(nullptr);
+  Tick(1);
+  EXPECT_EQ(model.ChildCount(), 0);
+}
+
+}  // namespace
+}  // namespace Game

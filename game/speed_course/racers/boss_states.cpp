@@ -1,0 +1,133 @@
+#include "game/speed_course/racers/boss_states.h"
+
+#include <limits>
+
+#include "base/ui/extensions/extensions_list.h"
+#include "engine/core/clock.h"
+#include "game/character/character.h"
+#include "game/combat/attack/character_attack.h"
+#include "game/combat/npc/ai.h"
+#include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/ui/ui_notification_warning.h"
+#include "game/speed_course/racers/boss_zone.h"
+#include "game/speed_course/racers/zoomtile_ai.h"
+#include "game/speed_course/zoomtile_character.h"
+
+namespace Game {
+
+static const Vec3 PlaceOf(const Ref<ZTL_AI>& boss) {
+  return boss->AI()->Character()->GetTransform().Position();
+}
+static Vec3 PlaceOf(const Ref<ZTL_Character>& racer) {
+  return racer->Character()->GetTransform().Position();
+}
+static Ref<ZTL_Character> RacerOf(const Ref<ZTL_AI>& boss) {
+  return boss->AI()->Character()->GetCached<ZTL_Character>();
+}
+
+// ---- Patrol
+
+void ZTL_Boss_State_Patrol::OnStart() { _AI->AI()->InvalidatePathfindingDestination(); }
+
+void ZTL_Boss_State_Patrol::OnUpdate() {
+  if (!_AI->BossZone()) return;
+  const Vec3 home = _AI->BossZone()->GetTransform().Position(), way = home - PlaceOf(_AI);
+  if (std::hypot(way.x, way.z) > AT_CENTER_THRESHOLD) {
+    _AI->AI()->MoveTo(home, true, false);
+    return;
+  }
+  _AI->AI()->ClearMove();
+  if (!_AI->Enemies().empty()) _AI->SwitchState(AI_State::ZTL_Boss_State_Chasing);
+}
+
+// ---- The nearest one
+
+void ZTL_Boss_Normal_State_Chasing::Init() { _self = RacerOf(_AI); }
+
+void ZTL_Boss_Normal_State_Chasing::OnUpdate() {
+  if (_AI->BossZone() && !_AI->BossZone()->IsCharacterInside(_self))
+    return _AI->SwitchState(AI_State::ZTL_Boss_State_Patrol);
+  if (!_AI->Enemy()) {
+    if (_AI->Enemies().empty()) return _AI->SwitchState(AI_State::ZTL_Boss_State_Patrol);
+    Ref<ZTL_Character> any = ExtensionsList::GetRandom(_AI->Enemies());
+    _AI->SetEnemy(any == _self ? nullptr : any);
+    return;
+  }
+  if (Ref<ZTL_Character> nearest = Nearest(); nearest && nearest != _AI->Enemy())
+    _AI->SetEnemy(nearest);
+  const Ref<Character_Attack>& attack = _AI->AI()->Character()->Attack();
+  const bool stands = _AI->StopWhenAttacking() && attack && attack->IsAnimatingAttack();
+  _AI->AI()->MoveTo(stands ? PlaceOf(_AI) : PlaceOf(_AI->Enemy()), false, false);
+}
+
+Ref<ZTL_Character> ZTL_Boss_Normal_State_Chasing::Nearest() const {
+  Ref<ZTL_Character> nearest;
+  float least = std::numeric_limits<float>::max();
+  for (const Ref<ZTL_Character>& racer : _AI->Enemies()) {
+    if (!racer || racer == _self) continue;
+    const float distance = SquaredLength(PlaceOf(racer) - PlaceOf(_AI));
+    if (distance >= least) continue;
+    least = distance;
+    nearest = racer;
+  }
+  return nearest;
+}
+
+// ---- The player first
+
+void ZTL_Boss_VIP_State_Chasing::Init() { _self = RacerOf(_AI); }
+
+bool ZTL_Boss_VIP_State_Chasing::IsEligible(const Ref<ZTL_Character>& racer) const {
+  return racer && racer != _self && racer->Character() && !racer->Character()->IsDead();
+}
+
+Ref<ZTL_Character> ZTL_Boss_VIP_State_Chasing::PickTarget() const {
+  std::vector<Ref<ZTL_Character>> others;
+  for (const Ref<ZTL_Character>& racer : _AI->Enemies()) {
+    if (!IsEligible(racer)) continue;
+    if (racer->IsPlayer()) return racer;
+    others.push_back(racer);
+  }
+  return others.empty() ? nullptr : ExtensionsList::GetRandom(others);
+}
+
+void ZTL_Boss_VIP_State_Chasing::OnStart() {
+  _pendingPlayer = nullptr;
+  if (!_AI->Enemy()) _AI->SetEnemy(PickTarget());
+}
+
+void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
+  const Ref<ZTL_Character> enemy = _AI->Enemy();
+  if (!IsEligible(enemy)) return TeleportBackToPatrol();
+  if (_AI->BossZone() && !_AI->BossZone()->IsInsideHorizontalFast(PlaceOf(_AI)))
+    return _AI->SwitchState(AI_State::ZTL_Boss_State_Patrol);
+  if (enemy->IsPlayer()) {
+    if (_AI->ShouldWarnPlayer(enemy) && _pendingPlayer != enemy) Warn(enemy);
+    if (_pendingPlayer && Clock::Time() < _chasePlayerAtTime) return _AI->AI()->ClearMove();
+  }
+  _pendingPlayer = nullptr;
+  _AI->AI()->MoveTo(PlaceOf(enemy), true, false);
+}
+
+void ZTL_Boss_VIP_State_Chasing::Warn(const Ref<ZTL_Character>& player) {
+  _pendingPlayer = player;
+  _chasePlayerAtTime = Clock::Time() + CHASE_PLAYER_DELAY;
+  _AI->MarkPlayerWarned(player);
+  UI_Notification_Warning::ShowCountdown(Factory_Localize::Get("BOSS_INCOMING"),
+                                         CHASE_PLAYER_DELAY);
+}
+
+void ZTL_Boss_VIP_State_Chasing::TeleportBackToPatrol() {
+  _pendingPlayer = nullptr;
+  _AI->SetEnemy(nullptr);
+  if (_AI->BossZone()) {
+    const Ref<Character>& boss = _AI->AI()->Character();
+    boss->SetPositionAndRotation(_AI->BossZone()->GetTransform().Position(),
+                                 boss->GetTransform().Rotation());
+    _AI->AI()->InvalidatePathfindingDestination();
+  }
+  _AI->AI()->ClearMove();
+  _AI->SwitchState(AI_State::ZTL_Boss_State_Patrol);
+}
+
+}  // namespace Game

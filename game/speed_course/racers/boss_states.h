@@ -1,0 +1,57 @@
+#pragma once
+
+#include "base/core/state/state_machine.h"
+
+namespace Game {
+
+class ZTL_AI;
+class ZTL_Character;
+
+// Waits in the middle of its zone until somebody comes in.
+class ZTL_Boss_State_Patrol : public Parlex::IStateMachine {
+ public:
+  explicit ZTL_Boss_State_Patrol(Ref<ZTL_AI> ai) : _AI(std::move(ai)) {}
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  static constexpr float AT_CENTER_THRESHOLD = 2.5f;  // metres
+  Ref<ZTL_AI> _AI;
+};
+
+// Goes for whoever is nearest.
+class ZTL_Boss_Normal_State_Chasing : public Parlex::IStateMachine {
+ public:
+  explicit ZTL_Boss_Normal_State_Chasing(Ref<ZTL_AI> ai) : _AI(std::move(ai)) {}
+  void Init() override;
+  void OnUpdate() override;
+
+ private:
+  Ref<ZTL_Character> Nearest() const;
+  Ref<ZTL_AI> _AI;
+  Ref<ZTL_Character> _self;
+};
+
+// Goes for the player, after a warning, and keeps to its target until it is gone.
+class ZTL_Boss_VIP_State_Chasing : public Parlex::IStateMachine {
+ public:
+  explicit ZTL_Boss_VIP_State_Chasing(Ref<ZTL_AI> ai) : _AI(std::move(ai)) {}
+  void Init() override;
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnStop() override { _pendingPlayer = nullptr; }
+
+ private:
+  static constexpr int CHASE_PLAYER_DELAY = 5;  // seconds
+  bool IsEligible(const Ref<ZTL_Character>& racer) const;
+  Ref<ZTL_Character> PickTarget() const;
+  void TeleportBackToPatrol();
+  void Warn(const Ref<ZTL_Character>& player);
+
+  Ref<ZTL_AI> _AI;
+  Ref<ZTL_Character> _self;
+  Ref<ZTL_Character> _pendingPlayer;  // while it waits after the warning
+  double _chasePlayerAtTime = 0;
+};
+
+}  // namespace Game

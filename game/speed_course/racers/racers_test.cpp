@@ -1,0 +1,49 @@
+#include <set>
+
+#include "game/combat/npc/ai.h"
+#include "game/speed_course/racers/treadmill_runner.h"
+#include "game/speed_course/racers/zoomtile_ai.h"
+#include "game/speed_course/stations/treadmill.h"
+#include "game/speed_course/zoomtile_character.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
+  Road game("scenes/World1.scene.json");
+  game.ExpectError("there is no ViewContainer");
+  game.Seconds(1);
+  auto racers = Scenes::FindAll<ZTL_AI>();
+  ASSERT_EQ(racers.size(), 8u);
+  std::set<uint32_t> returned;
+  for (const Ref<ZTL_AI>& racer : racers) {
+    const Ref<Character>& character = racer->AI()->Character();
+    const int level = character->GetCached<ZTL_Character>()->Level().Value();
+    EXPECT_GE(level, 25);
+    EXPECT_LT(level, 150);
+    character->EventRevive().Add(racer.Get(), [&returned, racer] { returned.insert(racer.Id()); });
+  }
+  InputScript::Press(KeyCode::W);
+  game.Seconds(1);
+  game.Keep("racers_start");
+  game.Seconds(4);
+  game.Keep("racers_run");
+  InputScript::Release(KeyCode::W);
+  EXPECT_TRUE(game.Until([&] { return returned.size() == racers.size(); }, 90));
+}
+
+TEST(RacersTest, DecorativeRunnersLeaveASlotFree) {
+  Road game("scenes/World1.scene.json");
+  game.ExpectError("there is no ViewContainer");
+  game.Seconds(2);
+  EXPECT_GE(Scenes::FindAll<ZTL_Character_Treadmill>().size(), 2u);
+  for (const char* name : {"Gym/Free run", "Gym/Double run"})
+    EXPECT_TRUE(game.Get<ZTL_Treadmill>(name)->IsAnySlotAvailable()) << name;
+  Road::Runner()->SetPositionAndRotation({-10, 0.3f, 21.5f}, LookRotation({-1, 0, 0}));
+  game.Seconds(1);
+  game.Keep("treadmill_runners");
+}
+
+}  // namespace
+}  // namespace Game
