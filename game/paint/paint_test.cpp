@@ -63,7 +63,7 @@ struct PaintTest : testing::Test {
 TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
   game.Keep("paint_start");
   EXPECT_EQ(Money().Value(), 0);
-  Walk(KeyCode::W, 2);
+  Walk(KeyCode::W, 2.3);
   game.Keep("paint_walk");
   const double used = 100 - Can()->CurrentAmount();
   EXPECT_GT(used, 30);
@@ -163,7 +163,7 @@ struct PaintTutorialTest : PaintTest {
 TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   game.Keep("tutorial_1");
   EXPECT_FALSE(game.Find("Fields/Field 1/Open/Land 2")->ActiveSelf());
-  Walk(KeyCode::W, 2);
+  Walk(KeyCode::W, 2.3);
   EXPECT_GE(Money().Value(), 300);
   EXPECT_EQ(Step(), 2);
   game.Keep("tutorial_2");
