@@ -1,6 +1,7 @@
 #include "game/shell/save/data_block_preloader.h"
 
 #include "engine/core/log.h"
+#include "engine/scene/application.h"
 #include "game/character/skin/data_character.h"
 #include "game/combat/item/data_item.h"
 #include "game/combat/wing/wing_asset.h"
@@ -12,8 +13,13 @@
 #include "game/shell/save/data_localize.h"
 #include "game/shell/save/data_minigame.h"
 #include "game/speed_course/data_zoomtile.h"
+#include "sdk/splash/splash_scene.h"
 
 namespace Game {
+
+static const StartHook s_handDown(StartMoment::BeforeFirstScene, [] {
+  Welkor::SplashScene::SetPreload(&DataBlockPreloader::PreloadAll);
+});
 
 template <class Block>
 static void Preload() {
