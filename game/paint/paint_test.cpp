@@ -12,6 +12,7 @@
 #include "game/speed_course/key_field/keyboard.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
+#include "sdk/services/remote_config.h"
 
 namespace Game {
 namespace {
@@ -150,6 +151,22 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   EXPECT_EQ(PKB_Upgrade::CurrentMoneyMultiplier(), 2);
   EXPECT_EQ(PKB_Rebirth_Popup::Requirement(), 900e6);
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 2u);  // the bought one is gone
+}
+
+TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
+  Welkor::AdUnit::SetHasAds(true);
+  Welkor::RemoteConfig::SetTestMode();
+  game.Seconds(55);
+  EXPECT_EQ(PopupManager::Count(), 0);
+  ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 10));
+  game.Seconds(0.4);
+  game.Keep("paint_break");
+  InputScript::Click({640, 225});
+  game.Seconds(5.5);
+  InputScript::Click({1211, 654});  // the ad, to its end
+  game.Seconds(1);
+  EXPECT_EQ(Data::RollLuck().Value(), 3);
+  EXPECT_EQ(PopupManager::Count(), 0);
 }
 
 struct PaintTutorialTest : PaintTest {
