@@ -1,13 +1,16 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/scene/frame_loop.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/ink/ink_can.h"
 #include "game/paint/keycap/keycap_lever.h"
+#include "game/paint/paint_static.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/paint/rebirth_popup.h"
 #include "game/paint/worker/worker.h"
 #include "game/shell/events/paint_events.h"
+#include "game/shell/events/shell_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/speed_course/key_field/keyboard.h"
 #include "game/testing/own_content.h"
@@ -111,6 +114,13 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_EQ(Data::WalkSpeedLevel().Value(), 2);
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 1u);
   EXPECT_TRUE(game.Find("Fields/Field 2/Open")->ActiveSelf());
+
+  Parlex::StaticBus<Event_Home_Return>::Post();
+  SceneLoaderPlus::Load("Home");
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }));
+  EXPECT_EQ(Keyboard_Static::MODE().Value(), Keyboard_Mode::Normal);
+  EXPECT_FALSE(PKB_Static::SelectedExpand());
+  EXPECT_TRUE(game.GoToCourse());
 }
 
 TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
@@ -166,6 +176,17 @@ TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
   InputScript::Click({1211, 654});  // the ad, to its end
   game.Seconds(1);
   EXPECT_EQ(Data::RollLuck().Value(), 3);
+  EXPECT_EQ(PopupManager::Count(), 0);
+
+  ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 70));
+  game.Seconds(0.4);
+  InputScript::Click({893, 549});
+  ASSERT_TRUE(game.Until([] { return FrameLoop::IsSuspended(); }, 5));
+  game.Keep("paint_break_ad");
+  game.Seconds(5.5);
+  InputScript::Click({1211, 654});
+  game.Seconds(1);
+  EXPECT_FALSE(FrameLoop::IsSuspended());
   EXPECT_EQ(PopupManager::Count(), 0);
 }
 
