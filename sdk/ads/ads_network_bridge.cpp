@@ -93,7 +93,9 @@ void AdsNetworkBridge::ShowNative(const IVec2& pixels, AdPosition position) {
 }
 
 void AdsNetworkBridge::HideNative() {
-  if (_native.IsReady()) _native.Load();
+  if (!_native.IsReady()) return;
+  _native.Hide();
+  _native.Load();
 }
 
 }  // namespace Welkor

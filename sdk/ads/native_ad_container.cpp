@@ -43,7 +43,9 @@ IVec2 WelkorNativeAdContainer::SizeInPixels() const {
     size = {std::min(std::ceil(scale * around.x * LeftShare()), std::floor(LeftShare() * screen.x)),
             std::ceil(scale * around.y)};
   }
-  auto whole = [](float length) { return std::max(1, std::abs(static_cast<int>(std::nearbyint(length)))); };
+  auto whole = [](float length) {
+    return std::max(1, std::abs(static_cast<int>(std::nearbyint(length))));
+  };
   return {whole(size.x), whole(size.y)};
 }
 

@@ -13,7 +13,8 @@ namespace Welkor {
 
 REGISTER_TYPE(NativeAdsView, "Welkor.NativeAdsView", Component);
 
-static constexpr Color k_skipBgDisabled{0.2f, 0.2f, 0.2f, 0.85f}, k_skipBgActive{0.15f, 0.55f, 1, 1};
+static constexpr Color k_skipBgDisabled{0.2f, 0.2f, 0.2f, 0.85f},
+    k_skipBgActive{0.15f, 0.55f, 1, 1};
 static constexpr Color k_textDisabled{0.55f, 0.55f, 0.55f, 1}, k_textActive{1, 1, 1, 1};
 
 void WelkorNativeAdFullScreen::Show(const std::string& placement, std::function<void()> onClosed,

@@ -23,8 +23,7 @@ void TestScene::OnCreate() {
   RemoteConfig::SetTestMode();
   _btnTestShowInterstitial->clicked.Add(
       this, [] { WelkorAdsSdk::ShowInterstitial({}, "Test Interstitial"); });
-  _btnTestShowRewarded->clicked.Add(this,
-                                    [] { WelkorAdsSdk::ShowRewarded({}, "Test Rewarded"); });
+  _btnTestShowRewarded->clicked.Add(this, [] { WelkorAdsSdk::ShowRewarded({}, "Test Rewarded"); });
   _btnTestShowCollap->clicked.Add(&WelkorAdsSdk::ShowBannerCollapsible);
   _btnTestHideCollap->clicked.Add(&WelkorAdsSdk::HideBannerCollapsible);
   _btnShowRate->clicked.Add(&WelkorSdk::ShowRating);

@@ -91,7 +91,8 @@ bool WelkorAdsSdk::IsInterstitialOKToShow(const std::string& placement) {
     return false;
   double passed = Clock::Time() - s_ads->lastTimeShowInter;
   if (passed >= static_cast<double>(config->GetTimeBetweenShowInterstitial(placement))) return true;
-  LogRefusal("Interstitial not show: Time diff to last interstitial show time is not enough", passed);
+  LogRefusal("Interstitial not show: Time diff to last interstitial show time is not enough",
+             passed);
   return false;
 }
 

@@ -37,13 +37,12 @@ struct FakeManager : IAdsManager {
 };
 
 struct Ads {
-  TestGame game{{.files = {
-                     {"a.scene.json", R"({"objects": []})"},
-                     {"WelkorSdk/Welkor.WelkorConfig.json",
-                      R"({"type": "Welkor.WelkorConfig", "attributionAppToken": "a",
+  TestGame game{{.files = {{"a.scene.json", R"({"objects": []})"},
+                           {"WelkorSdk/Welkor.WelkorConfig.json",
+                            R"({"type": "Welkor.WelkorConfig", "attributionAppToken": "a",
                           "mediationInterstitial": "i", "bridgeNative": "n"})"},
-                     {"WelkorSdk/Welkor.RemoteConfig.json",
-                      R"({"type": "Welkor.LocalRemoteConfig", "config": {"adsConfig":
+                           {"WelkorSdk/Welkor.RemoteConfig.json",
+                            R"({"type": "Welkor.LocalRemoteConfig", "config": {"adsConfig":
                           {"adsBreakEnable": false, "listInterConfig": [
                             {"placement": "Own", "timeStartShow": 10, "adsBreakEnable": false},
                             {"placement": "Own", "enable": false},
@@ -80,7 +79,9 @@ TEST(WelkorAdsSdkTest, EveryFormatWaitsForItsTime) {
 
 TEST(WelkorAdsSdkTest, InterstitialsKeepTheirDistance) {
   Ads ads;
-  auto mayShow = [](const char* placement) { return WelkorAdsSdk::IsInterstitialOKToShow(placement); };
+  auto mayShow = [](const char* placement) {
+    return WelkorAdsSdk::IsInterstitialOKToShow(placement);
+  };
   for (int i = 0; i < 60 * 20; ++i) ads.game.Frame(0.05);  // a minute of play
   EXPECT_TRUE(mayShow("Own"));
   EXPECT_TRUE(mayShow("Any"));

@@ -15,8 +15,9 @@ void AttributionManager::Init() {
   Log::Info("the attribution service starts");
   *s_isStarted = !WelkorConfig::CONFIG()->attributionAppToken.empty();
   if (!*s_isStarted)
-    Log::Error("set attributionAppToken in WelkorSdk/Welkor.WelkorConfig.json: without it the "
-               "attribution service stays off");
+    Log::Error(
+        "set attributionAppToken in WelkorSdk/Welkor.WelkorConfig.json: without it the "
+        "attribution service stays off");
 }
 
 static void Tell(const std::string& event, LogPairs pairs, const LogPairs& more) {

@@ -63,7 +63,8 @@ std::string Escaped(const std::string& text) {
 std::string Query(const LogPairs& pairs) {
   std::vector<std::pair<std::string, const LogValue*>> parameters;
   for (const auto& [key, value] : pairs) {
-    auto known = std::ranges::find(parameters, key, &std::pair<std::string, const LogValue*>::first);
+    auto known =
+        std::ranges::find(parameters, key, &std::pair<std::string, const LogValue*>::first);
     if (known == parameters.end())
       parameters.emplace_back(key, &value);
     else

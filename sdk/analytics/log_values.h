@@ -9,10 +9,9 @@
 namespace Welkor {
 
 // What an event says under one of its keys.
-using LogValue =
-    std::variant<int, float, bool, int64_t, double, std::string, std::vector<int>,
-                 std::vector<float>, std::vector<bool>, std::vector<int64_t>, std::vector<double>,
-                 std::vector<std::string>>;
+using LogValue = std::variant<int, float, bool, int64_t, double, std::string, std::vector<int>,
+                              std::vector<float>, std::vector<bool>, std::vector<int64_t>,
+                              std::vector<double>, std::vector<std::string>>;
 using LogPairs = std::vector<std::pair<std::string, LogValue>>;
 
 namespace LogValues {

@@ -8,12 +8,23 @@ namespace Welkor {
 
 std::string MeasurementManager::MapNetworkName(const std::string& networkName) {
   static const std::map<std::string_view, std::string_view> kLabels = {
-      {"mediation", "mediation"},  {"ad mediation", "mediation"}, {"mediation_network", "mediation"},
-      {"bridge", "bridge"},        {"ad bridge", "bridge"},       {"bridge_network", "bridge"},
-      {"bridge bidding", "bridge"}, {"third", "third_network"},   {"third network", "third_network"},
-      {"third_network", "third_network"}, {"house", "house"},     {"house ads", "house"},
-      {"cross promotion", "cross_promotion"}, {"cross_promotion", "cross_promotion"},
-      {"direct", "direct"},        {"direct sold", "direct"},     {"test", "test"},
+      {"mediation", "mediation"},
+      {"ad mediation", "mediation"},
+      {"mediation_network", "mediation"},
+      {"bridge", "bridge"},
+      {"ad bridge", "bridge"},
+      {"bridge_network", "bridge"},
+      {"bridge bidding", "bridge"},
+      {"third", "third_network"},
+      {"third network", "third_network"},
+      {"third_network", "third_network"},
+      {"house", "house"},
+      {"house ads", "house"},
+      {"cross promotion", "cross_promotion"},
+      {"cross_promotion", "cross_promotion"},
+      {"direct", "direct"},
+      {"direct sold", "direct"},
+      {"test", "test"},
   };
   if (networkName.empty()) return "mediation";
   std::string name = Utf8::ToLower(networkName);

@@ -73,9 +73,10 @@ struct Maker {
 };
 
 TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
-  Maker maker({.body = R"({"status": 0, "sessionId": "s1", "configId": "c7", "dateInstall": "2026-01-01",
+  Maker maker(
+      {.body = R"({"status": 0, "sessionId": "s1", "configId": "c7", "dateInstall": "2026-01-01",
       "data": "{\"remoteConfig\": {\"breakAdsInterval\": 45}}"})"},
-              true);
+      true);
   EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 70);
   WelkorSdk::LogEvent("first", {{"k", 1}});
   WelkorSdk::LogEvent("second");
@@ -115,7 +116,8 @@ TEST(WelkorLogTest, TheServerCanSendItElsewhereAndSilenceIt) {
   LocalHttpServer other;
   other.Answer([](const std::string& target) {
     bool isSession = target.starts_with("/new/session_start");
-    return LocalHttpServer::Reply{.body = isSession ? R"({"status": 0, "sessionId": "s"})" : R"({"status": 2})"};
+    return LocalHttpServer::Reply{.body = isSession ? R"({"status": 0, "sessionId": "s"})"
+                                                    : R"({"status": 2})"};
   });
   Maker maker({.body = R"({"status": 1, "baseUrl": ")" + other.Address("/new") + "\"}"});
   ASSERT_TRUE(maker.game.UntilReal([&] { return other.Targets().size() == 1; }));

@@ -70,7 +70,7 @@ BoardAd::BoardAd(std::string id, std::string networkName)
 }
 
 void BoardAd::Load() {
-  Hide();
+  Destroy(_board);
   _hasPaid = false;
   AdUnit::Load();
 }

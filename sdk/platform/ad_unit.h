@@ -80,7 +80,7 @@ class BoardAd : public AdUnit {
   BoardAd(std::string id, std::string networkName);
   ~BoardAd() override { Hide(); }
 
-  void Load() override;  // stays hidden until it is shown
+  void Load() override;  // takes its place when it is wanted by then
   void Show(const AdPlace& place);
   void Hide();
 

@@ -15,6 +15,7 @@ void TestAd::Describe(Fields& fields) {
   fields("_countdown", _countdown);
   fields("_close", _close);
   fields("_reward", _reward);
+  fields("_earned", _earned);
 }
 
 void TestAd::Begin(bool pays) {
@@ -31,7 +32,9 @@ Task<> TestAd::Count(bool pays) {
   }
   _wait->SetActive(false);
   _close->Owner().SetActive(true);
-  if (pays) seen.Raise();
+  if (!pays) co_return;
+  _earned->SetActive(true);
+  seen.Raise();
 }
 
 void TestBoard::Describe(Fields& fields) {

@@ -28,6 +28,7 @@ class TestAd : public Component {
   Ref<Label> _countdown;
   Ref<Button> _close;
   Ref<SceneObject> _reward;  // says that there is something to earn
+  Ref<SceneObject> _earned;  // says that it is earned
 };
 
 // The board of a test ad that lies over a part of the screen.

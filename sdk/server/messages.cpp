@@ -18,7 +18,9 @@ static T Read(const UserInfo& user, const std::string& key, T value) {
 std::string UserInfo::GetProperty(const std::string& key, const std::string& def) const {
   return Read(*this, key, def);
 }
-int UserInfo::GetIntProperty(const std::string& key, int def) const { return Read(*this, key, def); }
+int UserInfo::GetIntProperty(const std::string& key, int def) const {
+  return Read(*this, key, def);
+}
 float UserInfo::GetFloatProperty(const std::string& key, float def) const {
   return Read(*this, key, def);
 }
@@ -103,9 +105,7 @@ void SCInitSession::Describe(Fields& fields) {
   fields("userInfo", userInfo);
 }
 
-void SCGameSession::Describe(Fields& fields) {
-  fields("id", id);
-}
+void SCGameSession::Describe(Fields& fields) { fields("id", id); }
 
 void SCLeaderBoard::Describe(Fields& fields) {
   fields("userInfos", userInfos);

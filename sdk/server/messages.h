@@ -30,10 +30,10 @@ struct UserInfo {
   T GetObjectProperty(const std::string& key, T def) const {
     T read = def;
     auto found = properties.find(key);
-    bool isRead = found != properties.end() &&
-                  JsonFields::ReadText(found->second, JsonFields::Describing(read),
-                                       JsonFields::Unknown::Skip)
-                      .empty();
+    bool isRead =
+        found != properties.end() &&
+        JsonFields::ReadText(found->second, JsonFields::Describing(read), JsonFields::Unknown::Skip)
+            .empty();
     return isRead ? read : def;
   }
 

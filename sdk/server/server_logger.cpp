@@ -141,8 +141,7 @@ template <class Message>
 void ServerLogger::Pass(const char* name, Event<const Message&>& event, const Message& message) {
   event.Raise(message);
   Message copy = message;
-  ::Log::Info(std::string(name) + ": " +
-              JsonFields::WriteText(JsonFields::Describing(copy), -1));
+  ::Log::Info(std::string(name) + ": " + JsonFields::WriteText(JsonFields::Describing(copy), -1));
 }
 
 void ServerLogger::ReceiveLeaderBoard(const SCLeaderBoard& reply) {

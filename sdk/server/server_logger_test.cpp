@@ -13,12 +13,13 @@ namespace Welkor {
 namespace {
 
 TestGame::Setup GameFor(const LocalSocketServer& server) {
-  return {.files = {{"a.scene.json",
-                     R"({"objects": [{"name": "Server", "components": [{"type": "Welkor.ServerLogger",
+  return {
+      .files = {{"a.scene.json",
+                 R"({"objects": [{"name": "Server", "components": [{"type": "Welkor.ServerLogger",
                         "userProperties": ["level"], "serverAddress": ")" +
-                         server.Address() + "\"}]}]}"},
-                    {"WelkorSdk/Welkor.WelkorConfig.json",
-                     R"({"type": "Welkor.WelkorConfig", "attributionAppToken": "a",
+                     server.Address() + "\"}]}]}"},
+                {"WelkorSdk/Welkor.WelkorConfig.json",
+                 R"({"type": "Welkor.WelkorConfig", "attributionAppToken": "a",
                         "preferencesKey": "Tz5nW0aQx3LkV8yR1mJc"})"}}};
 }
 
@@ -27,7 +28,10 @@ TEST(ServerLoggerTest, KeepsASessionAndAnswersQuestions) {
   TestGame game(GameFor(server));
   ASSERT_TRUE(game.UntilReal([&] { return server.CountLines("[\"init_session\"") == 1; }, 20));
   EXPECT_EQ(server.CountLines(R"({"accessToken":null,"platform":4,)"), 1);
-  EXPECT_EQ(server.CountLines(R"("launchCount":1,"packageName":"keyfield.game","appId":1,"properties":["level"])"), 1);
+  EXPECT_EQ(
+      server.CountLines(
+          R"("launchCount":1,"packageName":"keyfield.game","appId":1,"properties":["level"])"),
+      1);
 
   server.Tell(R"(["emit", "init_session", {"accessToken": "secret-token", "userInfo": )"
               R"({"id": "u1", "properties": {"level": "12", "name": "abc"}}}])");
@@ -39,8 +43,11 @@ TEST(ServerLoggerTest, KeepsASessionAndAnswersQuestions) {
   WelkorSdk::GetNearbyMyRank(3, 2, 1, {"level"}, [&](const SCMyRank* reply) {
     total = static_cast<int>(reply->userInfos.size());
   });
-  ASSERT_TRUE(game.UntilReal([&] { return server.CountLines(R"(["my_rank",{"leaderBoardId":3,"above":2,"below":1)") == 1; }));
-  server.Tell(R"(["emit", "my_rank", {"userInfos": [{"id": "a"}, {"id": "b"}], "leaderBoardId": 3}])");
+  ASSERT_TRUE(game.UntilReal([&] {
+    return server.CountLines(R"(["my_rank",{"leaderBoardId":3,"above":2,"below":1)") == 1;
+  }));
+  server.Tell(
+      R"(["emit", "my_rank", {"userInfos": [{"id": "a"}, {"id": "b"}], "leaderBoardId": 3}])");
   ASSERT_TRUE(game.UntilReal([&] { return total == 2; }));
 
   ServerLogger::Instance()->LogAdRevenue("mediation", 0.5, "USD", {{"unit", "u"}});
@@ -56,7 +63,8 @@ TEST(ServerLoggerTest, KeepsASessionAndAnswersQuestions) {
     EXPECT_EQ(stored.find("remote_pref"), std::string::npos);
     EXPECT_EQ(stored.find("secret-token"), std::string::npos);
   });
-  ASSERT_TRUE(game.UntilReal([&] { return server.CountLines(R"("accessToken":"secret-token")") == 1; }, 20));
+  ASSERT_TRUE(game.UntilReal(
+      [&] { return server.CountLines(R"("accessToken":"secret-token")") == 1; }, 20));
   EXPECT_EQ(server.CountLines(R"("launchCount":2)"), 1);
 }
 

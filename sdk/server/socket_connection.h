@@ -52,8 +52,8 @@ class SocketConnection : public Component {
   void Bind(T* object, void (C::*method)(const Message&)) {
     BindEvent(*object, Message::EventIO, [object, method](const std::string& json) {
       Message message;
-      auto problems = JsonFields::ReadText(json, JsonFields::Describing(message),
-                                           JsonFields::Unknown::Skip);
+      auto problems =
+          JsonFields::ReadText(json, JsonFields::Describing(message), JsonFields::Unknown::Skip);
       if (!problems.empty() && problems[0].field.empty())
         throw std::runtime_error(problems[0].message);
       (object->*method)(message);

@@ -43,7 +43,8 @@ class BasePref {
     std::string stored = Preferences::GetText(PrefName());
     if (stored.empty()) return record.Init();
     std::optional<std::string> text = EncryptUtils::Decrypt(stored);
-    if (!text || !JsonFields::ReadText(*text, Describing(record), JsonFields::Unknown::Skip).empty())
+    if (!text ||
+        !JsonFields::ReadText(*text, Describing(record), JsonFields::Unknown::Skip).empty())
       Log::Warning(std::string("the stored ") + T::kPref + " is not readable in full");
   }
 };

@@ -70,8 +70,8 @@ bool RemoteConfig::LoadServiceCopy(const std::string& json) {
 void RemoteConfig::DecodeData() {
   if (adsConfigStr.empty()) return;
   AdsConfig decoded;
-  auto problems =
-      JsonFields::ReadText(adsConfigStr, JsonFields::Describing(decoded), JsonFields::Unknown::Skip);
+  auto problems = JsonFields::ReadText(adsConfigStr, JsonFields::Describing(decoded),
+                                       JsonFields::Unknown::Skip);
   if (!problems.empty())
     Log::Error("the remote ad settings are not taken: " + problems[0].field + " " +
                problems[0].message);

@@ -69,7 +69,8 @@ void PopupNative::Show() {
 void PopupNative::ApplyRightHalfLayout() {
   Ref<RectTransform> canvas = UIGlobalCanvas::CanvasRectTrans();
   if (!_content || !canvas) return;
-  if (!_rightHalfWrapper) _rightHalfWrapper = SceneObject::CreateRect(_rightHalfWrapperName)->GetRect();
+  if (!_rightHalfWrapper)
+    _rightHalfWrapper = SceneObject::CreateRect(_rightHalfWrapperName)->GetRect();
   RectTransform& wrapper = *_rightHalfWrapper;
   wrapper.Owner().SetActive(true);
   wrapper.SetParent(_original.parent.Get(), false);
