@@ -1,5 +1,6 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/render/camera.h"
 #include "engine/scene/frame_loop.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
@@ -121,6 +122,15 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_EQ(Keyboard_Static::MODE().Value(), Keyboard_Mode::Normal);
   EXPECT_FALSE(PKB_Static::SelectedExpand());
   EXPECT_TRUE(game.GoToCourse());
+}
+
+TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
+  Money().SetValue(6000);
+  const Vec3 land = PlaceOf("Fields/Field 1/Open/Land 3");
+  Stand(land + Vec3{1, 0, -1});
+  InputScript::Click(Vec2(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0})));
+  game.Seconds(0.2);
+  EXPECT_TRUE(game.Find("Fields/Field 3/Open")->ActiveSelf());
 }
 
 TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
