@@ -94,8 +94,8 @@ void Interactive_Caculator::TurnOnAndGenerateQuestion() {
   _currentInput.clear();
   _question = {"No operation enabled", 0};
   if (!enabled.empty()) {
-    int chosen = enabled[static_cast<size_t>(
-        Random::Global().Range(0, static_cast<int>(enabled.size())))];
+    int chosen =
+        enabled[static_cast<size_t>(Random::Global().Range(0, static_cast<int>(enabled.size())))];
     _question = Ask(static_cast<MathOperation>(chosen), _operands[chosen]);
   }
   RefreshTexts();
@@ -161,8 +161,8 @@ void Interactive_Caculator::OnUpdate() {
   if (_countdownRemaining <= 0) return;
   _countdownRemaining = std::max(0.0f, _countdownRemaining - Clock::Delta());
   if (_txtCloseIn)
-    _txtCloseIn->SetContent("Closing in: " +
-                            std::to_string(static_cast<int>(std::ceil(_countdownRemaining))) + "s");
+    _txtCloseIn->SetContent(
+        "Closing in: " + std::to_string(static_cast<int>(std::ceil(_countdownRemaining))) + "s");
   if (_countdownRemaining == 0) EventCountdownEnd.Raise();
 }
 

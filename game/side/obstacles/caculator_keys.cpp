@@ -30,8 +30,8 @@ void Interactive_Caculator_Key::PlayPressAnimation() {
   _pressTween =
       Sequence::Make(this)
           .Append(Tween::LocalMove(key, pressed, _pressDuration).SetEase(Ease::OutQuad))
-          .Append(Tween::LocalMove(key, _defaultLocalPosition, _pressDuration)
-                      .SetEase(Ease::OutBack));
+          .Append(
+              Tween::LocalMove(key, _defaultLocalPosition, _pressDuration).SetEase(Ease::OutBack));
 }
 
 void Interactive_Caculator_Number::Describe(Fields& fields) {

@@ -26,7 +26,7 @@ class Interactive_Caculator_Number : public Interactive_Caculator_Key {
  public:
   int Number() const { return _number; }
   void SetNumber(int number);
-  void Flash();       // shows that it was taken
+  void Flash();  // shows that it was taken
   void ResetVisual();
 
   void Describe(Fields& fields) override;
@@ -79,11 +79,10 @@ class Interactive_Caculator_Board : public Component {
   IVec2 _gridSize{3, 3};  // columns, rows
   Vec2 _cellSize{1, 1}, _spacing{0, 0};
   float _templateRotationY = 90;
-  std::vector<GridCell> _cells = {{CellKind::Number, 1},   {CellKind::Number, 2},
-                                  {CellKind::Number, 3},   {CellKind::Number, 4},
-                                  {CellKind::Number, 5},   {CellKind::Number, 6},
-                                  {CellKind::ActionOn, 0}, {CellKind::Number, 0},
-                                  {CellKind::ActionOff, 0}};
+  std::vector<GridCell> _cells = {
+      {CellKind::Number, 1},   {CellKind::Number, 2}, {CellKind::Number, 3},
+      {CellKind::Number, 4},   {CellKind::Number, 5}, {CellKind::Number, 6},
+      {CellKind::ActionOn, 0}, {CellKind::Number, 0}, {CellKind::ActionOff, 0}};
 };
 ENUM_NAMES_IN_CLASS(Interactive_Caculator_Board::CellKind, Number, ActionOn, ActionOff)
 
