@@ -69,6 +69,20 @@ TEST(ObstaclesTest, GlassBreaksUnderWhoGuessesWrong) {
   EXPECT_LT(Road::RunnersPlace().y, -0.5f);
 }
 
+TEST(ObstaclesTest, GlassOfTheObstacleCourseComesBack) {
+  Road game("ObstacleCourse");
+  game.Seconds(1);
+  game.Keep("obby_glass");
+  Ref<SceneObject> tile = game.Find("Glass way/Tile 3");
+  auto pane = [&] { return tile->GetInChildren<Platform_Breakable>(); };
+  pane()->BreakWindow();
+  game.Seconds(0.3);
+  game.Keep("obby_glass_broken");
+  EXPECT_TRUE(pane()->IsBroken());
+  game.Seconds(2);
+  EXPECT_FALSE(pane()->IsBroken());
+}
+
 // Solves "7 - 3 = ?" and "12 + 5 + 4 = ?".
 int Solve(const std::string& question) {
   std::istringstream text(question);
