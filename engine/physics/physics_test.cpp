@@ -167,6 +167,24 @@ TEST(Physics, AFreeBodyFallsLandsAndTellsItsImpulse) {
   EXPECT_EQ(listener->heard.size(), 1u);
 }
 
+TEST(Physics, AHiddenBodyMayEndAfterTheGroundItLayOn) {
+  TestGame game;
+  Ref<SceneObject> grounds[2], bodies[2];
+  for (int i : {0, 1}) {
+    const float x = static_cast<float>(i) * 10;
+    grounds[i] = &Box({x, -0.5f, 0}, {4, 1, 4})->Owner();
+    bodies[i] = &Box({x, 0.5f, 0}, {1, 1, 1})->Owner();
+    bodies[i]->Add<RigidBody>();
+  }
+  game.Frames(20, 0.02);
+  bodies[0]->SetActive(false);
+  DestroyNow(grounds[0]);
+  DestroyNow(bodies[0]);
+  DestroyNow(grounds[1]);  // looks through all that touched something
+  game.Frames(50, 0.02);
+  EXPECT_LT(bodies[1]->GetTransform().Position().y, -1);
+}
+
 TEST(Physics, SkimsOverAMeshUpToItsWall) {
   TestGame game;
   Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });
@@ -314,6 +332,29 @@ TEST(Physics2D, OverlapsRaiseEnterAndExitOnce) {
   EXPECT_EQ(ears->entered, 1);
   EXPECT_EQ(ears->left, 1);
   EXPECT_FALSE(Physics2D::RayIntersection({0.55f, 0, -5}, kForward));
+}
+
+TEST(Physics, ABodyThatEndsWhileItIsHiddenLeavesNothingBehind) {
+  TestGame game;
+  Ref<BoxCollider> zone = Box({0, 0, 0}, {1, 1, 1});
+  zone->SetTrigger(true);
+  auto body = [](const Vec3& place) {
+    Ref<SceneObject> object = Make(place);
+    object->Add<RigidBody>([](RigidBody& made) { made.SetKinematic(true); });
+    object->Add<SphereCollider>();
+    return object;
+  };
+  Ref<SceneObject> visitor = body({0, 0, 0});
+  body({0, 0, 0});  // who stays in the zone
+  game.Frames(2, 0.02);
+  visitor->GetTransform().SetPosition({9, 0, 0});
+  game.Frames(2, 0.02);
+  visitor->SetActive(false);
+  Destroy(visitor);
+  game.Frames(2, 0.02);
+  Destroy(Ref<SceneObject>(&zone->Owner()));  // asks everybody who has touched something
+  game.Frames(2, 0.02);
+  EXPECT_TRUE(Physics::Raycast({0, 5, 0}, -kUp));
 }
 
 TEST(Physics, FaultyThingsAreOffAndTheRestGoesOn) {
