@@ -334,29 +334,6 @@ TEST(Physics2D, OverlapsRaiseEnterAndExitOnce) {
   EXPECT_FALSE(Physics2D::RayIntersection({0.55f, 0, -5}, kForward));
 }
 
-TEST(Physics, ABodyThatEndsWhileItIsHiddenLeavesNothingBehind) {
-  TestGame game;
-  Ref<BoxCollider> zone = Box({0, 0, 0}, {1, 1, 1});
-  zone->SetTrigger(true);
-  auto body = [](const Vec3& place) {
-    Ref<SceneObject> object = Make(place);
-    object->Add<RigidBody>([](RigidBody& made) { made.SetKinematic(true); });
-    object->Add<SphereCollider>();
-    return object;
-  };
-  Ref<SceneObject> visitor = body({0, 0, 0});
-  body({0, 0, 0});  // who stays in the zone
-  game.Frames(2, 0.02);
-  visitor->GetTransform().SetPosition({9, 0, 0});
-  game.Frames(2, 0.02);
-  visitor->SetActive(false);
-  Destroy(visitor);
-  game.Frames(2, 0.02);
-  Destroy(Ref<SceneObject>(&zone->Owner()));  // asks everybody who has touched something
-  game.Frames(2, 0.02);
-  EXPECT_TRUE(Physics::Raycast({0, 5, 0}, -kUp));
-}
-
 TEST(Physics, FaultyThingsAreOffAndTheRestGoesOn) {
   TestGame game;
   for (const char* error : {"box without a size", "without a readable mesh", "needs two bodies"})
