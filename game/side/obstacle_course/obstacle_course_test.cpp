@@ -37,11 +37,13 @@ struct ObstacleCourseTest : testing::Test {
   static bool IsDeadly(const Ref<Collider>& collider) {
     return collider->Owner().Tag() == GameConstants::TagKill;
   }
-  // Before an edge, a wall, and what comes near and kills.
+  // Before an edge, a wall without a ladder, and what comes near and kills.
   static bool IsJumpNeeded(const Vec3& way) {
     LayerMask ground = Factory_Config_Obby::LayerMaskDefault();
     if (!Physics::Raycast(Place() + way * 0.45f + kUp * 0.5f, -kUp, 1, ground)) return true;
-    if (Physics::Raycast(Place() + kUp * 0.4f, way, 0.8f, ground)) return true;
+    LayerMask ladder = LayerMask::Of({"Ladder"});
+    std::optional<RayHit> wall = Physics::Raycast(Place() + kUp * 0.4f, way, 0.8f, ground | ladder);
+    if (wall && !ladder.Has(wall->collider->Owner().Layer())) return true;
     std::array<Ref<Collider>, 16> near;
     return std::ranges::any_of(Physics::OverlapSphere(Place() + way * 0.5f, 0.9f, near,
                                                       LayerMask::Everything(), Triggers::Include),
@@ -49,7 +51,7 @@ struct ObstacleCourseTest : testing::Test {
   }
 
   // One frame with the thumb on the stick, pushed towards a point.
-  void RunTowards(const Vec3& goal) {
+  void RunTowards(const Vec3& goal, bool jumps = true) {
     const Vec2 kStick{153, 153};
     if (!std::exchange(_isOnStick, true)) {
       InputScript::TouchDown(1, kStick);
@@ -59,7 +61,7 @@ struct ObstacleCourseTest : testing::Test {
     Vec3 ahead = Player_Obby::Instance()->CameraManager()->CameraTransform().Forward();
     Vec3 push = glm::inverse(LookRotation(ProjectOnPlane(ahead, kUp))) * way;
     InputScript::TouchMove(1, kStick + Vec2(push.x, push.z) * 80.0f);
-    if (Player()->IsGrounded() && IsJumpNeeded(way)) InputScript::Tap(KeyCode::Space);
+    if (jumps && Player()->IsGrounded() && IsJumpNeeded(way)) InputScript::Tap(KeyCode::Space);
     game.Frame();
   }
 
@@ -157,6 +159,23 @@ TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Home"); }));
   game.Restart();
   EXPECT_EQ(Game::ObbyDataBlock::Get(Game::Minigame_Type::EasyObby)->CheckpointIndex().Value(), 2);
+}
+
+TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
+  OpenFromHome();
+  auto isRising = [] { return Player()->Motor()->BaseVelocity().y > 5; };
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.5);
+  InputScript::Tap(KeyCode::Space);
+  game.Frame();
+  EXPECT_FALSE(isRising()) << "there is no second jump in the air";
+  EXPECT_TRUE(game.Until(isRising, 0.4)) << "but one at the landing";
+
+  game.Seconds(1.5);
+  ASSERT_TRUE(game.Until([&] { return RunTowards({50, 0, 0}, false), Place().y < -0.5f; }, 5));
+  InputScript::Tap(KeyCode::Space);
+  game.Frames(3);
+  EXPECT_TRUE(isRising());
 }
 
 TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
