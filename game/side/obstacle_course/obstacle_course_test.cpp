@@ -1,9 +1,10 @@
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
-#include "game/combat/npc/ai_waypoint.h"
+#include "engine/scene/template.h"
 #include "game/shell/minigame/factory_minigame.h"
 #include "game/side/obstacle_course/ai.h"
+#include "game/side/obstacle_course/ai_follow_waypoint.h"
 #include "game/side/obstacle_course/camera_manager.h"
 #include "game/side/obstacle_course/character.h"
 #include "game/side/obstacle_course/easy_obby_character.h"
@@ -201,6 +202,29 @@ TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
   Parlex::StaticBus<Event_Obby_Restart>::Post();
   for (const Ref<EasyObby_Character>& bot : bots)
     EXPECT_GE(bot->CheckpointCurrent()->Index(), 5) << "it goes on where the player is";
+}
+
+TEST_F(ObstacleCourseTest, ABotWithoutStagesFollowsTheWaypoints) {
+  OpenFromHome();
+  Ref<SceneObject> way = SceneObject::Create("Way");
+  for (float x : {-3.0f, 3.0f}) {
+    Ref<SceneObject> place = SceneObject::Create("Place", &way->GetTransform());
+    place->GetTransform().SetPosition({x, 0, 0});
+    place->Add<Game::AI_Waypoint>();
+  }
+  std::vector<Ref<Game::AI_Waypoint>> places = way->GetAllInChildren<Game::AI_Waypoint>();
+  places[0]->SetNext({places[1]});
+  places[1]->SetNext({places[0]});
+  way->Add<Game::AI_Waypoint_Manager>()->Construct();
+  Player()->SetEnabled(false);
+  Player()->GetTransform().SetPosition({0, 50, 0});
+
+  Ref<SceneObject> bot = Clone(Template::Load("side/obstacle_course/bot.template.json"));
+  bot->Add<AIFollowWaypoint>();
+  bot->Get<Character>()->Revive({-2, 0.2f, 1}, {1, 0, 0, 0});
+  for (float x : {-3.0f, 3.0f, -3.0f})
+    EXPECT_TRUE(
+        game.Until([&] { return std::abs(bot->GetTransform().Position().x - x) < 0.6f; }, 8));
 }
 
 TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {
