@@ -452,7 +452,31 @@ def snake():
     return s.done(0.42)
 
 
-music = {"music_home": home, "music_course": course, "music_boss": boss, "music_snake": snake}
+def painting():
+    """Easy-going: one stroke after the other."""
+    s = Song(104, 48)
+    order = "F D Bb C F D G C Bb C F F".split()
+    chords = {"F": "F3+A3+C4", "D": "F3+A3+D4", "Bb": "F3+Bb3+D4", "C": "E3+G3+C4", "G": "G3+Bb3+D4"}
+    s.chords(pad, " ".join(chords[c] for c in order), 0.07, 4)
+    for i, c in enumerate(order):
+        low = {"F": "F2", "D": "D2", "Bb": "Bb1", "C": "C2", "G": "G1"}[c]
+        s.tune(bass, f"{low}:1.5 {low}:.5 -:.5 {low}:1 {low}:.5", 0.3, i * 4, room=0.03, hold=0.8)
+        for at in (0.5, 1.5, 2.5, 3.5):
+            for k, name in enumerate(chords[c].split("+")):
+                s.put(i * 4 + at, pluck(pitch(name) * 2, 0.2), 0.07, (k - 1) * 0.45, 0.25)
+    s.tune(mallet, """F5 A5:.5 C6:.5 A5 -:.5 G5:.5 | F5:1.5 D5:.5 F5:2 | D5 F5:.5 G5:.5 A5 -:.5 G5:.5 | G5:1.5 E5:.5 C5:2 |
+                      F5 A5:.5 C6:.5 A5 -:.5 C6:.5 | D6:1.5 C6:.5 A5:2 | Bb5 A5:.5 G5:.5 F5 -:.5 D5:.5 | E5 G5:.5 C6:.5 G5:2 |
+                      D6 C6:.5 Bb5:.5 F5:2 | E5 G5:.5 Bb5:.5 A5 G5 | A5:1.5 G5:.5 F5 C5 | F5:3 -:1""", 0.33, side=0.1)
+    s.tune(flute, "-:2 C5:.5 D5:.5 F5 | -:10 A5:.5 G5:.5 E5", 0.12, 4, side=-0.35, room=0.45)
+    s.tune(bell, "-:46 C6:.5 F6:.5 A6", 0.08, side=0.5, room=0.6)
+    s.drum(kick, "x...x..o", 0.34)
+    s.drum(shaker, "oxoxoxox", 0.07, side=0.4)
+    s.drum(block, "..x...xo", 0.05, side=-0.4, room=0.3)
+    return s.done(0.42)
+
+
+music = {"music_home": home, "music_course": course, "music_boss": boss, "music_snake": snake,
+         "music_painting": painting}
 
 
 def write(name, signal, quality):
