@@ -101,6 +101,7 @@ TEST(ObstaclesTest, GlassOfTheObstacleCourseComesBack) {
   EXPECT_TRUE(pane()->IsBroken());
   game.Seconds(2);
   EXPECT_FALSE(pane()->IsBroken());
+  EXPECT_GT(game.Find("Glass raft")->GetTransform().Position().z, 6);  // it has set off
 }
 
 // Solves "7 - 3 = ?" and "12 + 5 + 4 = ?".
