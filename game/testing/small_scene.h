@@ -1,13 +1,12 @@
 #pragma once
 
-#include "engine/testing/test_game.h"
+#include "game/testing/own_content.h"
 
 namespace Game {
 
 // Adds what the game reads at every start to a test that brings a small scene of its own.
 inline TestGame::Setup SmallScene(TestGame::Setup setup) {
-  setup.files.try_emplace("Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
-                          R"({"type": "Game.Factory_Zoomtile"})");
+  setup.files.merge(OwnContent().files);
   return setup;
 }
 

@@ -230,6 +230,20 @@ def sweep(up):
     return mix((0, tone + air), (0.13, end))
 
 
+def reels():
+    """Pegs that tick past a spring, a second that goes round."""
+    out = np.zeros(rate)
+    for i in range(24):
+        tick = block(820 + 160 * (i % 3), 0.05) * (1 if i % 2 == 0 else 0.7)
+        np.add.at(out, (np.arange(len(tick)) + i * rate // 24) % rate, tick)
+    hum = np.sin(2 * np.pi * 96 * span(1)) + 0.5 * np.sin(2 * np.pi * 192 * span(1))
+    return out + hum * 0.12
+
+
+def reel_stop(note):
+    return mix((0, key(150, 2200, 1.0, 0.5, 51)), (0.01, bell(pitch(note), 0.5) * 0.6))
+
+
 effects = {  # name: (signal, peak)
     "key_click_1": lambda: (key(190, 2600, 1.0, 0.55, 41), 0.62),  # creamy
     "key_click_2": lambda: (key(215, 3000, 0.95, 0.65, 43), 0.62),
@@ -253,6 +267,14 @@ effects = {  # name: (signal, peak)
     "countdown_go": lambda: (countdown_go(), 0.68),
     "countdown": lambda: (mix((0, countdown_tick()), (1, countdown_tick()), (2, countdown_tick()), (3, countdown_go())), 0.68),
     "heartbeat": lambda: (mix((0, kick()), (0.24, kick() * 0.7), (0.86, kick()[:1] * 0)), 0.7),  # goes round
+    "reels": lambda: (reels(), 0.4),  # goes round
+    "reel_stop_1": lambda: (reel_stop("G4"), 0.62),
+    "reel_stop_2": lambda: (reel_stop("C5"), 0.62),
+    "reel_stop_3": lambda: (reel_stop("E5"), 0.64),
+    "spin_lost": lambda: (tones(pluck, (0, "E4", 0.8), (0.16, "D#4", 0.8), (0.32, "D4", 0.9), (0.32, "A3", 0.5)), 0.5),
+    "spin_won": lambda: (tones(bell, (0, "G5", 0.8), (0.1, "C6", 0.9), (0.2, "E6", 1.0), (0.2, "G5", 0.4)), 0.6),
+    "spin_jackpot": lambda: (mix(*((i * 0.085, bell(pitch(n)) * (0.5 + i * 0.05)) for i, n in enumerate(("C5", "E5", "G5", "C6", "E5", "G5", "C6", "E6"))),
+                                 (0.7, tones(bell, (0, "G6", 0.8), (0, "E6", 0.8), (0, "C6", 0.9), (0, "C5", 0.6), (0.18, "C7", 0.35)))), 0.66),
     "popup_open": lambda: (sweep(True), 0.5),
     "popup_close": lambda: (sweep(False), 0.45),
 }

@@ -22,13 +22,16 @@ std::string Pool(const std::string& name) {
   return R"({"type": "Parlex.PoolPrefabConfig", "_prefab": ")" + name + R"(.template.json"})";
 }
 
-// The course's settings are read at every start.
+// These settings are read at every start.
 const std::pair<const std::string, std::string> kCourse{
     "Parlex/ConfigAssets/Game.Factory_Zoomtile.json", R"({"type": "Game.Factory_Zoomtile"})"};
+const std::pair<const std::string, std::string> kJackpot{
+    "Parlex/ConfigAssets/Game.Factory_Jackpot.json", R"({"type": "Game.Factory_Jackpot"})"};
 
 struct FxTest : testing::Test {
   TestGame game{{.files = {
                      kCourse,
+                     kJackpot,
                      {"a.scene.json", R"({"objects": [{"name": "Target"}, {"name": "Parent"}]})"},
                      {"tornado.json", Pool("tornado")},
                      {"tornado.template.json", R"({"name": "Tornado", "components": [
@@ -233,6 +236,7 @@ TEST_F(FxTest, AFloatingTextComesBackWhenItsParentIsSwitchedOff) {
 
 TEST(GlobalFxTest, BurstsByNumber) {
   TestGame game({.files = {kCourse,
+                           kJackpot,
                            {"a.scene.json", R"({"objects": [{"name": "Bursts", "components": [
                                {"type": "Game.GlobalFx", "fxDatabase": [
                                  {"id": 1, "fxPrefab": "fx.template.json", "particleConfigs": [
@@ -280,7 +284,7 @@ TEST(GlobalFxTest, BurstsByNumber) {
 }
 
 TEST(FxPartsTest, TrailsAndStatusEffectsFollowTheirSwitches) {
-  TestGame game({.files = {kCourse, {"a.scene.json", R"({"objects": [
+  TestGame game({.files = {kCourse, kJackpot, {"a.scene.json", R"({"objects": [
       {"name": "Trail", "components": [{"type": "Game.Fx_Trail", "_widthMultiplier": 0.5}],
        "children": [{"name": "Ribbon", "components": [{"type": "TrailRenderer"}]}]},
       {"name": "Body", "components": [{"type": "MeshRenderer"}, {"type": "Game.Fx_Manager",

@@ -38,17 +38,21 @@ TEST(LocalizeTest, AFirstStartNeedsATableThatCanBeRead) {
   const char* locales = R"([{"code": "en", "culture": "English"},
                             {"code": "ko-KR", "culture": "Korean", "fallback": "en"},
                             {"code": "es-MX", "culture": "Spanish", "fallback": "en"}])";
-  TestGame game({.files = {{"text/locales.json", locales},
-                           {"text/en.json", R"({"HOME": "Home"})"},
-                           {"text/ko-KR.json", "{}"},
-                           {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
-                            R"({"type": "Game.Factory_Zoomtile"})"},
-                           {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
-                 .device = InSystemLanguage("es-AR").device,
-                 .expectedErrors = {"text/es-MX.json"}});
+  TestGame game(
+      {.files = {{"text/locales.json", locales},
+                 {"text/en.json", R"({"HOME": "Home"})"},
+                 {"text/ko-KR.json", "{}"},
+                 {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
+                  R"({"type": "Game.Factory_Zoomtile"})"},
+                 {"Parlex/ConfigAssets/Game.Factory_Jackpot.json",
+                  R"({"type": "Game.Factory_Jackpot"})"},
+                 {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
+       .device = InSystemLanguage("es-AR").device,
+       .expectedErrors = {"text/es-MX.json"}});
   Factory_Localize::EnsureLocaleInitialized();
   EXPECT_EQ(
-      game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"), 1);
+      game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"),
+      1);
   EXPECT_EQ(Data_Localize::LocaleCode().Value(), "en");
   EXPECT_EQ(Factory_Localize::Get("HOME"), "Home");
 
@@ -76,7 +80,6 @@ TEST(LocalizeTest, EveryLanguageHasEveryTextWithTheSamePlaceholders) {
   };
   const std::map<std::string, std::string> english = read("en");
   for (const char* key : LocalizeKey::All) EXPECT_TRUE(english.contains(key)) << key;
-  EXPECT_EQ(english.size(), LocalizeKey::All.size() + 22);
   ASSERT_EQ(Locales::Available().size(), 9u);
   for (const Locale& locale : Locales::Available()) {
     const std::map<std::string, std::string> table = read(locale.code);

@@ -12,6 +12,7 @@
 #include "game/shell/save/data_daily_login.h"
 #include "game/shell/save/data_localize.h"
 #include "game/shell/save/data_minigame.h"
+#include "game/side/obstacle_course/obby_data.h"
 #include "game/speed_course/data_zoomtile.h"
 #include "sdk/splash/splash_scene.h"
 
@@ -44,6 +45,7 @@ void DataBlockPreloader::PreloadAll() {
   Preload<Data_Rating>();
   Preload<Data_Wing>();
   Preload<Data_Zoomtile>();
+  Preload<ObbyDataBlock>();
 }
 
 }  // namespace Game

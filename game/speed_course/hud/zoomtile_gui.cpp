@@ -10,6 +10,7 @@
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/game_static.h"
+#include "game/speed_course/box_event/box_boss.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -91,12 +92,15 @@ void ZTL_GUI::Refresh() {
         GameConstants::MsgZtlSpeedBoost(Factory_Localize_Number::CompactRounded(
             Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(world, step + 1), 2)));
   if (_btnSpeedBoost)
-    _btnSpeedBoost->SetInteractable(!isBoosted || !Factory_Zoomtile::IsMaxAdsSpeedStep(world, step));
+    _btnSpeedBoost->SetInteractable(!isBoosted ||
+                                    !Factory_Zoomtile::IsMaxAdsSpeedStep(world, step));
 
   Shared<ZTL_Event_Asset> event = ZTL_Static::ActiveEvent().Value();
   int64_t eventLeft = ZTL_Static::ActiveEventEndUnix().Value() - now;
   _event.Show(event && eventLeft > 0 ? ZTL_Static::BuildEventActiveText(event, eventLeft) : "");
-  _bossChase.Show("");  // stand-in: the boss of the box event
+  int64_t chaseLeft = ZTL_BoxEvent_Boss::ChaseEndUnix() - now;
+  _bossChase.Show(chaseLeft > 0 ? GameConstants::MsgZtlRemain(ZTL_Static::FormatDuration(chaseLeft))
+                                : "");
 }
 
 }  // namespace Game

@@ -7,7 +7,7 @@
 #include "game/character/skin/character_skin.h"
 #include "game/combat/npc/ai.h"
 #include "game/presentation/audio/bgm_helper.h"
-#include "game/speed_course/events/box_event_actors.h"
+#include "game/speed_course/box_event/pursuer.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/zoomtile_character.h"
 
@@ -53,8 +53,7 @@ bool ZTL_AI_Boss_Zone::IsCharacterInside(const Ref<ZTL_Character>& racer) const 
   return racer && std::ranges::find(_charactersInside, racer) != _charactersInside.end();
 }
 bool ZTL_AI_Boss_Zone::IsBoxEventActor(const Ref<Character>& character) {
-  return character && (character->GetInParents<ZTL_BoxEvent_Boss>() ||
-                       character->GetInParents<ZTL_BoxEvent_Chaser>());
+  return character && character->GetInParents<ZTL_BoxEvent_Pursuer>();
 }
 
 Ref<ZTL_Character> ZTL_AI_Boss_Zone::RacerOf(const Contact& contact) {

@@ -14,7 +14,7 @@
 #include "game/shell/events/course_events.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_currency.h"
-#include "game/speed_course/events/box_event_actors.h"
+#include "game/speed_course/box_event/pursuer.h"
 #include "game/speed_course/zoomtile_spawner.h"
 #include "game/speed_course/zoomtile_static.h"
 
@@ -45,9 +45,7 @@ void ZTL_Return_Stage::OnMultiplierChanged(const int&) {
 
 void ZTL_Return_Stage::OnTriggerEnter(const Contact& contact) {
   auto character = Parlex::OptScriptLookup::TryFindFirst<Character>(contact.other);
-  if (!character || character->GetInParents<ZTL_BoxEvent_Chaser>() ||
-      character->GetInParents<ZTL_BoxEvent_Boss>())
-    return;
+  if (!character || character->GetInParents<ZTL_BoxEvent_Pursuer>()) return;
   // Several of its colliders may come in at once.
   int64_t& handled = _lastRespawnFrame.try_emplace(character.Id(), -1).first->second;
   if (std::exchange(handled, Clock::Frame()) == Clock::Frame()) return;

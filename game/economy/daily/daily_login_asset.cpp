@@ -1,0 +1,76 @@
+#include "game/economy/daily/daily_login_asset.h"
+
+#include "base/ui/numbers/utils_number.h"
+#include "engine/core/log.h"
+#include "engine/core/type_registry.h"
+#include "game/character/skin/character_skin_asset.h"
+#include "game/economy/jackpot/data_jackpot.h"
+#include "game/economy/shop/zoomtile_key_asset.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/shell/save/data_currency.h"
+#include "game/speed_course/course_assets.h"
+#include "game/speed_course/data_zoomtile.h"
+
+namespace Game {
+
+REGISTER_TYPE(Daily_Login_Asset, "Game.Daily_Login_Asset", Asset);
+
+void Daily_Login_Asset::Describe(Fields& fields) {
+  fields("_rewardType", _rewardType);
+  fields("_rewardValue", _rewardValue);
+  fields("_rewardDescription", _rewardDescription);
+  fields("_rewardDescriptionKey", _rewardDescriptionKey);
+  fields("_trail", _trail);
+  fields("_skin", _skin);
+  fields("_keycap", _keycap);
+  fields("_jackpotSpinCount", _jackpotSpinCount);
+  fields("_thumbnail", _thumbnail);
+  fields("_dayType", _dayType);
+  fields("_frame", _frame);
+}
+
+std::string Daily_Login_Asset::RewardDisplayValue() const {
+  switch (_rewardType) {
+    case Daily_Login_Reward_Type::Trail: return _trail ? _trail->TrailName() : "";
+    case Daily_Login_Reward_Type::Skin: return _skin ? _skin->SkinName() : "";
+    case Daily_Login_Reward_Type::JackpotSpin:
+      return GameConstants::MsgDailyLoginJackpotSpin(_jackpotSpinCount);
+    default: return _rewardValue;
+  }
+}
+
+static bool AddAmount(Parlex::DataValue<double>& total, const std::string& text) {
+  double amount = UtilsNumber::ParseCompactNumber(text);
+  if (!(amount > 0) || std::isinf(amount)) {
+    Log::Error("[DailyLogin] Reward value '" + text + "' is invalid.");
+    return false;
+  }
+  total.SetValue(total.Value() + amount);
+  return true;
+}
+
+static bool Unlock(const auto& thing, Daily_Login_Reward_Type type) {
+  if (thing)
+    thing->Unlock();
+  else
+    Log::Error("[DailyLogin] Missing asset reference for " + std::string(EnumText(type)) +
+               " reward.");
+  return static_cast<bool>(thing);
+}
+
+bool Daily_Login_Reward_Receiver::TryReceive(const Shared<Daily_Login_Asset>& day) {
+  if (!day) return false;
+  switch (day->RewardType()) {
+    case Daily_Login_Reward_Type::Trophy:
+      return AddAmount(Data_Currency::Get(Currency_Type::Cup), day->RewardValue());
+    case Daily_Login_Reward_Type::Speed:
+      return AddAmount(Data_Zoomtile::SpeedLogic(), day->RewardValue());
+    case Daily_Login_Reward_Type::Skin: return Unlock(day->Skin(), day->RewardType());
+    case Daily_Login_Reward_Type::JackpotSpin:
+      Data_Jackpot::GrantFreeSpins(day->JackpotSpinCount());
+      return day->JackpotSpinCount() > 0;
+    default: return false;
+  }
+}
+
+}  // namespace Game

@@ -1,0 +1,67 @@
+#include "game/economy/daily/daily_login.h"
+
+#include "base/core/data/data_master.h"
+#include "engine/core/clock.h"
+#include "game/economy/daily/factory_daily_login.h"
+#include "game/economy/jackpot/data_jackpot.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+using enum Daily_Login_Claim_State;
+
+constexpr int64_t kDay = 86'400'000;
+
+struct Calendar : Road {
+  void Open() {
+    Factory_DailyLogin::ShowPopup();
+    Seconds(1.2);
+  }
+  void PassDays(int days) { Clock::Current().handTurnedUtc += days * kDay; }
+  std::vector<Ref<Daily_Login_Item>> Days() const {
+    return Scenes::FindFirst<Daily_Login>()->Owner().GetAllInChildren<Daily_Login_Item>();
+  }
+  void Press(int day) {
+    Days()[static_cast<size_t>(day)]->GetInChildren<Button>(true)->clicked.Raise();
+    Seconds(0.3);
+  }
+};
+
+TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
+  Calendar game;
+  ASSERT_TRUE(game.GoHome());
+  game.Keep("daily_button");
+  InputScript::Click({1222, 502});
+  game.Seconds(1);
+  game.Keep("daily_first_day");
+  double cups = Road::Cups();
+  game.Press(0);
+  game.Keep("daily_claimed");
+  EXPECT_EQ(Road::Cups(), cups + 100);
+  game.Press(0);
+  EXPECT_EQ(Road::Cups(), cups + 100);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(0), Claimed);
+
+  game.Restart();
+  ASSERT_TRUE(game.GoHome());
+  game.PassDays(4);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(0), Claimed);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(2), Missed);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(4), Today);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(5), Locked);
+  game.Open();
+  game.Keep("daily_fifth_day");
+  int spins = Data_Jackpot::FreeSpinRemaining();
+  game.Press(2);  // no ad to be had
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(2), Missed);
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  game.Press(2);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(2), Claimed);
+  EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), spins + 1);
+  game.Press(5);
+  game.Keep("daily_tomorrow");
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,238 @@
+#include "game/economy/daily/daily_reward.h"
+
+#include "base/core/events/static_bus.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/ui_notification_text.h"
+#include "engine/core/clock.h"
+#include "engine/core/preferences.h"
+#include "engine/core/type_registry.h"
+#include "game/character/skin/character_skin_asset.h"
+#include "game/combat/item/item_asset.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/shell/save/data_currency.h"
+
+namespace Game {
+
+using Parlex::UINotificationText;
+
+REGISTER_TYPE(DailyRewardConfig, "Game.DailyRewardConfig", Asset);
+REGISTER_TYPE(DailyRewardButton, "Game.DailyRewardButton", Component);
+REGISTER_TYPE(DailyRewardScreen, "Game.DailyRewardScreen", Component);
+REGISTER_TYPE(DailyRewardNotification, "Game.DailyRewardNotification", Component);
+
+// ---- What is stored
+
+static constexpr char claimedDaysKey[] = "ClaimedDays";
+static constexpr char lastClaimTimeKey[] = "LastClaimTime";
+static constexpr int64_t kTicksPerDay = 864'000'000'000;
+static constexpr int64_t kDaysBefore1970 = 719'162;
+
+static void StoreClaimTime(int64_t ticks) {
+  Preferences::SetText(lastClaimTimeKey, std::to_string(ticks));
+  Preferences::Flush();
+}
+
+// "2026-01-31 12:00:00" or "01/31/2026 12:00:00", in local time.
+static std::optional<int64_t> DayOfDate(const std::string& text) {
+  int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
+  if (std::sscanf(text.c_str(), "%4d-%2d-%2d%*c%2d:%2d:%2d", &year, &month, &day, &hour, &minute,
+                  &second) < 3 &&
+      std::sscanf(text.c_str(), "%2d/%2d/%4d%*c%2d:%2d:%2d", &month, &day, &year, &hour, &minute,
+                  &second) < 3)
+    return std::nullopt;
+  std::chrono::year_month_day date(std::chrono::year(year),
+                                   std::chrono::month(static_cast<unsigned>(month)),
+                                   std::chrono::day(static_cast<unsigned>(day)));
+  if (!date.ok()) return std::nullopt;
+  std::chrono::sys_seconds time = std::chrono::sys_days(date) + std::chrono::hours(hour) +
+                                  std::chrono::minutes(minute) + std::chrono::seconds(second) -
+                                  std::chrono::seconds(Clock::LocalOffsetSeconds());
+  return std::chrono::floor<std::chrono::days>(time).time_since_epoch().count();
+}
+
+// Days from the last claim to today, both in UTC. None when nothing readable is stored.
+static std::optional<int64_t> DaysSinceClaim() {
+  std::string text = Preferences::GetText(lastClaimTimeKey);
+  int64_t ticks = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), ticks);
+  if (error == std::errc() && end == text.data() + text.size())
+    return Clock::UtcDay() - (ticks / kTicksPerDay - kDaysBefore1970);
+  std::optional<int64_t> day = DayOfDate(text);
+  return day ? std::optional(Clock::UtcDay() - *day) : std::nullopt;
+}
+
+// ---- What a day gives
+
+void DailyRewardConfig::Describe(Fields& fields) {
+  fields("dailyRewardType", dailyRewardType);
+  fields("amount", amount);
+  fields("currencySize", currencySize);
+  fields("weaponAsset", weaponAsset);
+  fields("characterSkinAsset", characterSkinAsset);
+}
+
+void DailyReward_Receiver::Receive(const Shared<DailyRewardConfig>& reward) {
+  switch (reward->dailyRewardType) {
+    case DailyRewardType::Gem: {
+      Parlex::DataValue<double>& gems = Data_Currency::Gem();
+      gems.SetValue(gems.Value() + reward->amount);
+      return UINotificationText::Push(GameConstants::MsgReceiveGem(reward->amount));
+    }
+    case DailyRewardType::CharacterSkin:
+      reward->characterSkinAsset->Unlock();
+      return UINotificationText::Push(
+          GameConstants::MsgReceiveBuff(reward->characterSkinAsset->SkinName()));
+    case DailyRewardType::Weapon:
+      reward->weaponAsset->UnlockAndEquip();
+      return UINotificationText::Push(GameConstants::MsgReceiveWeapon(reward->weaponAsset->ID()));
+  }
+}
+
+// ---- A day's button
+
+void DailyRewardButton::Describe(Fields& fields) {
+  fields("rewardConfig", rewardConfig);
+  fields("_button", _button);
+  fields("_txtDay", _txtDay);
+  fields("_txtReward", _txtReward);
+  fields("_thumbSkin", _thumbSkin);
+  fields("_thumbWeapon", _thumbWeapon);
+  fields("_received", _received);
+  fields("_today", _today);
+  fields("_gemMapper", _gemMapper);
+}
+
+void DailyRewardButton::Initialize(const Shared<DailyRewardConfig>& config, int dayIndex) {
+  rewardConfig = config;
+  _txtDay->SetContent("Day " + std::to_string(dayIndex + 1));
+  if (config->dailyRewardType == DailyRewardType::Weapon)
+    return ShowReward(_thumbWeapon, config->weaponAsset->Thumbnail(), config->weaponAsset->ID());
+  if (config->dailyRewardType == DailyRewardType::CharacterSkin)
+    return ShowReward(_thumbSkin, config->characterSkinAsset->Thumbnail(),
+                      config->characterSkinAsset->SkinName());
+  _txtReward->SetContent(std::to_string(config->amount));
+  for (const auto& [size, picture] : _gemMapper) picture->SetActive(size == config->currencySize);
+}
+
+void DailyRewardButton::ShowReward(const Ref<Image>& picture, const Shared<Sprite>& sprite,
+                                   const std::string& name) {
+  picture->Owner().SetActive(true);
+  picture->SetSprite(sprite);
+  _txtReward->SetContent(name);
+}
+
+void DailyRewardButton::SetLook(bool isClaimable, bool isToday, bool isReceived) {
+  _button->SetInteractable(isClaimable);
+  _today->SetActive(isToday);
+  _received->SetActive(isReceived);
+}
+
+// ---- The row
+
+static RunStatic<Event<bool>> s_statusUpdated;
+Event<bool>& DailyRewardScreen::OnDailyRewardStatusUpdated() { return *s_statusUpdated; }
+
+void DailyRewardScreen::Describe(Fields& fields) {
+  fields("dailyRewardButtons", dailyRewardButtons);
+  fields("closeButton", closeButton);
+  fields("dailyRewardConfigs", dailyRewardConfigs);
+  fields("_sfxClaimReward", _sfxClaimReward);
+}
+
+void DailyRewardScreen::OnCreate() {
+  if (closeButton) closeButton->clicked.Add(this, &DailyRewardScreen::Hide);
+  size_t count = std::min(dailyRewardButtons.size(), dailyRewardConfigs.size());
+  for (size_t i = 0; i < count; ++i) {
+    int day = static_cast<int>(i);
+    dailyRewardButtons[i]->Initialize(dailyRewardConfigs[i], day);
+    dailyRewardButtons[i]->Button()->clicked.Add(this, [this, day] { Claim(day); });
+  }
+  RefreshUI();
+}
+
+void DailyRewardScreen::Show() { Owner().SetActive(true); }
+void DailyRewardScreen::Hide() {
+  if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true)) popup->Close();
+}
+
+bool DailyRewardScreen::CheckHasUnclaimedReward(int totalDays) {
+  return Preferences::GetInt(claimedDaysKey) < totalDays && DaysSinceClaim().value_or(1) > 0;
+}
+
+void DailyRewardScreen::RefreshUI() {
+  int claimed = Preferences::GetInt(claimedDaysKey);
+  bool isNewDay = DaysSinceClaim() != 0;
+  OnDailyRewardStatusUpdated().Raise(isNewDay && claimed < std::ssize(dailyRewardConfigs));
+  for (int i = 0; i < std::ssize(dailyRewardButtons); ++i) {
+    DailyRewardButton& button = *dailyRewardButtons[static_cast<size_t>(i)];
+    if (i < claimed - 1 || (i == claimed - 1 && isNewDay))
+      button.SetClaimed();
+    else if (i == claimed - 1)
+      button.SetTodayClaimed();
+    else if (i == claimed && isNewDay)
+      button.SetToday();
+    else
+      button.SetOtherDay();
+  }
+}
+
+void DailyRewardScreen::Claim(int dayIndex) {
+  Log::Info("Đã nhận quà ngày: " + std::to_string(dayIndex + 1));
+  Preferences::SetInt(claimedDaysKey, dayIndex + 1);
+  StoreClaimTime(Clock::UtcTicks());
+  RefreshUI();
+  DailyReward_Receiver::Receive(dailyRewardConfigs[static_cast<size_t>(dayIndex)]);
+  Parlex::Audio::AudioManager::Play(_sfxClaimReward);
+}
+
+void DailyRewardScreen::CheatNextDay() {
+  if (!Preferences::Has(lastClaimTimeKey))
+    return Log::Info(
+        "<b>[Daily Reward]</b> Bạn chưa nhận quà lần nào nên có thể nhận luôn, không cần cheat!");
+  StoreClaimTime(Clock::UtcTicks() - kTicksPerDay);
+  RefreshUI();
+  Log::Info("<b>[Daily Reward]</b> Đã cheat sang ngày tiếp theo! Nút nhận quà đã được mở lại.");
+}
+
+void DailyRewardScreen::ResetDailyRewardData() {
+  Preferences::Delete(claimedDaysKey);
+  Preferences::Delete(lastClaimTimeKey);
+  Preferences::Flush();
+  Log::Info("<b>[Daily Reward]</b> Đã xóa dữ liệu! Hãy Play lại game để thấy nút quay về Ngày 1.");
+  RefreshUI();
+}
+
+// ---- The mark
+
+void DailyRewardNotification::Describe(Fields& fields) {
+  fields("totalRewardDays", totalRewardDays);
+  fields("notifyIconImage", notifyIconImage);
+}
+
+void DailyRewardNotification::OnEnable() {
+  DailyRewardScreen::OnDailyRewardStatusUpdated().Add(
+      this, &DailyRewardNotification::UpdateNotificationUI);
+  UpdateNotificationUI(DailyRewardScreen::CheckHasUnclaimedReward(totalRewardDays));
+}
+
+void DailyRewardNotification::OnDisable() {
+  DailyRewardScreen::OnDailyRewardStatusUpdated().Remove(
+      this, &DailyRewardNotification::UpdateNotificationUI);
+  pulseTween.Kill();
+  if (notifyIconImage) notifyIconImage->GetTransform().SetLocalScale(Vec3(1));
+}
+
+void DailyRewardNotification::UpdateNotificationUI(bool hasReward) {
+  if (notifyIconImage) notifyIconImage->Owner().SetActive(hasReward);
+}
+
+void DailyRewardNotification::Pulse() {
+  if (!notifyIconImage || pulseTween.IsAlive()) return;
+  notifyIconImage->GetTransform().SetLocalScale(Vec3(1));
+  pulseTween = Tween::Scale(notifyIconImage->GetTransform(), 1.15f, 0.6f)
+                   .SetEase(Ease::InOutSine)
+                   .SetLoops(-1, TweenLoop::Yoyo)
+                   .SetUnscaled();
+}
+
+}  // namespace Game

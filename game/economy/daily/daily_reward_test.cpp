@@ -1,0 +1,46 @@
+#include "game/economy/daily/daily_reward.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/preferences.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
+  InputScript::Click({1222, 418});
+  road.Seconds(0.5);
+  road.Keep("gifts_first_day");
+  double gems = Data_Currency::Gem().Value();
+  auto press = [&](float x) {
+    InputScript::Click({x, 328});
+    road.Seconds(0.3);
+  };
+  press(215);
+  road.Keep("gifts_claimed");
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 5);
+  press(360);  // tomorrow's
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 5);
+  EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));
+
+  Clock::Current().handTurnedUtc += 86'400'000;
+  EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
+  Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
+  press(360);
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 15);
+
+  // A clock that was set back offers the next gift, but does not call for it.
+  Clock::Current().handTurnedUtc -= 86'400'000;
+  EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));
+  Preferences::SetText("LastClaimTime", "2025-12-31 12:00:00");
+  EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
+  EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(2));
+  Preferences::SetText("LastClaimTime", "some day");
+  EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
+}
+
+}  // namespace
+}  // namespace Game

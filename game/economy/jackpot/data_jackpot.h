@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/core/data/data_block.h"
+
+namespace Game {
+
+// The jackpot machine's free spins and luck. Each day in UTC brings its spins anew.
+class Data_Jackpot : public Parlex::DataBlock<Data_Jackpot> {
+ public:
+  static Event<>& StateChanged();  // spins were used or given
+
+  static int FreeSpinRemaining();
+  static int FreeSpinTotal();
+  static bool TryConsumeFreeSpin();
+  static void GrantFreeSpins(int amount);  // for this day and every later one
+  static void DebugGrantFreeSpins(int amount);
+
+  // Ten losses in a row make the next roll a win.
+  static bool ShouldForceJackpot();
+  static void RecordJackpotResult(bool isWin);
+
+  // Some symbols are rarer until the player has reached a level once.
+  static bool HasUnlockedOriginalRates();
+  static void RecordOriginalRatesUnlock(int level);
+
+  void Describe(Fields& fields) override;
+  void Init() override;
+
+ private:
+  static void EnsureDailyState();
+
+  Parlex::DataCell<int64_t> _lastFreeSpinUtcDay;  // -1: never
+  Parlex::DataCell<int> _freeSpinUsed;            // on that day
+  Parlex::DataCell<int> _debugFreeSpinBonus;      // given ones, on top of every day's
+  Parlex::DataCell<int> _jackpotPityCount;
+  Parlex::DataCell<bool> _hasUnlockedOriginalRates;
+};
+
+}  // namespace Game

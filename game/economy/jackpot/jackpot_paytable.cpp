@@ -1,0 +1,52 @@
+#include "game/economy/jackpot/jackpot_paytable.h"
+
+#include "engine/core/type_registry.h"
+#include "game/economy/factory_ranking.h"
+#include "game/economy/jackpot/factory_jackpot.h"
+
+namespace Game {
+
+REGISTER_TYPE(Jackpot_Paytable, "Game.Jackpot_Paytable", Component);
+REGISTER_TYPE(Jackpot_Paytable_Item, "Game.Jackpot_Paytable_Item", Component);
+
+void Jackpot_Paytable::Describe(Fields& fields) {
+  fields("_tableButton", _tableButton);
+  fields("_panel", _panel);
+  fields("_content", _content);
+  fields("_itemPrefab", _itemPrefab);
+}
+
+void Jackpot_Paytable::OnCreate() {
+  _tableButton->clicked.Add(this, &Jackpot_Paytable::TableButton_OnClick);
+  Hide();
+  BuildItems();
+}
+
+void Jackpot_Paytable::SetVisible(bool isVisible) { _panel->SetActive(isVisible); }
+
+void Jackpot_Paytable::BuildItems() {
+  Factory_Jackpot::SymbolPool symbols = Factory_Jackpot::Pool();
+  std::erase(symbols, nullptr);
+  std::ranges::stable_sort(symbols, std::greater(),
+                           [](const auto& symbol) { return symbol->Ranking(); });
+  for (const auto& symbol : symbols) Clone(_itemPrefab, {.parent = &*_content})->Initialize(symbol);
+}
+
+void Jackpot_Paytable_Item::Describe(Fields& fields) {
+  fields("_icon", _icon);
+  fields("_txtRate", _txtRate);
+  fields("_jackpotColor", _jackpotColor);
+}
+
+void Jackpot_Paytable_Item::Initialize(const Shared<Jackpot_Spin_Asset>& asset) {
+  _icon->SetSprite(asset->Thumbnail());
+  bool isJackpot = asset->DisplayOverride() == Jackpot_Display_Override::None
+                       ? asset->ClaimType() == Jackpot_Claim_Type::OnlyX3
+                       : asset->DisplayOverride() == Jackpot_Display_Override::Jackpot;
+  float rate = asset->DisplayRate() >= 0 ? asset->DisplayRate() : asset->Rate();
+  _txtRate->SetContent(isJackpot ? "JACKPOT" : Locales::Fill("{0:0.##}%", {rate}));
+  _txtRate->SetColor(isJackpot ? _jackpotColor
+                               : Factory_Ranking::GetConfig(asset->Ranking()).ColorText);
+}
+
+}  // namespace Game

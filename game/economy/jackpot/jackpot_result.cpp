@@ -1,0 +1,298 @@
+#include "game/economy/jackpot/jackpot_result.h"
+
+#include "base/ui/numbers/utils_number.h"
+#include "engine/core/type_registry.h"
+#include "engine/input/haptics.h"
+#include "game/character/skin/character_skin_asset.h"
+#include "game/economy/shop/data_shop.h"
+#include "game/economy/shop/zoomtile_key_asset.h"
+#include "game/presentation/localize/factory_localize.h"
+#include "game/shell/save/data_currency.h"
+#include "game/speed_course/course_assets.h"
+#include "game/speed_course/zoomtile_character.h"
+
+namespace Game {
+
+REGISTER_TYPE(Jackpot_Result, "Game.Jackpot_Result", Component);
+REGISTER_TYPE(Jackpot_Result_Trophy, "Game.Jackpot_Result_Trophy", Component);
+REGISTER_TYPE(Jackpot_Result_Speed, "Game.Jackpot_Result_Speed", Component);
+REGISTER_TYPE(Jackpot_Result_Outfit, "Game.Jackpot_Result_Outfit", Component);
+
+using Type = Jackpot_Reward_Type;
+
+static const Curve kSoftly = Curve::EaseInOut(0, 0, 1, 1);
+
+// ---- Paying
+
+void Jackpot_Result::GrantReward(const Jackpot_Spin_Asset& reward, double times) {
+  double amount = UtilsNumber::ParseCompactNumber(reward.RewardValue()) * times;
+  switch (reward.RewardType()) {
+    case Type::Trophy: {
+      Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+      return cups.SetValue(cups.Value() + amount);
+    }
+    case Type::Speed: return ZTL_Character::GrantSpeed(amount);
+    case Type::Trail:
+      if (reward.Trail()) reward.Trail()->Data().Unlock();
+      return;
+    case Type::Skin:
+      if (reward.Skin()) reward.Skin()->UnlockOnly();
+      return;
+    case Type::Keycap:
+      if (reward.Keycap()) reward.Keycap()->Unlock();
+      return;
+    case Type::ItemBoost:
+      for (int i = 0; reward.ItemBoost() && i < times; ++i)
+        Data_Shop::BoostItemPurchased(*reward.ItemBoost());
+  }
+}
+
+// ---- The panel
+
+void Jackpot_Result::Describe(Fields& fields) {
+  fields("_resultCup", _resultCup);
+  fields("_resultOutfit", _resultOutfit);
+  fields("_resultSpeed", _resultSpeed);
+  fields("_autoHideDelay", _autoHideDelay);
+}
+
+void Jackpot_Result::Show(const Jackpot_Spin_Result& result, const std::vector<Vec3>& starts) {
+  _cancelToken.Cancel();
+  Jackpot_Spin_Result::Symbol reward = result.Reward();
+  if (!reward) return Hide();
+  bool isCups = reward->RewardType() == Type::Trophy, isSpeed = reward->RewardType() == Type::Speed;
+  bool isThing = (!isCups && !isSpeed) || reward->IsForceOutfitResult();
+  Owner().SetActive(true);
+  _resultCup->Owner().SetActive(isCups && !isThing);
+  _resultSpeed->Owner().SetActive(isSpeed && !isThing);
+  _resultOutfit->Owner().SetActive(isThing);
+  if (isThing) return _resultOutfit->Init(result);
+  if (isCups)
+    _resultCup->Init(result, starts);
+  else
+    _resultSpeed->Init(result, starts);
+  HideLater(_cancelToken);
+}
+
+void Jackpot_Result::Hide() {
+  _cancelToken.Cancel();
+  for (Component* panel :
+       std::initializer_list<Component*>{_resultCup.Get(), _resultSpeed.Get(), _resultOutfit.Get()})
+    panel->Owner().SetActive(false);
+  Owner().SetActive(false);
+}
+
+// In case that nothing else closes it.
+Task<> Jackpot_Result::HideLater(CancelToken token) {
+  constexpr float REWARD_ANIMATION_FALLBACK_DELAY = 8;
+  co_await WaitSeconds(std::max(_autoHideDelay, REWARD_ANIMATION_FALLBACK_DELAY),
+                       TaskClock::Unscaled, token);
+  Hide();
+}
+
+// ---- Icons
+
+FlyingIcon::FlyingIcon(const Shared<Sprite>& sprite, float size, const Vec3& start,
+                       Transform& parent)
+    : _object(SceneObject::CreateRect("Flying icon", &parent)) {
+  Ref<Image> image = _object->Add<Image>();
+  image->SetSprite(sprite);
+  image->SetKeepsAspect(true);
+  image->SetTakesHits(false);
+  Rect().SetSize(Vec2(size));
+  Rect().SetPosition(start);
+}
+
+// ---- Cups and speed
+
+void Jackpot_Result_Currency::Describe(Fields& fields) {
+  fields("_bar", _bar);
+  fields("_target", _target);
+  fields("_iconParent", _iconParent);
+  fields("_iconSize", _iconSize);
+  fields("_iconsPerItem", _iconsPerItem);
+  fields("_fallDuration", _fallDuration);
+  fields("_iconInterval", _iconInterval);
+  fields("_flyDuration", _flyDuration);
+  fields("_hideDelay", _hideDelay);
+  fields("_bigWinFx", _bigWinFx);
+}
+
+void Jackpot_Result_Currency::Init(const Jackpot_Spin_Result& result,
+                                   const std::vector<Vec3>& starts) {
+  _cancelToken.Cancel();
+  if (_bar) _bar->SetActive(false);
+  if (_bigWinFx) _bigWinFx->SetActive(result.ValueMultiplier() > 2);
+  if (UtilsNumber::ParseCompactNumber(result.Reward()->RewardValue()) > 0)
+    Pour(result, starts, _cancelToken);
+}
+
+Task<> Jackpot_Result_Currency::Pour(Jackpot_Spin_Result result, std::vector<Vec3> starts,
+                                     CancelToken token) {
+  co_await WaitSeconds(_fallDuration, TaskClock::Unscaled, token);
+  if (_bar) _bar->SetActive(true);
+  std::vector<Task<>> flights;
+  int reels = std::max(1, result.ValueMultiplier());
+  for (int i = 0; i < reels * _iconsPerItem; ++i) {
+    Vec3 start = starts.at(static_cast<size_t>(i / _iconsPerItem));
+    flights.push_back(Fly(result.Reward(), start, _iconInterval * static_cast<float>(i), token));
+  }
+  for (Task<>& flight : flights) co_await flight;
+  co_await WaitSeconds(_hideDelay, TaskClock::Unscaled, token);
+  GetInParents<Jackpot_Result>()->Hide();
+}
+
+Task<> Jackpot_Result_Currency::Fly(Jackpot_Spin_Result::Symbol reward, Vec3 start, float delay,
+                                    CancelToken token) {
+  if (reward->Thumbnail() && _target) {
+    co_await WaitSeconds(delay, TaskClock::Unscaled, token);
+    FlyingIcon icon(reward->Thumbnail(), _iconSize, start,
+                    _iconParent ? *_iconParent : GetTransform());
+    Ref<RectTransform> rect(&icon.Rect());
+    rect->SetLocalScale(Vec3(0));
+    co_await WaitFor(Tween::Scale(rect, 1, 0.12f).SetEase(Ease::OutCubic).SetUnscaled(), token);
+    co_await WaitFor(
+        Tween::Move(rect, _target->Position(), _flyDuration).SetEase(kSoftly).SetUnscaled(), token);
+  } else {
+    Log::Warning("[Jackpot] Icons skipped: missing thumbnail or target.", this);
+  }
+  Jackpot_Result::GrantReward(*reward, 1.0 / _iconsPerItem);
+}
+
+// ---- Things
+
+void Jackpot_Result_Outfit::Describe(Fields& fields) {
+  fields("_image", _image);
+  fields("_txtQuantity", _txtQuantity);
+  fields("_txtName", _txtName);
+  fields("_btnAction", _btnAction);
+  fields("_txtAction", _txtAction);
+  fields("_fxRoot", _fxRoot);
+  fields("_tabItem", _boosts.target);
+  fields("_cupBar", _cups.bar);
+  fields("_cupBarTarget", _cups.target);
+  fields("_cupFlyIcon", _cups.icon);
+  fields("_speedBar", _speed.bar);
+  fields("_speedBarTarget", _speed.target);
+  fields("_speedFlyIcon", _speed.icon);
+  fields("_textStartOffset", _textStartOffset);
+  fields("_textDropDuration", _textDropDuration);
+  fields("_startAnchoredPosition", _startAnchoredPosition);
+  fields("_jumpHeight", _jumpHeight);
+  fields("_riseDuration", _riseDuration);
+  fields("_fallDuration", _fallDuration);
+  fields("_peakScale", _peakScale);
+  fields("_boostFlyInterval", _boostFlyInterval);
+  fields("_forcedCurrencyFlyCount", _forcedCurrencyFlyCount);
+  fields("_forcedCurrencyFlyIconSize", _forcedCurrencyFlyIconSize);
+}
+
+void Jackpot_Result_Outfit::OnCreate() {
+  _imageRest = _image->GetRect()->AnchoredPosition();
+  _nameRest = _txtName->GetRect()->AnchoredPosition();
+  _btnAction->OnClick.Add(this, &Jackpot_Result_Outfit::Act);
+}
+
+// Cosmetics are owned at once; boosts, cups and speed are fetched with the button.
+bool Jackpot_Result_Outfit::IsClaimed() const {
+  return _reward->RewardType() == Type::ItemBoost || _reward->IsForceOutfitResult();
+}
+
+void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
+  _cancelToken.Cancel();
+  _reward = result.Reward();
+  _rewardCount = std::max(1, result.ValueMultiplier());
+  bool isBoost = _reward->RewardType() == Type::ItemBoost;
+  _cups.bar->SetActive(false);
+  _speed.bar->SetActive(false);
+  _boosts.target->Owner().SetActive(isBoost);
+  _txtQuantity->Owner().SetActive(isBoost);
+  _txtQuantity->SetContent("x" + std::to_string(_rewardCount));
+  _image->Owner().SetActive(true);
+  _image->SetSprite(_reward->Thumbnail());
+  std::string name = _reward->RewardDisplayValue();
+  if (_reward->Keycap()) name += " Keycap";
+  _txtName->SetContent(Utf8::ToUpper(name));
+  _txtAction->SetContent(Factory_Localize::Get(IsClaimed() ? "DAILY_LOGIN_CLAIM" : "EQUIP_NOW"));
+  _btnAction->SetInteractable(true);
+  _fxRoot->SetActive(_reward->Ranking() >= Ranking_Type::Mythical);
+  if (!IsClaimed()) Jackpot_Result::GrantReward(*_reward, _rewardCount);
+  PlayEntrance();
+}
+
+void Jackpot_Result_Outfit::PlayEntrance() {
+  _entrance.Kill();
+  Ref<RectTransform> name = _txtName->GetRect(), image = _image->GetRect();
+  float duration = _riseDuration + _fallDuration;
+  name->SetAnchoredPosition(_nameRest + _textStartOffset);
+  image->SetAnchoredPosition(_startAnchoredPosition);
+  image->SetLocalScale(Vec3(0));
+  Vec3 rest = image->LocalPosition() + Vec3(_imageRest - _startAnchoredPosition, 0);
+
+  Sequence growth =
+      Sequence::Make(this)
+          .Append(Tween::Scale(image, _peakScale, duration * 0.65f).SetEase(Ease::OutCubic))
+          .Append(Tween::Scale(image, 1, duration * 0.35f).SetEase(Ease::InOutSine));
+  Tween quantity = Tween::Scale(_txtQuantity->GetTransform(), 1, duration).From(0.0f);
+  _entrance =
+      Sequence::Make(this)
+          .Insert(0, growth)
+          .Insert(0, quantity.SetEase(Ease::OutBack))
+          .Insert(0, Tween::AnchoredMove(name, _nameRest, _textDropDuration).SetEase(Ease::OutBack))
+          .InsertCallback(0.2f, [] { Haptics::Play(HapticKind::Light); })
+          .Insert(0.2f,
+                  Tween::LocalJump(image, rest, _jumpHeight, 1, duration).SetEase(Ease::Linear));
+  _entrance.SetUnscaled().OnComplete([] { Haptics::Play(HapticKind::Heavy); });
+}
+
+void Jackpot_Result_Outfit::Act() {
+  _btnAction->SetInteractable(false);
+  if (IsClaimed()) {
+    Claim(_cancelToken);
+  } else {
+    Equip();
+    GetInParents<Jackpot_Result>()->Hide();
+  }
+}
+
+void Jackpot_Result_Outfit::Equip() {
+  if (_reward->Trail()) _reward->Trail()->Equip();
+  if (_reward->Keycap()) _reward->Keycap()->Equip();
+  if (_reward->Skin()) _reward->Skin()->Equip();
+}
+
+const Jackpot_Result_Outfit::Counter& Jackpot_Result_Outfit::CounterOf(Type type) const {
+  return type == Type::Trophy ? _cups : type == Type::Speed ? _speed : _boosts;
+}
+
+Task<> Jackpot_Result_Outfit::Claim(CancelToken token) {
+  co_await WaitFor(_entrance, token);
+  Type type = _reward->RewardType();
+  const Counter& counter = CounterOf(type);
+  if (counter.bar) counter.bar->SetActive(true);
+  int count = type == Type::ItemBoost ? _rewardCount : std::max(_forcedCurrencyFlyCount, 5);
+  std::vector<Task<>> flights;
+  for (int i = 0; i < count; ++i)
+    flights.push_back(Fly(counter, static_cast<double>(_rewardCount) / count,
+                          _boostFlyInterval * static_cast<float>(i), token));
+  _image->Owner().SetActive(false);
+  for (Task<>& flight : flights) co_await flight;
+  GetInParents<Jackpot_Result>()->Hide();
+}
+
+Task<> Jackpot_Result_Outfit::Fly(Counter counter, double share, float delay, CancelToken token) {
+  co_await WaitSeconds(delay, TaskClock::Unscaled, token);
+  constexpr float duration = 0.75f, landingSize = 0.45f;
+  Transform& picture = _image->GetTransform();
+  float size = counter.icon ? _forcedCurrencyFlyIconSize : _image->GetRect()->Size().x;
+  FlyingIcon icon(counter.icon ? counter.icon : _reward->Thumbnail(), size, picture.Position(),
+                  *picture.Parent());
+  Ref<RectTransform> rect(&icon.Rect());
+  Tween::Scale(rect, landingSize, duration).SetEase(kSoftly).SetUnscaled();
+  co_await WaitFor(
+      Tween::Move(rect, counter.target->Position(), duration).SetEase(kSoftly).SetUnscaled(),
+      token);
+  Jackpot_Result::GrantReward(*_reward, share);
+}
+
+}  // namespace Game

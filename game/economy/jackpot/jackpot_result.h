@@ -1,0 +1,124 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/image.h"
+#include "game/economy/jackpot/jackpot_spin.h"
+#include "game/presentation/ui/ui_button.h"
+
+namespace Game {
+
+// A picture that flies across the canvas. It goes with the task that holds it, however that ends.
+class FlyingIcon {
+ public:
+  FlyingIcon(const Shared<Sprite>& sprite, float size, const Vec3& start, Transform& parent);
+  ~FlyingIcon() { Destroy(_object); }
+  RectTransform& Rect() const { return *_object->GetRect(); }
+
+ private:
+  Ref<SceneObject> _object;
+};
+
+// Icons pour from the reels to a counter, each with its share of the win.
+class Jackpot_Result_Currency : public Component {
+ public:
+  void Init(const Jackpot_Spin_Result& result, const std::vector<Vec3>& starts);
+
+  void Describe(Fields& fields) override;
+  void OnDisable() override { _cancelToken.Cancel(); }
+
+ protected:
+  explicit Jackpot_Result_Currency(float iconInterval) : _iconInterval(iconInterval) {}
+
+ private:
+  Task<> Pour(Jackpot_Spin_Result result, std::vector<Vec3> starts, CancelToken token);
+  Task<> Fly(Jackpot_Spin_Result::Symbol reward, Vec3 start, float delay, CancelToken token);
+
+  Ref<SceneObject> _bar;       // with the counter; shown when the icons set off
+  Ref<Transform> _target;      // where they land
+  Ref<Transform> _iconParent;  // its own object when not set
+  float _iconSize = 90;
+  int _iconsPerItem = 10;       // from each reel
+  float _fallDuration = 1.25f;  // before they set off
+  float _iconInterval;
+  float _flyDuration = 0.7f, _hideDelay = 0.5f;
+  Ref<SceneObject> _bigWinFx;  // for three of a kind
+  CancelToken _cancelToken;
+};
+
+class Jackpot_Result_Trophy : public Jackpot_Result_Currency {
+ public:
+  Jackpot_Result_Trophy() : Jackpot_Result_Currency(0.1f) {}
+};
+class Jackpot_Result_Speed : public Jackpot_Result_Currency {
+ public:
+  Jackpot_Result_Speed() : Jackpot_Result_Currency(0.08f) {}
+};
+
+// A thing that was won, with a button to put it on or to fetch it.
+class Jackpot_Result_Outfit : public Component {
+ public:
+  void Init(const Jackpot_Spin_Result& result);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnDisable() override { _cancelToken.Cancel(); }
+
+ private:
+  struct Counter {
+    Ref<SceneObject> bar;
+    Ref<Transform> target;
+    Shared<Sprite> icon;  // none: the reward's picture
+  };
+
+  bool IsClaimed() const;  // with the button, instead of being owned already
+  const Counter& CounterOf(Jackpot_Reward_Type type) const;
+  void PlayEntrance();
+  void Act();
+  void Equip();
+  Task<> Claim(CancelToken token);
+  Task<> Fly(Counter counter, double share, float delay, CancelToken token);
+
+  Ref<Image> _image;
+  Ref<::Text> _txtQuantity, _txtName, _txtAction;
+  Ref<UI_Button> _btnAction;
+  Ref<SceneObject> _fxRoot;  // for the rarest
+  Counter _cups, _speed, _boosts;
+
+  Vec2 _textStartOffset{0, 300};
+  float _textDropDuration = 0.75f;
+  Vec2 _startAnchoredPosition{0, 105};
+  float _jumpHeight = 35, _riseDuration = 0.25f, _fallDuration = 0.22f, _peakScale = 1.08f;
+  float _boostFlyInterval = 0.25f;
+  int _forcedCurrencyFlyCount = 5;
+  float _forcedCurrencyFlyIconSize = 90;
+
+  Vec2 _imageRest{0, 0}, _nameRest{0, 0};
+  Sequence _entrance;
+  Jackpot_Spin_Result::Symbol _reward;
+  int _rewardCount = 1;
+  CancelToken _cancelToken;
+};
+
+// Pays a won spin and shows it in the fitting way. It is active until the player has had it all.
+class Jackpot_Result : public Component {
+ public:
+  // Some of a symbol's reward: a half of its cups, or two of its boosts.
+  static void GrantReward(const Jackpot_Spin_Asset& reward, double times);
+
+  void Show(const Jackpot_Spin_Result& result, const std::vector<Vec3>& starts);  // one per reel
+  void Hide();
+
+  void Describe(Fields& fields) override;
+
+ private:
+  Task<> HideLater(CancelToken token);
+
+  Ref<Jackpot_Result_Trophy> _resultCup;
+  Ref<Jackpot_Result_Speed> _resultSpeed;
+  Ref<Jackpot_Result_Outfit> _resultOutfit;
+  float _autoHideDelay = 8;
+  CancelToken _cancelToken;
+};
+
+}  // namespace Game

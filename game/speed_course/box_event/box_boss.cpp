@@ -1,0 +1,111 @@
+#include "game/speed_course/box_event/box_boss.h"
+
+#include "base/core/optimize/script_lookup.h"
+#include "base/ui/extensions/extensions_vector.h"
+#include "engine/core/clock.h"
+#include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
+#include "engine/input/haptics.h"
+#include "game/character/camera/camera_shaker.h"
+#include "game/character/character.h"
+#include "game/combat/npc/ai.h"
+#include "game/speed_course/box_event/box_event.h"
+#include "game/speed_course/events/cup_reward.h"
+#include "game/speed_course/events/effect_copy.h"
+#include "game/speed_course/zoomtile_spawner.h"
+#include "game/speed_course/zoomtile_static.h"
+
+namespace Game {
+
+REGISTER_TYPE(ZTL_BoxEvent_Boss, "Game.ZTL_BoxEvent_Boss", MonoCached);
+
+using State = ZTL_BoxEvent_Boss_State;
+
+struct RunningChase {
+  Ref<ZTL_BoxEvent_Boss> owner;
+  int64_t endUnix = 0;
+};
+static RunStatic<RunningChase> s_chase;
+
+int64_t ZTL_BoxEvent_Boss::ChaseEndUnix() { return s_chase->endUnix; }
+
+void ZTL_BoxEvent_Boss::Describe(Fields& fields) {
+  ZTL_BoxEvent_Pursuer::Describe(fields);
+  fields("_visualRoot", _visualRoot);
+  fields("_killTrigger", _killTrigger);
+  fields("_effectDespawn", _effectDespawn);
+  fields("_audioAppear", _audioAppear);
+}
+
+void ZTL_BoxEvent_Boss::OnCreate() {
+  ZTL_BoxEvent_Pursuer::OnCreate();
+  _stateMachine.AddState(
+      State::Idle, [this] { BeginRest(); },
+      [this] {
+        if (HasRested()) _stateMachine.ChangeState(State::Chasing);
+      });
+  _stateMachine.AddState(
+      State::Chasing, [this] { BeginChase(); }, [this] { Chase(); });
+}
+
+void ZTL_BoxEvent_Boss::Init(const Vec3& place, const Shared<ZTL_BoxEvent_Config>& config,
+                             const Ref<ZTL_BoxEvent_Manager>& manager) {
+  _duration = ExtensionsVector2::RandomWithin(config->BossDuration());
+  if (_visualRoot) _visualRoot->SetActive(true);
+  if (_killTrigger) _killTrigger->SetEnabled(true);
+  ComeAlive(place, config, manager);
+  Parlex::Audio::AudioManager::Play(_audioAppear, place);
+  if (_manager) _manager->RegisterBoss(this);
+  _isRunning = true;
+  _stateMachine.ChangeState(State::Idle);
+}
+
+void ZTL_BoxEvent_Boss::OnUpdate() {
+  if (_isRunning) _stateMachine.Update();
+}
+
+void ZTL_BoxEvent_Boss::BeginChase() {
+  _timeLeft = _duration;
+  *s_chase = {this, Clock::UtcSeconds() + static_cast<int64_t>(_duration)};
+}
+
+void ZTL_BoxEvent_Boss::Chase() {
+  RunAfterPlayer(_config->BossSpeedRatio(), 0);
+  _timeLeft -= Clock::Delta();
+  if (_timeLeft > 0) return;
+  _isRunning = false;
+  CupReward::Grant(_config->RewardFor(ZTL_Static::BoxEventBaseTrophy().Value()));
+  Cleanup();
+}
+
+void ZTL_BoxEvent_Boss::OnTriggerEnter(const Contact& contact) {
+  auto caught = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(contact.other);
+  if (!_isRunning || contact.own != _killTrigger || !IsHunted(caught)) return;
+  _isRunning = false;
+  caught->Kill(Killer_Type::Boss);
+  ZTL_Spawner::Respawn(caught);
+  CameraShaker::Shake(0.6f, 4, 0.3f);
+  Haptics::Play(HapticKind::Medium);
+  Cleanup();
+}
+
+void ZTL_BoxEvent_Boss::ForceEnd() {
+  if (std::exchange(_isRunning, false)) Cleanup();
+}
+
+void ZTL_BoxEvent_Boss::Cleanup() {
+  if (_killTrigger) _killTrigger->SetEnabled(false);
+  if (IsAiReady() && Brain()) Brain()->Idle();
+  if (_visualRoot) _visualRoot->SetActive(false);
+  PlayEffect(_effectDespawn, Place());
+  Destroy(Ref<SceneObject>(&Owner()));
+  if (!_manager) return;
+  _manager->UnregisterBoss(this);
+  _manager->OnEventEnded();
+}
+
+void ZTL_BoxEvent_Boss::OnDestroy() {
+  if (s_chase->owner == this) *s_chase = {};
+}
+
+}  // namespace Game

@@ -1,0 +1,87 @@
+#include "game/speed_course/box_event/box_event.h"
+
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
+#include "game/speed_course/box_event/box.h"
+#include "game/speed_course/box_event/box_boss.h"
+#include "game/speed_course/box_event/chaser.h"
+#include "game/speed_course/data_zoomtile.h"
+#include "game/speed_course/zoomtile_static.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+TEST(BoxEventConfigTest, PaysWholeCups) {
+  ZTL_BoxEvent_Config usual;
+  EXPECT_EQ(usual.RewardFor(40), 80);
+  EXPECT_EQ(usual.RewardFor(1.25), 2);
+  EXPECT_EQ(ZTL_BoxEvent_Config::Unset()->RewardFor(1), 100);
+}
+
+struct BoxEventTest : testing::Test {
+  void SetUp() override {
+    ASSERT_TRUE(game.GoHome());
+    Data_Zoomtile::IsTutorialCompleted().SetValue(true);
+    ASSERT_TRUE(game.GoToCourse());
+    game.Seconds(1);
+  }
+  Ref<SceneObject> Box(int number) { return game.Find("Boxes/Box " + std::to_string(number)); }
+  static bool IsThere(const Ref<SceneObject>& box) {
+    return box->GetTransform().Find("Present")->Owner().ActiveSelf();
+  }
+  static Ref<ZTL_BoxEvent_Chaser> Chaser() { return Scenes::FindFirst<ZTL_BoxEvent_Chaser>(); }
+  static Ref<ZTL_BoxEvent_Boss> Boss() { return Scenes::FindFirst<ZTL_BoxEvent_Boss>(); }
+  void Open() {
+    Road::Runner()->SetPositionAndRotation(Box(1)->GetTransform().Position() + Vec3(2.4f, 0.1f, 0),
+                                           {1, 0, 0, 0});
+    game.Seconds(0.6);
+    game.Keep("box");
+    game.Get<Button>("Boxes/Box button/Button")->clicked.Raise();
+    ASSERT_TRUE(game.Until([] { return static_cast<bool>(Chaser()); }, 3));
+  }
+
+  Road game;
+};
+
+TEST_F(BoxEventTest, WhoEscapesTheBossIsPaidAndTheBoxesComeBack) {
+  Data_Zoomtile::Level().SetValue(60);
+  Open();
+  game.Seconds(0.7);
+  EXPECT_FALSE(IsThere(Box(1)));
+  EXPECT_FALSE(IsThere(Box(2)));
+  game.Keep("chaser");
+  auto isDown = [] { return Road::Runner()->Renderer()->Skin()->IsRagdollActive(); };
+  ASSERT_TRUE(game.Until(isDown, 10));
+  game.Keep("chaser_hits");
+  ASSERT_TRUE(game.Until([] { return static_cast<bool>(Boss()); }, 14));
+  game.Keep("box_boss");
+
+  // Always at the other end.
+  const double cups = Road::Cups();
+  ASSERT_TRUE(game.Until(
+      [&] {
+        if (!Boss()) return true;
+        bool isBossFar = Boss()->GetTransform().Position().z > 170;
+        if (std::abs(Boss()->GetTransform().Position().z - Road::RunnersPlace().z) < 20)
+          Road::Runner()->SetPositionAndRotation({0, 0.3f, isBossFar ? 20.0f : 330.0f},
+                                                 {1, 0, 0, 0});
+        return false;
+      },
+      34));
+  EXPECT_EQ(Road::Cups(), cups + 2);
+  EXPECT_EQ(ZTL_BoxEvent_Boss::ChaseEndUnix(), 0);
+  EXPECT_FALSE(IsThere(Box(2)));
+  EXPECT_TRUE(game.Until([this] { return IsThere(Box(2)); }, 46));
+}
+
+TEST_F(BoxEventTest, DeathEndsTheChaseAtOnce) {
+  Open();
+  Road::Runner()->Kill(Killer_Type::Other);
+  game.Frames(2);
+  EXPECT_FALSE(Chaser());
+  EXPECT_TRUE(IsThere(Box(1)));
+}
+
+}  // namespace
+}  // namespace Game

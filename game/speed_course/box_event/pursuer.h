@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/core/components/mono_cached.h"
+
+namespace Game {
+
+class AI;
+class Character;
+class ZTL_AI;
+class ZTL_BoxEvent_Config;
+class ZTL_BoxEvent_Manager;
+
+// Somebody out of a box who is after the player. Nothing can hurt it.
+class ZTL_BoxEvent_Pursuer : public MonoCached {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ protected:
+  void ComeAlive(const Vec3& place, const Shared<ZTL_BoxEvent_Config>& config,
+                 const Ref<ZTL_BoxEvent_Manager>& manager);
+  bool IsAiReady() const;  // also when it has none
+  Ref<AI> Brain() const;
+  Vec3 Place() const;
+
+  // After it has come it stands for a moment.
+  void BeginRest() { _restLeft = -1; }
+  bool HasRested();  // asked every frame
+
+  void RunAfterPlayer(float speedRatio, float distance);  // every frame; it keeps so far away
+
+  static bool IsHunted(const Ref<Character>& character);  // the player
+
+  Ref<ZTL_AI> _ai;
+  Ref<Game::Character> _character;
+  Shared<ZTL_BoxEvent_Config> _config;
+  Ref<ZTL_BoxEvent_Manager> _manager;
+
+ private:
+  void MatchSpeed(float ratio);
+  float _restLeft = -1;  // seconds; below 0: not yet begun
+};
+
+}  // namespace Game

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Game {
+
+// Cups that the course's events pay, with a message and a sound. What is not positive is nothing.
+class CupReward {
+ public:
+  static void Grant(double cups);
+  static void GrantInEvent(double cups);  // counts for the timed event's result, too
+};
+
+}  // namespace Game
