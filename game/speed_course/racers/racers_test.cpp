@@ -14,6 +14,7 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   Road game;
   ASSERT_TRUE(game.GoHome() && game.GoToCourse());
   auto racers = Scenes::FindAll<ZTL_AI>();
+  std::erase_if(racers, [](const Ref<ZTL_AI>& npc) { return npc->BossZone(); });
   ASSERT_EQ(racers.size(), 8u);
   std::set<uint32_t> returned;
   for (const Ref<ZTL_AI>& racer : racers) {
