@@ -1,11 +1,15 @@
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/testing/local_http_server.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/analytics/log_helper.h"
+#include "game/shell/result/factory_result.h"
 #include "game/shell/save/data_minigame.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
+#include "sdk/platform/test_ad.h"
 #include "sdk/services/remote_config.h"
 #include "sdk/services/welkor_config.h"
 
@@ -78,6 +82,66 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   road.Frames(2);
   EXPECT_EQ(closed, 2);
   EXPECT_FALSE(AdsHelper::ShowInterstitial("Test"));
+
+  // A popup makes room for an ad in the game's own look.
+  Welkor::RemoteConfig::CONFIG()->isNativeAdsEnabled = true;
+  Factory_Result::ShowReviveCheckpointWithKiller({}, {});
+  road.Seconds(0.5);
+  road.Keep("ad_native");
+  ASSERT_TRUE(road.Find("NativeRight"));
+  EXPECT_GT(road.Find("NativeRight")->GetTransform().Position().x, 640);
+  EXPECT_FALSE(AdsHelper::IsBannerShowing());
+  Parlex::PopupManager::Top()->Close();
+  road.Seconds(0.5);
+  EXPECT_TRUE(AdsHelper::IsBannerShowing());
+
+  // Whoever comes back to the game is greeted with one, too.
+  auto comeBack = [&road] {
+    Application::SetPaused(true);
+    Application::SetPaused(false);
+    road.Frame();
+    return FrameLoop::IsSuspended();
+  };
+  EXPECT_FALSE(comeBack());
+  for (int i = 0; i < 310; ++i) road.Frame(0.1);
+  EXPECT_TRUE(comeBack());
+}
+
+TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
+  TestGame game({.gameContent = true,
+                 .scene = "scenes/dev_ads.scene.json",
+                 .screen = Road::Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
+                 .developer = true});
+  Welkor::AdUnit::SetHasAds(true);
+  auto press = [&game](float y, double seconds) {
+    InputScript::Click({640, y});
+    game.Frames(2);
+    game.Seconds(seconds);
+  };
+  auto keep = [](const std::string& name) {
+    if (Road::Pictures()) Capture::Frame().SavePng(Road::Pictures() + ("/" + name) + ".png");
+  };
+  game.Seconds(1);
+  EXPECT_TRUE(game.Find("Test board"));  // the banner
+  press(390, 0.2);                       // the one that can be made smaller
+  keep("ads_room_collapsible");
+  EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 2u);
+  press(297, 0.2);
+  EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 1u);
+
+  press(203, 0.5);
+  keep("ads_room_rating");
+  Ref<SceneObject> stars = game.Find("Stars/Root");
+  EXPECT_TRUE(stars->ActiveSelf());
+  press(367, 0.3);  // three stars
+  keep("ads_room_three_stars");
+  game.Seconds(1);
+  EXPECT_FALSE(stars->ActiveSelf());
+  press(203, 0.5);
+  EXPECT_FALSE(stars->ActiveSelf());  // asked just now
+
+  press(573, 2.2);
+  EXPECT_TRUE(FrameLoop::IsSuspended());
 }
 
 TEST(AdsTest, TheMakersServerHearsOfThePlayAndChangesTheGame) {
