@@ -192,8 +192,7 @@ Ref<SceneObject> Shop_Stand::MakeItem() const {
   }
   if (!IsPooledThrowable(_config->Item())) return CloneObject(model);
   Ref<Item_Throw_Linear> thrown = model->Get<Item_Throw_Linear>();
-  if (thrown && thrown->Pool())
-    return &Parlex::PoolPrefabGlobal::Get(thrown->Pool())->Owner();
+  if (thrown && thrown->Pool()) return &Parlex::PoolPrefabGlobal::Get(thrown->Pool())->Owner();
   Log::Error(
       "Shop_Stand: Item prefab is missing Item_Throw_Linear component or Pool reference for this "
       "item type.",
@@ -204,8 +203,7 @@ Ref<SceneObject> Shop_Stand::MakeItem() const {
 void Shop_Stand::Generate() {
   Clear();
   if (!_renderer || !_config) return;
-  Ref<SceneObject> model =
-      _config->Type() == Shop_Stand_Type::Skin ? MakeSkin() : MakeItem();
+  Ref<SceneObject> model = _config->Type() == Shop_Stand_Type::Skin ? MakeSkin() : MakeItem();
   if (!model) return;
   Transform& shown = model->GetTransform();
   shown.SetParent(_renderer.Get(), false);
