@@ -394,6 +394,8 @@ makers = (
     snake_body,
     shelter,
     burrow,
+    pointer,
+    studded_ball,
     plate_frame,
     world_gate,
     stage_gate,

@@ -1,3 +1,19 @@
+"""The skins of the shop: the runner's body with other heads, colours and things to wear, and their pictures.
+
+    skins.py [NAME ...]    only these, else all
+"""
+import math
+import pathlib
+import sys
+
+import figure
+from figure import patch
+from glb import Node, write
+from shapes import ball, block, lathe, slab, tube
+from stage import Stage, placed
+
+content = pathlib.Path(__file__).resolve().parents[2] / "content"
+ink, white, gold = "#2c2f57", "#ffffff", "#ffc83d"
 """Dresses the figure anew: materials, template and picture of each skin. Needs python3-numpy.
 
     skins.py [NAME ...]    only these, else all
@@ -17,6 +33,10 @@ skins = {
 gloss = {"Hair": 0.15}
 
 
+def dressed(node, head, colours):
+    mesh = head().move(y=figure.head_up) if node.name == "Head" else node.mesh
+    mesh = painted(mesh.copy(), colours) if mesh else None
+    return Node(node.name, mesh, node.at, node.turn, [dressed(child, head, colours) for child in node.children])
 def dressed(look):
     """Swaps the figure's colours for those of the skin."""
 
@@ -27,17 +47,3 @@ def dressed(look):
         return result
 
     return tint
-
-
-def make(name, look):
-    for part, tone in look.items():
-        material = {"shader": "Toon/Lit", "values": {"_BaseColor": tone.upper(), "_Gloss": gloss.get(part, 0.3)}}
-        (content / "characters" / "skins" / f"{name}_{part.lower()}.material.json").write_text(json.dumps(material) + "\n")
-    stage = Stage((0.5, 1.15, 2.5), (0.0, 1.02, 0), 32, sun=(-0.35, 0.6, 0.9))
-    stage.model("figure", placed((0, 0, 0), 8), "Idle", 0.3, dressed(look))
-    stage.render(content / "images" / f"skin_{name}.png", 256, 256, 3, clear=True)
-
-
-if __name__ == "__main__":
-    for chosen in sys.argv[1:] or skins:
-        make(chosen, skins[chosen])
