@@ -78,45 +78,24 @@ class YDataBlock : public Parlex::DataBlock<T, DataBlockRules> {
 
 class YDebug {
  public:
-  template <class T = void, class... Args>
-  static void Log(const Args&... args) {
-    ::Log::Info(Text<T>(args...));
+  template <class Message>
+  static void Log(const std::string& header, const Message& message) {
+    ::Log::Info(GetLog(header, message));
   }
-  template <class T = void, class... Args>
-  static void LogWarning(const Args&... args) {
-    ::Log::Warning(Text<T>(args...));
+  template <class Message>
+  static void LogWarning(const std::string& header, const Message& message) {
+    ::Log::Warning(GetLog(header, message));
   }
-  template <class T = void, class... Args>
-  static void LogError(const Args&... args) {
-    ::Log::Error(Text<T>(args...));
+  template <class Message>
+  static void LogError(const std::string& header, const Message& message) {
+    ::Log::Error(GetLog(header, message));
+  }
+
+  template <class Message>
+  static std::string GetLog(const std::string& header, const Message& message) {
+    return Parlex::ParlexDebug::GetLog(header, message, HeaderColor(header));
   }
   static Color HeaderColor(const std::string& header);  // the same one each time
-
- private:
-  template <class T, class... Args>
-  static std::string Text(const Args&... args) {
-    if constexpr (std::is_void_v<T>)
-      return Line(args...);
-    else
-      return Line(FieldTypeName<T>(), args...);
-  }
-  template <class Message>
-  static std::string Line(const Message& message) {
-    return Parlex::ParlexDebug::GetLog(message);
-  }
-  template <class Message>
-  static std::string Line(const Message& message, const Color& color) {
-    return Parlex::ParlexDebug::GetLog(message, color);
-  }
-  template <class Message>
-  requires(!std::is_same_v<Message, Color>) static std::string
-      Line(const std::string& header, const Message& message) {
-    return Line(header, message, HeaderColor(header));
-  }
-  template <class Message>
-  static std::string Line(const std::string& header, const Message& message, const Color& color) {
-    return Parlex::ParlexDebug::GetLog(header, message, color);
-  }
 };
 
 }  // namespace Yarnkit

@@ -72,6 +72,7 @@ TEST(LegacyTest, ABlockIsWrittenAtAPauseAndClearedWithAllOthers) {
   EXPECT_EQ(YBlock::Instance().coins, 5);
   EXPECT_EQ(YDebug::HeaderColor("Pool").ToHex(), "#00FFFF");
   EXPECT_NE(YDebug::HeaderColor("Shop"), YDebug::HeaderColor("Pool"));
+  EXPECT_EQ(YDebug::GetLog("Pool", 3), "[<color=#00FFFF>Pool</color>] 3");
 }
 
 constexpr char kScene[] = R"({"objects": [{"name": "Canvas", "rect": {}, "components": [

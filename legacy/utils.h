@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/ui/utils/halton.h"
-#include "engine/tween/tween_handle.h"
-#include "legacy/components.h"
+#include "base/ui/widgets/auto_objects.h"
+#include "engine/core/run_static.h"
 
 namespace Yarnkit {
 
@@ -19,21 +19,12 @@ class YUtilsHaltonSequence {
   static inline RunStatic<HaltonSequence> s_sequence;
 };
 
-// Removes its object some time after it was enabled.
-class GameObjectAutoDestruct : public MonoCached {
+// Tells whenever it is disabled, whoever did it.
+class GameObjectAutoDestruct : public Parlex::AutoDestructObject {
  public:
-  Event<const Ref<SceneObject>&> eventDestruct;  // whenever it is disabled
+  Event<const Ref<SceneObject>&> eventDestruct;
 
-  void Destruct();
-
-  void Describe(Fields& fields) override;
-  void OnEnable() override;
   void OnDisable() override;
-
- private:
-  float _delay = 0;            // seconds of game time
-  bool _deactiveOnly = false;  // else it is destroyed
-  TweenHandle _tween;
 };
 
 }  // namespace Yarnkit

@@ -29,6 +29,15 @@ TEST(ObstaclesTest, PlatesOpenTheWay) {
   EXPECT_TRUE(game.Find("Bridge"));
 }
 
+TEST(ObstaclesTest, ALadderLeadsUp) {
+  Party game;
+  game.Put({-4.7f, 0.1f, 27.6f});
+  InputScript::Press(KeyCode::W);
+  game.Seconds(1.5);
+  game.Keep("party_ladder");
+  EXPECT_TRUE(game.Until([] { return Road::RunnersPlace().y > 3.9f; }, 5));
+}
+
 TEST(ObstaclesTest, ATeleporterSendsNobodyStraightBack) {
   Party game;
   game.Put({5, 0.1f, 24});
@@ -95,16 +104,19 @@ int Solve(const std::string& question) {
 
 TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
   Party game;
-  game.Put({2, 0.1f, 99});
+  game.Put({2, 0.1f, 98});
   game.Keep("party_sum");
   Ref<Interactive_Caculator> caculator = Scenes::FindFirst<Interactive_Caculator>();
-  auto numbers = caculator->Owner().GetAllInChildren<Interactive_Caculator_Number>();
-  auto enter = caculator->Owner().GetAllInChildren<Interactive_Caculator_Action>().front();
+  auto tap = [&](const Component& key) {
+    InputScript::Click(Vec2(Camera::Main()->WorldToScreen(key.GetTransform().Position())));
+    game.Seconds(0.1);
+  };
   auto type = [&](int answer) {
+    auto numbers = caculator->Owner().GetAllInChildren<Interactive_Caculator_Number>();
     for (char digit : std::to_string(answer))
-      Interactive_Raycast_Input::EventNumberPressed().Raise(
-          *std::ranges::find(numbers, digit - '0', [](const auto& key) { return key->Number(); }));
-    Interactive_Raycast_Input::EventActionPressed().Raise(enter);
+      tap(**std::ranges::find(numbers, digit - '0', [](const auto& key) { return key->Number(); }));
+    game.Keep("party_typed");
+    tap(*caculator->Owner().GetInChildren<Interactive_Caculator_Action>());
   };
   int answer = Solve(caculator->CurrentQuestion());
   type(answer + 1);

@@ -15,7 +15,8 @@ void PlatformGlass::Describe(Fields& fields) {
 void PlatformGlass::OnGlassBreak() {
   Platform_Glass::OnGlassBreak();
   _respawn.Stop();
-  _respawn = TweenHandle::Delay(this, _respawnDelay, [this] { GenerateBreakable(); }, true);
+  _respawn = TweenHandle::Delay(
+      this, _respawnDelay, [this] { GenerateBreakable(); }, true);
 }
 
 }  // namespace ParkourSet
