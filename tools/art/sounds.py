@@ -270,6 +270,19 @@ def reel_stop(note):
     return mix((0, key(150, 2200, 1.0, 0.5, 51)), (0.01, bell(pitch(note), 0.5) * 0.6))
 
 
+def glass(seed):
+    crash = band(noise(0.35, seed), 2500, 14000) * np.exp(-span(0.35) * 14)
+    rng = np.random.default_rng(seed)
+    shards = [(at, bell(rng.uniform(1800, 4200), 0.3) * rng.uniform(0.2, 0.5)) for at in rng.uniform(0.02, 0.4, 9)]
+    return mix((0, crash), *shards)
+
+
+def owl_song():
+    """As long as the owl looks away."""
+    steps = "E5 G5 A5 G5 E5 D5 C5 D5 E5 G5 E5 D5 C5 A4 C5 D5 E5 E5 D5 D5 C5".split()
+    return mix(*((i * 0.25, flute(pitch(note), 0.24) * 0.8) for i, note in enumerate(steps)), *((i * 0.5, pluck(pitch(n), 0.4) * 0.5) for i, n in enumerate("C4 G4 A4 G4 F4 G4 C4 G4 F4 G4 C4".split())))
+
+
 effects = {  # name: (signal, peak)
     "key_click_1": lambda: (key(190, 2600, 1.0, 0.55, 41), 0.62),  # creamy
     "key_click_2": lambda: (key(215, 3000, 0.95, 0.65, 43), 0.62),
@@ -301,6 +314,9 @@ effects = {  # name: (signal, peak)
     "spin_won": lambda: (tones(bell, (0, "G5", 0.8), (0.1, "C6", 0.9), (0.2, "E6", 1.0), (0.2, "G5", 0.4)), 0.6),
     "spin_jackpot": lambda: (mix(*((i * 0.085, bell(pitch(n)) * (0.5 + i * 0.05)) for i, n in enumerate(("C5", "E5", "G5", "C6", "E5", "G5", "C6", "E6"))),
                                  (0.7, tones(bell, (0, "G6", 0.8), (0, "E6", 0.8), (0, "C6", 0.9), (0, "C5", 0.6), (0.18, "C7", 0.35)))), 0.66),
+    "glass_1": lambda: (glass(71), 0.6),
+    "glass_2": lambda: (glass(73), 0.6),
+    "owl_song": lambda: (owl_song(), 0.5),
     "popup_open": lambda: (sweep(True), 0.5),
     "popup_close": lambda: (sweep(False), 0.45),
     **key_sounds(),

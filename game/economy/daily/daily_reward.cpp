@@ -1,18 +1,21 @@
 #include "game/economy/daily/daily_reward.h"
 
-#include "base/core/events/static_bus.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/preferences.h"
 #include "engine/core/type_registry.h"
+#include "engine/render/window.h"
+#include "engine/ui/debug_panel.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/combat/item/item_asset.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/shell/events/economy_events.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {
 
+using Parlex::StaticBus;
 using Parlex::UINotificationText;
 
 REGISTER_TYPE(DailyRewardConfig, "Game.DailyRewardConfig", Asset);
@@ -76,6 +79,15 @@ void DailyReward_Receiver::Receive(const Shared<DailyRewardConfig>& reward) {
     case DailyRewardType::Gem: {
       Parlex::DataValue<double>& gems = Data_Currency::Gem();
       gems.SetValue(gems.Value() + reward->amount);
+      StaticBus<Event_Currency_Spread_Start>::Post(
+          {.type = Currency_Type::Gem,
+           .amount = static_cast<double>(reward->amount),
+           .startPosition = Vec3(Vec2(Window::Size()) * 0.5f, 0),
+           .useBackground = false,
+           .renderCount = -1,
+           .mode = Currency_Spread_Mode::Preset,
+           .startIsWorldPos = false,
+           .itemScale = 1});
       return UINotificationText::Push(GameConstants::MsgReceiveGem(reward->amount));
     }
     case DailyRewardType::CharacterSkin:
@@ -129,6 +141,9 @@ void DailyRewardButton::SetLook(bool isClaimable, bool isToday, bool isReceived)
 
 // ---- The row
 
+static constexpr char kNextDay[] = "Welcome gifts: next day";
+static constexpr char kForgetDays[] = "Welcome gifts: from the start";
+
 static RunStatic<Event<bool>> s_statusUpdated;
 Event<bool>& DailyRewardScreen::OnDailyRewardStatusUpdated() { return *s_statusUpdated; }
 
@@ -148,6 +163,13 @@ void DailyRewardScreen::OnCreate() {
     dailyRewardButtons[i]->Button()->clicked.Add(this, [this, day] { Claim(day); });
   }
   RefreshUI();
+  DebugPanel::AddButton(kNextDay, [this] { CheatNextDay(); });
+  DebugPanel::AddButton(kForgetDays, [this] { ResetDailyRewardData(); });
+}
+
+void DailyRewardScreen::OnDestroy() {
+  DebugPanel::RemoveButton(kNextDay);
+  DebugPanel::RemoveButton(kForgetDays);
 }
 
 void DailyRewardScreen::Show() { Owner().SetActive(true); }
@@ -218,21 +240,29 @@ void DailyRewardNotification::OnEnable() {
 void DailyRewardNotification::OnDisable() {
   DailyRewardScreen::OnDailyRewardStatusUpdated().Remove(
       this, &DailyRewardNotification::UpdateNotificationUI);
-  pulseTween.Kill();
-  if (notifyIconImage) notifyIconImage->GetTransform().SetLocalScale(Vec3(1));
+  StopPulse();
 }
 
 void DailyRewardNotification::UpdateNotificationUI(bool hasReward) {
-  if (notifyIconImage) notifyIconImage->Owner().SetActive(hasReward);
+  if (!notifyIconImage) return;
+  notifyIconImage->Owner().SetActive(hasReward);
+  if (hasReward)
+    Pulse();
+  else
+    StopPulse();
 }
 
 void DailyRewardNotification::Pulse() {
-  if (!notifyIconImage || pulseTween.IsAlive()) return;
-  notifyIconImage->GetTransform().SetLocalScale(Vec3(1));
+  if (pulseTween.IsAlive()) return;
   pulseTween = Tween::Scale(notifyIconImage->GetTransform(), 1.15f, 0.6f)
                    .SetEase(Ease::InOutSine)
                    .SetLoops(-1, TweenLoop::Yoyo)
                    .SetUnscaled();
+}
+
+void DailyRewardNotification::StopPulse() {
+  pulseTween.Kill();
+  if (notifyIconImage) notifyIconImage->GetTransform().SetLocalScale(Vec3(1));
 }
 
 }  // namespace Game
