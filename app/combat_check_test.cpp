@@ -128,6 +128,9 @@ TEST(CombatCheckTest, ItemsAreChosenInTheInventory) {
   room.Seconds(0.6);
   EXPECT_EQ(Parlex::PopupManager::Count(), 1);
   room.Keep("inventory");
+  InputScript::Click({545, 430});  // the second one
+  room.Seconds(0.1);
+  EXPECT_EQ(Character_Extensions::GetEquippedItem(Road::Runner())->Type(), Item_Type::KnifeIce);
 }
 
 TEST(CombatCheckTest, ACarpetCarriesItsRider) {
@@ -140,9 +143,17 @@ TEST(CombatCheckTest, ACarpetCarriesItsRider) {
     room.Seconds(0.2);
     room.Keep("carpet_" + std::to_string(i));
   }
+  EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::FlyCarpet);
+  const float start = Road::RunnersPlace().z;
   InputScript::Press(KeyCode::W);
   room.Seconds(0.6);
   room.Keep("carpet_flight");
+  EXPECT_GT(Road::RunnersPlace().z, start + 2);
+  Road::Runner()->Effect()->AddEffect(Effect_Type::Freeze);
+  room.Seconds(0.1);
+  EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::Freeze);
+  room.Seconds(0.4);
+  room.Keep("carpet_frozen");
 }
 
 TEST(CombatCheckTest, WarriorsFightInTheirArea) {
