@@ -7,9 +7,11 @@ namespace Game {
 namespace {
 
 TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
-  Road game("scenes/MonsterTower.scene.json");
-  game.ExpectError("there is no ViewContainer");
-  game.Seconds(3);
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  InputScript::Click({505, 70});
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("MonsterTower"); }));
+  game.Seconds(4.5);
   game.Keep("monster_flight");
   game.Seconds(4);
   game.Keep("monster_start");
