@@ -1,7 +1,7 @@
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/combat/npc/ai.h"
 #include "game/side/tower/tower_manager.h"
-#include "game/testing/road.h"
+#include "game/testing/climb.h"
 
 namespace Game {
 namespace {
@@ -49,6 +49,14 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   EXPECT_LT(monster->GetTransform().Position().y, floor.y + 1);
   game.Seconds(0.5);
   EXPECT_NEAR(monster->GetTransform().Position().y, top.y, 0.2f);
+}
+
+TEST(MonsterTowerTest, CanBeClimbedToItsTop) {
+  Road game("scenes/MonsterTower.scene.json");
+  game.ExpectError("there is no ViewContainer");
+  game.Seconds(7);
+  EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
+  game.Keep("monster_top");
 }
 
 }  // namespace
