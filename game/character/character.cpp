@@ -18,10 +18,15 @@
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
+#include "game/combat/attack/character_attack.h"
+#include "game/combat/attack/character_other_detector.h"
 #include "game/combat/character_effect.h"
+#include "game/combat/character_ui.h"
 #include "game/combat/item/factory_item.h"
 #include "game/combat/item/item_activator.h"
 #include "game/presentation/fx/factory_pool.h"
+#include "game/presentation/fx/fx_owner.h"
+#include "game/presentation/fx/script_by_object.h"
 #include "game/shell/game_static.h"
 #include "game/side/tower/tower_floor.h"
 
@@ -32,7 +37,6 @@ REGISTER_TYPE(Character, "Game.Character", MonoCached);
 namespace {
 
 constexpr char kBoosterJump[] = "booster";
-constexpr Booster_Type kBoosters[] = {Booster_Type::JetPack, Booster_Type::Shoes};
 const Vec3 kShieldPlace{0, 0.7f, 0};
 
 }  // namespace
@@ -57,11 +61,14 @@ void Character::OnCreate() {
   _characterDead = GetCached<Character_Dead>();
   _sfx = GetCached<Character_Sfx>();
   _fx = GetCached<Character_Fx>();
+  _ui = GetCached<Character_UI>();
   _effect = GetCached<Character_Effect>();
+  _attack = GetCached<Character_Attack>();
+  _otherDetector = GetCached<Character_OtherDetector>();
   _item = GetCached<Character_Item>();
   _fallDetector = GetCached<CharacterFallDetector>();
 
-  for (Booster_Type type : kBoosters) _boosterEnabled.try_emplace(type, false);
+  for (Booster_Type type : Booster_Type_Helper::Types) _boosterEnabled.try_emplace(type, false);
   if (_controller) _controller->OwnerCharacter = this;
   if (_renderer) _renderer->EventSkinLoaded.Add(this, &Character::OnSkinLoaded);
   Parlex::StaticBus<Event_Trampoline_Bounced>::Subscribe(this, &Character::OnTrampolineBounced);
@@ -136,6 +143,12 @@ void Character::OnTriggerEnterFunc(Ref<ICharacterCollidable> other) {
 }
 void Character::OnTriggerExitFunc(Ref<ICharacterCollidable> other) {
   other->OnTriggerExitFunc(this);
+}
+
+// Another one's fire sets it alight.
+void Character::OnParticleCollision(const Ref<SceneObject>& particles) {
+  Ref<Fx_Owner> fire = ScriptByObject::GetScript<Fx_Owner>(particles);
+  if (fire && fire->Onwer() != this && _effect) _effect->AddEffect(Effect_Type::Burning);
 }
 
 // ---- Death and life
@@ -424,7 +437,7 @@ bool Character::IsBoosterEnabled(Booster_Type type) const {
 
 void Character::SetBoosterEnable(Booster_Type type, bool on) {
   if (type == Booster_Type::All) {
-    for (Booster_Type each : kBoosters) SetBoosterEnable(each, on);
+    for (Booster_Type each : Booster_Type_Helper::Types) SetBoosterEnable(each, on);
   } else if (Parlex::DataValue<bool>* state = GetBoosterState(type)) {
     state->SetValue(on);
     if (type == Booster_Type::Shoes && _controller)

@@ -43,7 +43,8 @@ ENUM_NAMES(Character_Type, Npc, Player)
 // them. It owns life and death, shields, boosters and moves from place to place, and tells the
 // things that it touches.
 class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
-                  public ICharacterEventSource {
+                  public ICharacterEventSource,
+                  public IParticleReceiver {
  public:
   using Type = Character_Type;
 
@@ -157,6 +158,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void OnFixedUpdate() override;
   void OnDisable() override;
   void OnDestroy() override;
+  void OnParticleCollision(const Ref<SceneObject>& particles) override;
 
  protected:
   void OnCollisionEnterFunc(Ref<ICharacterCollidable> other) override;

@@ -1,15 +1,44 @@
 #pragma once
 
+#include "base/core/data/data_value.h"
+#include "engine/core/task.h"
 #include "game/character/character_component.h"
 #include "game/combat/effect_type.h"
 
 namespace Game {
 
-// stand-in: fire, ice and poison on a character
+// Fire, ice or poison on a character, one of them at a time. Fire kills, ice holds, poison turns
+// its steering round. Nothing but a new fire takes the place of fire.
 class Character_Effect : public Character_Component {
  public:
-  bool IsEffectActive(Effect_Type) const { return false; }
-  void AddEffect(Effect_Type) {}
+  Parlex::DataValue<Effect_Type> Effect{Effect_Type::None};
+
+  void AddEffect(Effect_Type type);  // the same one again starts anew
+  bool IsEffectActive(Effect_Type type) const { return Effect.Value() == type; }
+  void ClearAllEffects();
+  void CancelBurn();
+  void CancelFreeze();
+  void CancelPoison();
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnDestroy() override { ClearAllEffects(); }
+
+ private:
+  Task<> Burn();
+  Task<> Freeze();
+  Task<> Poison();
+  Task<> CountDown(float seconds);  // shows what is left
+
+  void Begin(Effect_Type type);
+  void ShowOnSkin(Effect_Type type, bool on);
+  void HideDisplay();
+  void Thaw();
+  void SendCarpetAway();
+  void BringCarpetBack();
+
+  Task<> _burning, _freezing, _poisoning;
+  bool _carpetHiddenByFreeze = false;
 };
 
 }  // namespace Game

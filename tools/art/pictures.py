@@ -116,6 +116,11 @@ def icons():
          + path("M64 18C40 36 40 92 64 110C88 92 88 36 64 18Z", "none", f'stroke="{white}" stroke-width="6" opacity=".85"') + shine("M30 50C33 42 38 35 45 31"))
     up = "M64 18L100 54H80V84H48V54H28Z"
     icon("jump", path(up, white) + rect(30, 98, 68, 12, 6, mint))
+    icon("target", path("M24 34H104L64 94Z", coral), shine("M40 46H72"), 15)  # over whom an attack would hit
+    icon("bag", line("M46 34C46 12 82 12 82 34", ink, 22) + line("M46 34C46 12 82 12 82 34", peach, 9) + rect(24, 30, 80, 80, 24, coral),
+         rect(36, 68, 56, 32, 10, peach) + line("M36 78H92", ink, 4) + rect(57, 72, 14, 13, 4, gold) + shine("M36 52C38 46 42 42 47 41"))
+    icon("poison", path("M64 14C76 40 102 54 102 80A38 34 0 0 1 26 80C26 54 52 40 64 14Z", "#7fd6a4"),
+         circle(52, 74, 9, "#b6f2c8") + circle(76, 88, 12, "#b6f2c8") + circle(74, 60, 5, "#b6f2c8"))
     icon("play", path("M42 28L100 64L42 100Z", white), "", 17)
     icon("lock", path("M42 58V44C42 30 51 20 64 20S86 30 86 44V58H74V44C74 37 70 32 64 32S54 37 54 44V58Z", grey) + rect(26, 54, 76, 54, 13, gold),
          circle(64, 76, 8, ink) + rect(60.5, 78, 7, 17, 3, ink) + shine("M38 66V80"))
@@ -168,6 +173,9 @@ def frames():
     """White, so that the game can tint them. Their borders keep their size when they are stretched."""
     render("panel", rect(2, 2, 92, 92, 30, "#d9dcec") + rect(2, 2, 92, 88, 28, white), 96)
     render("button", rect(2, 2, 92, 92, 28, "#b9bdd4") + rect(2, 2, 92, 80, 28, "#f1f2f8") + rect(7, 6, 82, 71, 23, white), 96)
+    for rank, colour, shade in (("normal", "#dcebff", "#a9c4ea"), ("rare", "#e6dbff", "#b9a3ee"), ("legend", "#ffe9ab", "#f0bd56")):
+        render(f"rank_{rank}", rect(2, 2, 92, 92, 30, shade) + rect(2, 2, 92, 86, 28, colour), 96)
+    render("disc", circle(64, 64, 63, white))
     render("pill", rect(0, 0, 64, 64, 32, white), 64)
     stripes = "".join(path(f"M{x} 0H{x + 48}L{x + 8} 40H{x - 40}Z", ink) for x in range(0, 2000, 96))
     render("stripes", rect(0, 0, 1920, 40, 0, gold) + stripes, 1920, 40, spread=False)  # across the whole screen
@@ -175,7 +183,7 @@ def frames():
     hole = "M32 6H64A26 26 0 0 1 90 32V64A26 26 0 0 1 64 90H32A26 26 0 0 1 6 64V32A26 26 0 0 1 32 6Z"
     render("focus_shade", path("M0 0H96V96H0Z" + hole, white, 'fill-rule="evenodd"'), 96)
     borders = {"panel": [34, 36, 34, 34], "button": [34, 44, 34, 34], "pill": [31, 31, 31, 31],
-               "focus": [40, 40, 40, 40], "focus_shade": [40, 40, 40, 40]}  # left, bottom, right, top
+               **dict.fromkeys(("rank_normal", "rank_rare", "rank_legend"), [34, 38, 34, 34]), "focus": [40, 40, 40, 40], "focus_shade": [40, 40, 40, 40]}  # left, bottom, right, top
     for name, border in borders.items():
         sprite = {"texture": f"images/{name}.png", "border": border, "pixelsPerUnit": 100}
         (images / f"{name}.sprite.json").write_text(json.dumps(sprite) + "\n")

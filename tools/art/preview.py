@@ -86,7 +86,8 @@ def triangles(document, data, clip, time):
     return out
 
 
-def draw(parts, size, yaw, pitch, height):
+def draw(parts, size, yaw, pitch, height, clear=False):
+    """With clear the background is see-through: a fourth channel says where the model is."""
     a, b = math.radians(yaw), math.radians(pitch)
     turn = np.array([[math.cos(a), 0, -math.sin(a)], [0, 1, 0], [math.sin(a), 0, math.cos(a)]])
     turn = np.array([[1, 0, 0], [0, math.cos(b), -math.sin(b)], [0, math.sin(b), math.cos(b)]]) @ turn
@@ -126,7 +127,7 @@ def draw(parts, size, yaw, pitch, height):
             edge = (1 - np.clip(normal[..., 2], 0, 1))[..., None] ** 4 * 0.12
             depth[y0:y1, x0:x1][hit] = z[hit]
             picture[y0:y1, x0:x1][hit] = (c.mean(0) * light + edge)[hit]
-    return picture
+    return np.dstack([picture, depth > -1e9]) if clear else picture
 
 
 def main(out, *words):

@@ -173,6 +173,21 @@ def hit():
     return np.sin(glide(260, 70, 0.22, 9)) * np.exp(-t * 18) + band(noise(0.22, 21), 300, 3500) * np.exp(-t * 55) * 0.9
 
 
+def swing():
+    t = span(0.24)
+    return band(noise(0.24, 26), 500, 2600) * np.exp(-((t - 0.09) / 0.05) ** 2) + band(noise(0.24, 27), 2200, 6000) * np.exp(-((t - 0.12) / 0.035) ** 2) * 0.6
+
+
+def zap():
+    t = span(0.26)
+    return np.tanh(2 * np.sin(glide(1900, 260, 0.26, 9) + 2 * np.sin(2 * np.pi * 90 * t))) * np.exp(-t * 13)
+
+
+def explosion():
+    t = span(0.7)
+    return np.tanh(1.5 * np.sin(glide(170, 42, 0.7, 12)) * np.exp(-t * 7) + band(noise(0.7, 28), 100, 2400) * np.exp(-t * 10) * 1.6)
+
+
 def jump():
     t = span(0.24)
     rise = 300 + 420 * (t / 0.24) ** 0.7
@@ -251,6 +266,9 @@ effects = {  # name: (signal, peak)
     "key_click_4": lambda: (key(172, 3500, 0.9, 0.85, 47), 0.6),
     "ui_click": lambda: (mix((0, mallet(pitch("G5"))[: rate // 8] * 0.8), (0, key(420, 5000, 0.4, 0.6, 49))), 0.55),
     "hit": lambda: (hit(), 0.7),
+    "swing": lambda: (swing(), 0.5),
+    "zap": lambda: (zap(), 0.45),
+    "explosion": lambda: (explosion(), 0.72),
     "coin": lambda: (tones(bell, (0, "B5", 0.7), (0.07, "E6", 1.0)), 0.55),
     "cups": lambda: (tones(bell, (0, "C5", 0.7), (0.09, "E5", 0.75), (0.18, "G5", 0.8), (0.29, "C6", 1.0), (0.29, "E6", 0.5),
                            (0.42, "G6", 0.3)), 0.62),

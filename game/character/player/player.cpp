@@ -11,6 +11,7 @@
 #include "game/character/character.h"
 #include "game/character/character_extensions.h"
 #include "game/character/checkpoint/checkpoint_static.h"
+#include "game/character/parts/character_item.h"
 #include "game/character/player/player_control.h"
 #include "game/character/player/player_gui.h"
 #include "game/character/skin/character_renderer.h"
@@ -55,6 +56,7 @@ void Player::OnCreate() {
 
   if (_character->Renderer())
     _character->Renderer()->EventSkinLoaded.Add(this, &Player::OnSkinLoaded);
+  if (_character->Item()) _character->Item()->EventEquipped.Add(this, &Player::OnEquipped);
   Item_Static::IsItemAvailable().OnValueChanged.Add(this, &Player::OnItemsAvailable);
   _character->EventRevive().Add(this, &Player::OnRevive);
   _character->EventDead().Add(this, &Player::OnDead);
@@ -141,6 +143,12 @@ void Player::SetModeCarpetEnabled(bool on) {
   if (!_GUI) return;
   _GUI->UpdateBtnCarpet();
   _GUI->SetCarpetFuelVisible(isOn);
+}
+
+void Player::OnEquipped(Shared<Item_Info>) {
+  UpdateAttackButton();
+  if (Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet))
+    SetModeCarpetEnabled(carpet->IsActived());
 }
 
 void Player::UpdateAttackButton(bool includesSkin) {

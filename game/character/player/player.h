@@ -17,6 +17,7 @@ class CameraManager;
 class Character;
 class Character_Skin;
 class Character_Skin_Asset;
+class Item_Info;
 class PlayerControl;
 class PlayerGUI;
 
@@ -56,6 +57,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   void UpdateFuel();
   void UpdateAttackButton(bool includesSkin = false);
 
+  void OnEquipped(Shared<Item_Info> item);
   void OnItemsAvailable(const bool&) { UpdateAttackButton(); }
   void OnCutSceneStart(const Event_CutScene_Start*) { SetEnabledUI(false); }
   void OnCutSceneComplete(const Event_CutScene_Complete*) { SetEnabledUI(true); }

@@ -3,7 +3,14 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/type_registry.h"
+#include "engine/input/input.h"
 #include "engine/ui/joystick.h"
+#include "game/character/character.h"
+#include "game/character/player/player.h"
+#include "game/combat/attack/character_attack.h"
+#include "game/combat/item/factory_item.h"
+#include "game/shell/config/factory_carpet.h"
+#include "game/shell/game_static.h"
 
 namespace Game {
 
@@ -11,9 +18,20 @@ REGISTER_TYPE(PlayerGUI, "Game.PlayerGUI", MonoCached);
 
 void PlayerGUI::Describe(Fields& fields) {
   fields("_root", _root);
+  fields("_goJump", _goJump);
+  fields("_goJetpack", _goJetpack);
+  fields("_goJetpackFuel", _goJetpackFuel);
+  fields("_imgJetPackFuelProgress", _imgJetPackFuelProgress);
+  fields("_goCarpetFuel", _goCarpetFuel);
+  fields("_imgCarpetFuelProgress", _imgCarpetFuelProgress);
   fields("_goMove", _goMove);
   fields("_goLook", _goLook);
   fields("_goAction", _goAction);
+  fields("_imgAttackCooldown", _imgAttackCooldown);
+  fields("_txtCooldown", _txtCooldown);
+  fields("_btnAttack", _btnAttack);
+  fields("_btnCarpet", _btnCarpet);
+  fields("_imgCarpetCooldown", _imgCarpetCooldown);
 }
 
 void PlayerGUI::OnCreate() {
@@ -21,26 +39,122 @@ void PlayerGUI::OnCreate() {
   Parlex::StaticBus<Event_Gameplay_UI_SetActive>::Subscribe(this, &PlayerGUI::OnGameplayUI);
 }
 
+void PlayerGUI::OnStart() {
+  if (_btnAttack) _btnAttack->clicked.Add(this, &PlayerGUI::OnAttack);
+  SetJump();
+  if (!_btnCarpet) return;
+  _btnCarpet->OnClick.Add(this, &PlayerGUI::OnCarpet);
+  Parlex::StaticBus<Event_Item_Unlocked>::Subscribe(this, &PlayerGUI::OnItemUnlocked);
+  Parlex::StaticBus<Event_Item_Locked>::Subscribe(this, &PlayerGUI::OnItemLocked);
+  UpdateBtnCarpet();
+}
+
 Ref<Joystick> PlayerGUI::JoystickMove() {
   if (!_joystickMove && _goMove) _joystickMove = _goMove->GetInChildren<Joystick>(true);
   return _joystickMove;
 }
 
-void PlayerGUI::SetJumpButtonVisible(bool visible) {
-  if (_goAction) _goAction->SetActive(visible);
+// ---- Action
+
+static void Show(const Ref<SceneObject>& object, bool visible) {
+  if (object) object->SetActive(visible);
+}
+static void Fill(const Ref<Image>& image, float share) {
+  if (image) image->SetFillAmount(share);
 }
 
+void PlayerGUI::ShowJetpack(bool on) {
+  Show(_goJump, !on);
+  Show(_goJetpack, on);
+  Show(_goJetpackFuel, on);
+}
+
+void PlayerGUI::SetJumpButtonVisible(bool visible) { Show(_goAction, visible); }
+void PlayerGUI::SetJetPackFuel(float progress) { Fill(_imgJetPackFuelProgress, progress); }
+
+// ---- Attack
+
+void PlayerGUI::SetButtonAttackEnabled(bool enabled) {
+  if (_btnAttack) _btnAttack->Owner().SetActive(enabled);
+}
+
+// With a keyboard F is the attack button.
+void PlayerGUI::OnUpdate() {
+  if (Input::WentDown(KeyCode::F) && _btnAttack && _btnAttack->IsActiveAndEnabled()) OnAttack();
+}
+
+void PlayerGUI::OnAttack() {
+  Ref<Game::Player> player = GameStatic::Player();
+  if (player && player->Character()->Attack()) player->Character()->Attack()->Attack();
+}
+
+void PlayerGUI::Cooldown(float seconds) {
+  _tweenCooldown.Stop();
+  Fill(_imgAttackCooldown, 1);
+  auto show = [this, seconds](float left) {
+    Fill(_imgAttackCooldown, seconds > 0 ? left / seconds : 0);
+    if (_txtCooldown) _txtCooldown->SetContent(std::to_string(ToInt(std::ceil(left))) + "s");
+  };
+  auto end = [this] {
+    Fill(_imgAttackCooldown, 0);
+    if (_txtCooldown) _txtCooldown->SetContent("");
+  };
+  _tweenCooldown =
+      TweenHandle::Value(this, seconds, 0, seconds, show, {.ease = Ease::Linear}).OnComplete(end);
+}
+
+// ---- Carpet
+
+void PlayerGUI::OnCarpet() {
+  Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+  if (!carpet || !carpet->IsUnlocked()) return;
+  bool isOn = true;
+  if (!carpet->IsEquipped()) {
+    carpet->Equip();
+  } else if (carpet->IsActived()) {
+    carpet->Unequip();
+    isOn = false;
+  }
+  if (!carpet->IsEquipped() &&
+      carpet->LastUnlockType() == Unlock_Type::FreeWithWaitingTimeAndLockWhenUse)
+    carpet->Lock();
+  if (Ref<Game::Player> player = GameStatic::Player()) player->SetModeCarpetEnabled(isOn);
+}
+
+void PlayerGUI::UpdateBtnCarpet() {
+  if (!_btnCarpet) return;
+  Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+  _btnCarpet->Owner().SetActive(carpet && carpet->IsUnlocked());
+  _btnCarpet->SetGrayscale(carpet && carpet->IsActived());
+}
+
+void PlayerGUI::SetCarpetFuel(float progress) { Fill(_imgCarpetFuelProgress, progress); }
+void PlayerGUI::SetCarpetFuelVisible(bool visible) {
+  Show(_goCarpetFuel, visible && Factory_Carpet::UseFuelSystem());
+}
+
+void PlayerGUI::SetCarpetCooldownProgress(float fuel, bool isFlying) {
+  bool refuels = Factory_Carpet::UseFuelSystem() && fuel < 1 && !isFlying;
+  if (_imgCarpetCooldown) {
+    _imgCarpetCooldown->Owner().SetActive(refuels);
+    _imgCarpetCooldown->SetFillAmount(1 - Clamp01(fuel));
+  }
+  if (_btnCarpet) _btnCarpet->SetInteractableOnly(!refuels);
+}
+
+// ---- Out of the way
+
 void PlayerGUI::OnPopupOpened(const Ref<Parlex::Popup>& popup) {
-  if (_root) _root->SetActive(false);
+  Show(_root, false);
   if (popup) popup->OnCloseEnd.Add(this, &PlayerGUI::OnPopupClosed);
 }
 
 void PlayerGUI::OnPopupClosed() {
-  if (_root && Parlex::PopupManager::Count() <= 0) _root->SetActive(true);
+  if (Parlex::PopupManager::Count() <= 0) Show(_root, true);
 }
 
 void PlayerGUI::OnGameplayUI(const Event_Gameplay_UI_SetActive* event) {
-  if (_root && event->includePlayerGUI) _root->SetActive(event->isActive);
+  if (event->includePlayerGUI) Show(_root, event->isActive);
 }
 
 }  // namespace Game

@@ -1,6 +1,12 @@
 #pragma once
 
+#include "engine/text/text.h"
+#include "engine/tween/tween_handle.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "game/character/player/player_component.h"
+#include "game/presentation/ui/ui_button.h"
+#include "game/shell/events/item_events.h"
 #include "game/shell/events/shell_events.h"
 
 class Joystick;
@@ -18,27 +24,48 @@ class PlayerGUI : public Player_Component {
   const Ref<SceneObject>& GoLook() const { return _goLook; }
   const Ref<SceneObject>& GoAction() const { return _goAction; }
   Ref<Joystick> JoystickMove();
-  void SetJumpButtonVisible(bool visible);
 
-  // stand-in: the buttons of jetpack, carpet and attack
-  void SetJump() {}
-  void SetJetpack() {}
-  void SetButtonAttackEnabled(bool) {}
-  void UpdateBtnCarpet() {}
-  void SetCarpetFuel(float) {}
-  void SetCarpetFuelVisible(bool) {}
-  void SetCarpetCooldownProgress(float, bool) {}
+  // ---- The action button jumps, or thrusts the jetpack
+  void SetJump() { ShowJetpack(false); }
+  void SetJetpack() { ShowJetpack(true); }
+  void SetJumpButtonVisible(bool visible);
+  void SetJetPackFuel(float progress);
+
+  // ---- Attacks
+  void SetButtonAttackEnabled(bool enabled);
+  void Cooldown(float seconds);  // counts down on the button
+
+  // ---- The flying carpet; only who has one sees its button
+  void UpdateBtnCarpet();
+  void SetCarpetFuel(float progress);
+  void SetCarpetFuelVisible(bool visible);
+  void SetCarpetCooldownProgress(float fuel, bool isFlying);
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnDestroy() override { _tweenCooldown.Stop(); }
 
  private:
+  void ShowJetpack(bool on);
+  void OnAttack();
+  void OnCarpet();
+  void OnItemUnlocked(const Event_Item_Unlocked*) { UpdateBtnCarpet(); }
+  void OnItemLocked(const Event_Item_Locked*) { UpdateBtnCarpet(); }
   void OnPopupOpened(const Ref<Parlex::Popup>& popup);
   void OnPopupClosed();
   void OnGameplayUI(const Event_Gameplay_UI_SetActive* event);
 
   Ref<SceneObject> _root;  // all that hides
   Ref<SceneObject> _goMove, _goLook, _goAction;
+  Ref<SceneObject> _goJump, _goJetpack, _goJetpackFuel, _goCarpetFuel;
+  Ref<Image> _imgJetPackFuelProgress, _imgCarpetFuelProgress, _imgCarpetCooldown;
+  Ref<Image> _imgAttackCooldown;
+  Ref<Text> _txtCooldown;
+  Ref<Button> _btnAttack;
+  Ref<UI_Button> _btnCarpet;
+  TweenHandle _tweenCooldown;
   Ref<Joystick> _joystickMove;
 };
 

@@ -18,7 +18,7 @@ REGISTER_TYPE(Character_Skin, "Game.Character_Skin", MonoCached);
 
 namespace {
 
-constexpr char kMainLimb[] = "Hips";
+constexpr char kMainLimb[] = "Hips", kBack[] = "Torso";
 const int kBaseColor = ShaderProperty::Id("_BaseColor"), kBaseTex = ShaderProperty::Id("_BaseTex");
 const int kEmission = ShaderProperty::Id("_EmissionColor"), kAlpha = ShaderProperty::Id("_Alpha");
 
@@ -97,6 +97,7 @@ void Character_Skin::SpawnWing(const Shared<Wing_Asset>& wing) {
   if (!worn || worn->Type() == Type::Oddball || worn->Type() == Type::Tiny) return;
   ReleaseWing();
   if (!wing || !wing->Prefab()) return;
+  if (!_wingHolder && Renderer()) _wingHolder = Renderer()->FindPart(kBack);
   _wing = ExtensionsGameObject::Create(wing->Prefab(),
                                        _wingHolder ? _wingHolder : Ref<Transform>(&GetTransform()));
   Transform& place = _wing->GetTransform();

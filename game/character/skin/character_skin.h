@@ -47,6 +47,7 @@ class Character_Skin : public MonoCached {
   void DoEquipItem(const Shared<Item_Info>& info);
   void SpawnWing(const Shared<Wing_Asset>& wing);
   void ReleaseWing();
+  Event<> OnLockMove, OnUnlockMove;  // it stands still while it strikes
 
   // ---- Falling
   bool IsRagdollActive() const { return _isRagdollActive; }

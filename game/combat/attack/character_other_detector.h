@@ -1,10 +1,38 @@
 #pragma once
 
-#include "base/core/components/mono_cached.h"
+#include "base/core/optimize/collision_lookup.h"
+#include "game/character/i_character_collidable.h"
 
 namespace Game {
 
-// stand-in: who is near enough to be hit
-class Character_OtherDetector : public MonoCached {};
+// A ball round a character, as wide as its weapon reaches: knows who is near enough to be hit.
+class Character_OtherDetector : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  using Characters = std::vector<Ref<Character>>;
+
+  bool IsContainsPlayer() const;
+  // Whether this NPC may attack the player now. Drawn anew at every call: NPCs hold back, and more
+  // so from a player under a cape.
+  bool IsPlayerAttackable() const;
+  const Characters& GetSnapshotArray();  // who was inside at this moment; some may have died
+  void SetBypassAttackRate(bool bypass) { _bypassAttackRate = bypass; }  // never the player
+
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+  void OnTriggerExitFunc(Ref<Character> character) override;
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override { UpdateRadius(); }
+
+ private:
+  void UpdateSnapshotIfDirty();
+  void UpdateRadius();
+  void OnRangeChanged(const float&) { UpdateRadius(); }
+
+  Ref<Character> _character;  // the nearest above it when none is authored
+  Characters _characters, _snapshot;
+  bool _snapshotDirty = true;
+  bool _bypassAttackRate = false;
+};
 
 }  // namespace Game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/asset.h"
+#include "engine/scene/scene_object.h"
 #include "game/combat/item/booster_type.h"
 
 namespace Game {
@@ -9,13 +9,15 @@ namespace Game {
 class Booster_Asset : public Asset {
  public:
   Booster_Type Type() const { return _type; }
-  float Duration() const { return _duration; }  // seconds
+  float Duration() const { return _duration; }                                  // seconds
+  const Ref<SceneObject>& ReferencePrefab() const { return _referencePrefab; }  // its model
 
   void Describe(Fields& fields) override;
 
  private:
   Booster_Type _type = Booster_Type::JetPack;
   float _duration = 0;
+  Ref<SceneObject> _referencePrefab;
 };
 
 }  // namespace Game

@@ -12,4 +12,8 @@ enum class Booster_Type {
 };
 ENUM_NAMES(Booster_Type, JetPack, Shoes, All)
 
+struct Booster_Type_Helper {
+  static constexpr Booster_Type Types[] = {Booster_Type::JetPack, Booster_Type::Shoes};
+};
+
 }  // namespace Game

@@ -1,6 +1,7 @@
 #include "game/combat/item/item_activator.h"
 
 #include "engine/core/type_registry.h"
+#include "engine/render/renderer.h"
 #include "game/character/character.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/combat/item/factory_item.h"
@@ -8,6 +9,8 @@
 namespace Game {
 
 REGISTER_TYPE(Item_Activator, "Game.Item_Activator", Component);
+
+constexpr char kHand[] = "HandR";  // of the figure
 
 void Item_Activator::Describe(Fields& fields) {
   fields("_root", _root);
@@ -21,6 +24,9 @@ void Item_Activator::Describe(Fields& fields) {
 
 void Item_Activator::Init() {
   if (std::exchange(_isInitialized, true)) return;
+  Ref<BodyRenderer> body = GetInParents<BodyRenderer>(true);
+  if (!_handR && body) _handR = body->FindPart(kHand);
+  if (!_root) _root = _handR;
   if (_items.empty()) _items = Owner().GetAllInChildren<Item>(true);
   for (const Ref<Item>& model : _items)
     if (model && model->Config()) _byType.try_emplace(model->Type(), model);

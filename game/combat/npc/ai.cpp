@@ -10,12 +10,13 @@
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/motor/factory_character_kc.h"
 #include "game/combat/attack/character_attack.h"
+#include "game/combat/battle/ai_battle.h"
 #include "game/combat/character_effect.h"
 #include "game/combat/npc/ai_attack.h"
 #include "game/combat/npc/ai_avoidance.h"
-#include "game/combat/npc/ai_battle.h"
 #include "game/combat/npc/ai_follow_waypoint.h"
 #include "game/combat/npc/ai_pathfinding.h"
+#include "game/combat/npc/ai_state_carpet.h"
 #include "game/combat/npc/ai_states.h"
 #include "game/combat/npc/factory_ai.h"
 #include "game/presentation/device/device.h"
@@ -72,7 +73,7 @@ void AI::OnStart() {
   _stateMachine = std::make_unique<Parlex::StateMachine<AI_State>>(*this);
   _stateMachine->AddState(AI_State::Idle, _stateIdle);
   _stateMachine->AddState(AI_State::Chase, _stateChase);
-  _stateMachine->AddState(AI_State::Carpet);  // stand-in: flying to and fro on a carpet
+  _stateMachine->AddState(AI_State::Carpet, std::make_shared<AI_State_Carpet>(this));
   _stateMachine->AddState(AI_State::Stop);
   _stateMachine->AddState(AI_State::Morph);  // stand-in: taking on the ground's colour
   _stateMachine->ChangeState(AI_State::Stop);

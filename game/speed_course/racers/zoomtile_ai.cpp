@@ -8,7 +8,7 @@
 #include "game/combat/attack/character_other_detector.h"
 #include "game/combat/npc/ai.h"
 #include "game/combat/npc/ai_attack.h"
-#include "game/combat/npc/ai_battle.h"
+#include "game/combat/battle/ai_battle.h"
 #include "game/combat/npc/ai_follow_waypoint.h"
 #include "game/presentation/device/device_policy.h"
 #include "game/speed_course/factory_zoomtile.h"

@@ -1,0 +1,153 @@
+#include "base/ui/popup/popup_manager.h"
+#include "game/character/character_extensions.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
+#include "game/combat/attack/character_attack.h"
+#include "game/combat/battle/area_battle.h"
+#include "game/combat/character_effect.h"
+#include "game/combat/item/factory_item.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+// The developers' room with all weapons, its two dummies ahead.
+struct Room : Road {
+  Room() : Road("scenes/dev_combat.scene.json") { Seconds(0.5); }
+
+  Ref<Character> Left() { return Get<Character>("Left dummy"); }
+  Ref<Character> Right() { return Get<Character>("Right dummy"); }
+  void Stand(const Vec3& position, float yaw = 0) {
+    Runner()->SetPositionAndRotation(position, EulerDegrees({0, yaw, 0}));
+    Seconds(0.3);
+  }
+  void Hold(Item_Type type) {
+    Factory_Item::Get(type)->UnlockAndEquipThisMinigame();
+    Seconds(0.1);
+  }
+  void Attack() { InputScript::Tap(KeyCode::F); }
+  // Attacks, and keeps a picture every tenth of a second.
+  void Film(const std::string& name, int pictures) {
+    Attack();
+    for (int i = 0; i < pictures; ++i) {
+      Seconds(0.1);
+      Keep(name + "_" + std::to_string(i));
+    }
+  }
+};
+
+TEST(CombatCheckTest, ASwordKnocksOverWhoStandsInFront) {
+  Room room;
+  room.Keep("room");
+  room.Stand({-1.2f, 0, 5});
+  room.Hold(Item_Type::KnifeDefault);
+  room.Keep("sword_held");
+  room.Film("sword", 6);
+  EXPECT_EQ(room.Left()->State(), Character_State::Ragdoll);
+  EXPECT_EQ(room.Left()->Attacker, Road::Runner());
+  room.Seconds(3);
+  room.Keep("sword_after");
+  EXPECT_EQ(room.Left()->State(), Character_State::Alive);
+}
+
+TEST(CombatCheckTest, MagicSwordsFreezePoisonAndBurn) {
+  Room room;
+  room.Stand({-1.2f, 0, 5});
+  room.Hold(Item_Type::KnifeIce);
+  room.Film("ice", 4);
+  EXPECT_TRUE(room.Left()->Effect()->IsEffectActive(Effect_Type::Freeze));
+  room.Seconds(3);
+  room.Keep("ice_after");
+  room.Seconds(7);
+  EXPECT_TRUE(room.Left()->Effect()->IsEffectActive(Effect_Type::None));
+
+  room.Stand({-1.2f, 0, 5});
+  room.Hold(Item_Type::KnifePoison);
+  room.Film("poison", 4);
+  room.Seconds(3);
+  room.Keep("poison_after");
+  EXPECT_TRUE(room.Left()->Effect()->IsEffectActive(Effect_Type::Poison));
+  room.Seconds(4);
+
+  room.Stand({-1.2f, 0, 5});
+  room.Hold(Item_Type::KnifeFire);
+  room.Film("fire", 12);
+  room.Seconds(0.4);
+  EXPECT_TRUE(room.Left()->IsDead());
+  room.Keep("fire_after");
+  room.Seconds(3);
+  EXPECT_FALSE(room.Left()->IsDead());
+}
+
+TEST(CombatCheckTest, ThrownThingsHitFromAfar) {
+  for (Item_Type type : {Item_Type::Shuriken, Item_Type::RoundShield, Item_Type::StormHammer,
+                         Item_Type::ThrowBanana, Item_Type::Gun_Electric}) {
+    Room room;
+    room.Stand({-1.2f, 0, 1.5f});
+    room.Hold(type);
+    std::string name(EnumText(type));
+    room.Keep(name + "_held");
+    room.Film(name, 10);
+    room.Seconds(1);
+    EXPECT_EQ(room.Left()->Attacker, Road::Runner()) << name;
+  }
+}
+
+TEST(CombatCheckTest, AStormSwordSendsATornado) {
+  Room room;
+  room.Stand({0, 0, 2});
+  room.Hold(Item_Type::SwordGreat);
+  room.Keep("storm_held");
+  room.Film("storm", 24);
+}
+
+TEST(CombatCheckTest, ItemsAreChosenInTheInventory) {
+  Room room;
+  for (const Shared<Item_Asset>& item : Factory_Item::Configs()) item->UnlockThisMinigame();
+  room.Hold(Item_Type::KnifeDefault);
+  room.Keep("hud");
+  InputScript::Click({1480, 206});
+  room.Seconds(0.6);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 1);
+  room.Keep("inventory");
+}
+
+TEST(CombatCheckTest, ACarpetCarriesItsRider) {
+  Room room;
+  Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
+  room.Seconds(0.1);
+  room.Keep("carpet_hud");
+  GameStatic::Player()->SetModeCarpetEnabled(true);
+  for (int i = 0; i < 6; ++i) {
+    room.Seconds(0.2);
+    room.Keep("carpet_" + std::to_string(i));
+  }
+  InputScript::Press(KeyCode::W);
+  room.Seconds(0.6);
+  room.Keep("carpet_flight");
+}
+
+TEST(CombatCheckTest, WarriorsFightInTheirArea) {
+  Room room;
+  room.Stand({0, 0, 14});
+  auto arena = room.Get<Area_Battle>("Arena");
+  for (int i = 0; i < 10; ++i) {
+    room.Seconds(0.7);
+    room.Keep("arena_" + std::to_string(i));
+  }
+  EXPECT_GE(arena->CharacterCount(), 3);
+}
+
+TEST(CombatCheckTest, WingsAreLentInTheirZone) {
+  Room room;
+  room.Stand({-10.5f, 0, 1}, 180);
+  room.Seconds(0.3);
+  room.Keep("wings");
+  EXPECT_GT(Road::Runner()->Controller()->JumpVerticalMultiplier(), 1);
+  room.Stand({0, 0, 0});
+  room.Seconds(0.3);
+  EXPECT_EQ(Road::Runner()->Controller()->JumpVerticalMultiplier(), 1);
+}
+
+}  // namespace
+}  // namespace Game

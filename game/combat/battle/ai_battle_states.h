@@ -1,0 +1,59 @@
+#pragma once
+
+#include "base/core/state/state_machine.h"
+
+namespace Game {
+
+class AI;
+class Area_Battle;
+class Character;
+
+// A state of a warrior that knows its way about its area.
+class AI_State_Battle : public Parlex::IStateMachine {
+ public:
+  explicit AI_State_Battle(Ref<AI> ai) : _AI(std::move(ai)) {}
+
+ protected:
+  Ref<Area_Battle> Area() const;
+
+  Ref<AI> _AI;
+};
+
+// Walks to a place in the area; when it is stuck on its way it is put there.
+class AI_State_Battle_MoveToArea : public AI_State_Battle {
+ public:
+  using AI_State_Battle::AI_State_Battle;
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  Vec3 _destination{0, 0, 0};
+  float _stuckTimer = 0;
+};
+
+// Runs after somebody in the area; the blows come from its attacks.
+class AI_State_Battle_Frenzy : public AI_State_Battle {
+ public:
+  using AI_State_Battle::AI_State_Battle;
+  void OnStart() override { DropTarget(); }
+  void OnUpdate() override;
+
+ private:
+  void ChooseTarget();
+  void DropTarget();
+
+  Ref<Character> _target;
+};
+
+// Walks about while it is alone.
+class AI_State_Battle_PatrolInsideArea : public AI_State_Battle {
+ public:
+  using AI_State_Battle::AI_State_Battle;
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  Vec3 _patrolDest{0, 0, 0};
+};
+
+}  // namespace Game

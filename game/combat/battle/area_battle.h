@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+
+#include "base/core/optimize/collision_lookup.h"
+#include "engine/core/task.h"
+#include "game/character/i_character_collidable.h"
+
+namespace Game {
+
+struct Event_AI_ConstructAllowed;
+
+// A box in a level with warriors of its own, who fight everybody inside. Of all its warriors only
+// one at a time goes for the player.
+class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  Event<Ref<Character>> OnWarriorSpawned;
+
+  const Ref<Transform>& RespawnPoint() const { return _respawnPoint; }
+  int CharacterCount() const { return static_cast<int>(_charactersInArea.size()); }
+  bool IsContains(const Ref<Character>& character) const;
+  Vec3 GetRandomPoint() const;
+  // Somebody to fight; none when nobody else is inside.
+  Ref<Character> GetRandomCharacter(const Ref<Character>& exclude) const;
+  // The player while a warrior goes for it.
+  const Ref<Character>& CharacterFocusingOnPlayer() const { return _characterFocusingOnPlayer; }
+  void SetCharacterFocusingOnPlayer(const Ref<Character>& player) {
+    _characterFocusingOnPlayer = player;
+  }
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+  void OnTriggerExitFunc(Ref<Character> character) override;
+
+ private:
+  struct Box {
+    Vec3 center, size;
+    Quat rotation;
+  };
+  Box Measure() const;
+  void OnConstructAllowed(const Event_AI_ConstructAllowed*) { _spawning = SpawnWarriors(); }
+  Task<> SpawnWarriors();
+  float ChanceOfPlayer() const;
+
+  Ref<SceneObject> _overrideAI;  // instead of the common warrior
+  Ref<Transform> _respawnPoint;
+  int _npcCount = 5;
+  bool _forceSpawnWarrior = false;  // all at once, without being asked
+  bool _overrideRateAttackPlayer = false;
+  float _overrideRateAttackPlayerValue = 0;
+
+  Task<> _spawning;
+  std::optional<Box> _box;  // since its warriors came
+  std::vector<Ref<Character>> _charactersInArea;
+  Ref<Character> _characterPlayer, _characterFocusingOnPlayer;
+};
+
+}  // namespace Game
