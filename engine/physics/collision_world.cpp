@@ -190,7 +190,7 @@ ColliderShape::ColliderShape(Collider& owner)
 
 ColliderShape::~ColliderShape() {
   if (isInWorld) CollisionWorld::Get().Remove(*this);
-  if (!touches.empty() || touchedBy > 0) Contacts::Get().Forget(*this);
+  if (isKeeper || touchedBy > 0) Contacts::Get().Forget(*this);
 }
 
 void ColliderShape::OnMoved() { CollisionWorld::Get().MarkDirty(*this); }
