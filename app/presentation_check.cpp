@@ -72,7 +72,7 @@ class PresentationCheck : public Component {
  private:
   // As if the line broke for a moment: Try Again finds it mended.
   static void ShowNoInternet() {
-    Shared<Welkor::RemoteConfigData> config = Welkor::RemoteConfig::CONFIG();
+    Shared<Welkor::RemoteConfig> config = Welkor::RemoteConfig::CONFIG();
     bool& isReachable = DeviceInfo::Change().isNetworkReachable;
     bool wasRequired = std::exchange(config->isInternetRequiredEnabled, true);
     bool wasReachable = std::exchange(isReachable, false);

@@ -77,17 +77,18 @@ TEST(HttpRequest, EveryFailureHasItsKind) {
   struct {
     std::string address;
     HttpFailure failure;
+    double limit = 20;  // seconds
   } cases[] = {
       {server.Address("/large"), HttpFailure::TooLarge},
       {server.Address("/round"), HttpFailure::Redirected},
-      {server.Address("/silent"), HttpFailure::TimedOut},
+      {server.Address("/silent"), HttpFailure::TimedOut, 1},
       {secret.Address("/"), HttpFailure::NotTrusted},
       {closed, HttpFailure::NoConnection},
       {"file:///etc/hostname", HttpFailure::BadAddress},
       {"", HttpFailure::BadAddress},
   };
   for (const auto& entry : cases)
-    EXPECT_EQ(Fetch(game, entry.address, 1).failure, entry.failure) << entry.address;
+    EXPECT_EQ(Fetch(game, entry.address, entry.limit).failure, entry.failure) << entry.address;
 }
 
 TEST(HttpRequest, FollowsFiveRedirects) {

@@ -15,8 +15,13 @@
 #include "game/shell/game_static.h"
 #include "game/shell/loading/loading_screen.h"
 #include "game/shell/save/data_currency.h"
+#include "sdk/platform/ad_unit.h"
 
 namespace Game {
+
+// No test meets an ad unless it asks for them with AdUnit::SetHasAds(true).
+inline const StartHook s_noAds(StartMoment::BeforeFirstScene,
+                               [] { Welkor::AdUnit::SetHasAds(false); });
 
 // The whole game with its own content and a person in front of it.
 struct Road : TestGame {

@@ -1,27 +1,154 @@
 #include "sdk/services/remote_config.h"
 
+#include "engine/core/json_fields.h"
+#include "engine/core/log.h"
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
+#include "sdk/services/app_utils.h"
+#include "sdk/services/welkor_sdk.h"
 
 namespace Welkor {
 
 REGISTER_TYPE(LocalRemoteConfig, "Welkor.LocalRemoteConfig", Asset);
 
-static RunStatic<Event<>> s_loadConfigComplete;
-static RunStatic<Shared<LocalRemoteConfig>> s_local;
+namespace {
 
-void RemoteConfigData::Describe(Fields& fields) {
+struct State {
+  Shared<RemoteConfig> service = Shared<RemoteConfig>::Make();
+  Shared<LocalRemoteConfig> local;
+  bool isServiceLoaded = false;
+  bool isTestMode = false;
+  Event<> loadConfigComplete;
+
+  Shared<ServerConfig> server = Shared<ServerConfig>::Make();
+  Event<> loadServerConfigComplete;
+};
+RunStatic<State> s_state;
+
+}  // namespace
+
+Shared<ServerConfig> ServerConfig::CONFIG() { return s_state->server; }
+void ServerConfig::Set(Shared<ServerConfig> config) { s_state->server = std::move(config); }
+Event<>& ServerConfig::EventLoadConfigComplete() { return s_state->loadServerConfigComplete; }
+
+// ---- Which copy
+
+Shared<RemoteConfig> RemoteConfig::CONFIG() {
+  const State& state = *s_state;
+  if (state.server && state.server->remoteConfig)
+    return Shared<RemoteConfig>({state.server.Pointer(), &*state.server->remoteConfig});
+  if (!state.isServiceLoaded && state.local)
+    return Shared<RemoteConfig>({state.local.Pointer(), &state.local->config});
+  return state.service;
+}
+
+Event<>& RemoteConfig::EventLoadConfigComplete() { return s_state->loadConfigComplete; }
+
+void RemoteConfig::Init() {
+  s_state->local = Resources::Load<LocalRemoteConfig>("WelkorSdk/Welkor.RemoteConfig");
+}
+
+void RemoteConfig::SetTestMode() { s_state->isTestMode = true; }
+
+bool RemoteConfig::LoadServiceCopy(const std::string& json) {
+  Shared<RemoteConfig> loaded = Shared<RemoteConfig>::Make();
+  auto problems =
+      JsonFields::ReadText(json, JsonFields::Describing(*loaded), JsonFields::Unknown::Skip);
+  for (const JsonFields::Problem& problem : problems)
+    Log::Error("the remote settings are not taken: " + problem.field + " " + problem.message);
+  if (!problems.empty()) return false;
+  loaded->DecodeData();
+  s_state->service = loaded;
+  s_state->isServiceLoaded = true;
+  Log::Info("LoadRemoteConfig Complete: " +
+            JsonFields::WriteText(JsonFields::Describing(*loaded), -1));
+  s_state->loadConfigComplete.Raise();
+  return true;
+}
+
+void RemoteConfig::DecodeData() {
+  if (adsConfigStr.empty()) return;
+  AdsConfig decoded;
+  auto problems = JsonFields::ReadText(adsConfigStr, JsonFields::Describing(decoded),
+                                       JsonFields::Unknown::Skip);
+  if (!problems.empty())
+    Log::Error("the remote ad settings are not taken: " + problems[0].field + " " +
+               problems[0].message);
+  adsConfig = problems.empty() ? decoded : AdsConfig();
+}
+
+// ---- Answers
+
+// In test mode no ad waits for anything.
+static float Seconds(const std::optional<AdsConfig>& ads, float AdsConfig::*time, float otherwise) {
+  if (s_state->isTestMode) return 0;
+  return ads ? (*ads).*time : otherwise;
+}
+
+float RemoteConfig::GetTimeStartToShowBanner() const {
+  return Seconds(adsConfig, &AdsConfig::timeStartToShowBanner, 0);
+}
+float RemoteConfig::GetTimeStartToShowMREC() const {
+  return Seconds(adsConfig, &AdsConfig::timeStartToShowMREC, 0);
+}
+float RemoteConfig::GetTimeStartToShowAppOpen() const {
+  return Seconds(adsConfig, &AdsConfig::timeStartToShowAppOpen, 0);
+}
+float RemoteConfig::GetTimeStartToShowNative() const {
+  return Seconds(adsConfig, &AdsConfig::timeStartToShowNative, 60);
+}
+float RemoteConfig::GetTimeBetweenShowBannerCollapsible() const {
+  return Seconds(adsConfig, &AdsConfig::timeBetweenShowBannerCollapsible, 30);
+}
+
+const InterstitialConfig* RemoteConfig::OwnOf(const std::string& placement) const {
+  return adsConfig ? adsConfig->GetInterstitialConfig(placement) : nullptr;
+}
+
+float RemoteConfig::GetTimeStartToShowInterstitial(const std::string& placement) const {
+  const InterstitialConfig* own = s_state->isTestMode ? nullptr : OwnOf(placement);
+  return own ? own->timeStartShow : Seconds(adsConfig, &AdsConfig::timeStartToShowInter, 60);
+}
+float RemoteConfig::GetTimeBetweenShowInterstitial(const std::string& placement) const {
+  const InterstitialConfig* own = s_state->isTestMode ? nullptr : OwnOf(placement);
+  return own ? own->timeBetween : Seconds(adsConfig, &AdsConfig::timeBetweenShowInter, 40);
+}
+
+bool RemoteConfig::CheckInterstitialAvaiableInThisSession(const std::string& placement) const {
+  const InterstitialConfig* own = OwnOf(placement);
+  return s_state->isTestMode || !own || WelkorSdk::Session() >= own->sessionToShow;
+}
+bool RemoteConfig::IsBlockInterstitial(const std::string& placement) const {
+  const InterstitialConfig* own = OwnOf(placement);
+  return own && !own->enable;
+}
+bool RemoteConfig::IsAdsBreakEnable(const std::string& placement) const {
+  return s_state->isTestMode || !adsConfig || adsConfig->IsAdsBreakEnable(placement);
+}
+bool RemoteConfig::IsAdsBreakSmallRect() const {
+  return !s_state->isTestMode && adsConfig && adsConfig->isAdsBreakSmallRect;
+}
+bool RemoteConfig::IsShowAppOpenFirst() const {
+  return !s_state->isTestMode && adsConfig && !IsUpAppVersion() && adsConfig->showAppOpenFirst;
+}
+bool RemoteConfig::IsUpAppVersion() const {
+  return upAppVersion > 0 && AppUtils::GetAppVersion() >= upAppVersion;
+}
+
+void RemoteConfig::Describe(Fields& fields) {
+  fields("testInt", testInt);
+  fields("testStr", testStr);
+  fields("breakAdsInterval", breakAdsInterval);
   fields("minigameSortOrder", minigameSortOrder);
+  fields("zoomtileBreakAdsInterval", zoomtileBreakAdsInterval);
+  fields("paintKeyboardBreakAdsInterval", paintKeyboardBreakAdsInterval);
+  fields("isNativeAdsEnabled", isNativeAdsEnabled);
   fields("isInternetRequiredEnabled", isInternetRequiredEnabled);
+  fields("upAppVersion", upAppVersion);
+  fields("adsConfigStr", adsConfigStr);
+  fields("logEnable", logEnable);
+  fields("adsConfig", adsConfig);
 }
-
-Shared<RemoteConfigData> RemoteConfig::CONFIG() {
-  if (!*s_local) *s_local = Resources::Load<LocalRemoteConfig>("WelkorSdk/Welkor.RemoteConfig");
-  if (!*s_local) return {};
-  return Shared<RemoteConfigData>({s_local->Pointer(), &(*s_local)->config});
-}
-
-Event<>& RemoteConfig::EventLoadConfigComplete() { return *s_loadConfigComplete; }
 
 }  // namespace Welkor

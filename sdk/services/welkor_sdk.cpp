@@ -1,22 +1,159 @@
 #include "sdk/services/welkor_sdk.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/core/preferences.h"
 #include "engine/core/run_static.h"
+#include "engine/scene/application.h"
+#include "sdk/ads/welkor_ads_sdk.h"
+#include "sdk/analytics/analytics_service_manager.h"
+#include "sdk/analytics/attribution_manager.h"
+#include "sdk/popups/popup_rating.h"
+#include "sdk/server/server_logger.h"
+#include "sdk/services/app_utils.h"
+#include "sdk/services/remote_config.h"
+#include "sdk/services/welkor_config.h"
 
 namespace Welkor {
 
-static RunStatic<bool> s_isInitialized;
+static const StartHook s_start(StartMoment::AfterFirstScene, &WelkorSdk::InitOnStartup);
 
-// stand-in: the services behind it
-void WelkorSdk::InitOnStartup() { *s_isInitialized = true; }
-bool WelkorSdk::IsInitialized() { return *s_isInitialized; }
+namespace {
 
-// stand-in: the analytics service
-void WelkorSdk::LogEvent(const std::string& name, const EventPairs& pairs) {
-  if (!IsInitialized()) return;
-  std::string line = "event " + name;
-  for (const auto& [key, value] : pairs) line += " " + key + "=" + value;
+constexpr char kTimeFirstOpen[] = "pref_time_first_open";
+constexpr char kSession[] = "pref_session";
+constexpr double kAdsLogGap = 0.3;  // seconds
+
+struct State {
+  int64_t timeFirstOpen = 0;
+  bool isInitialized = false;
+  int abTestId = -1;
+  int session = 1;
+  double lastTimeLogAds = 0;
+};
+RunStatic<State> s_sdk;
+
+bool LogsEvents() { return s_sdk->isInitialized && RemoteConfig::CONFIG()->logEnable; }
+
+}  // namespace
+
+bool WelkorSdk::IsInitialized() { return s_sdk->isInitialized; }
+int64_t WelkorSdk::TimeFirstOpen() { return s_sdk->timeFirstOpen; }
+int WelkorSdk::Session() { return s_sdk->session; }
+int WelkorSdk::AbTestId() { return s_sdk->abTestId; }
+void WelkorSdk::SetAbTestId(int abTestId) { s_sdk->abTestId = abTestId; }
+
+void WelkorSdk::InitOnStartup() {
+  State& sdk = *s_sdk;
+  if (sdk.isInitialized || !WelkorConfig::CONFIG()) return;
+  Log::Info("Welkor SDK RuntimeInit");
+  sdk.timeFirstOpen = NumberText::ParseWhole(Preferences::GetText(kTimeFirstOpen)).value_or(0);
+  if (sdk.timeFirstOpen == 0) {
+    sdk.timeFirstOpen = AppUtils::CurrentTimeSeconds();
+    Preferences::SetText(kTimeFirstOpen, std::to_string(sdk.timeFirstOpen));
+  }
+  sdk.session = Preferences::GetInt(kSession) + 1;
+  Preferences::SetInt(kSession, sdk.session);
+  Log::Info("Game Start Session " + std::to_string(sdk.session));
+
+  WelkorConfig::Init();
+  RemoteConfig::Init();
+  WelkorLog::Init();
+  AttributionManager::Init();
+  AnalyticsServiceManager::Init();
+  WelkorAdsSdk::InitAds();
+  sdk.isInitialized = true;
+}
+
+void WelkorSdk::LogEvent(const std::string& eventName, LogPairs pairs) {
+  if (!LogsEvents()) return;
+  std::string line = "event " + eventName;
+  for (const auto& [key, value] : pairs) line += " " + key + "=" + LogValues::Text(value);
   Log::Info(line);
+  pairs.emplace_back("eventName", eventName);
+  WelkorLog::Log("log_evt", pairs);
+}
+
+void WelkorSdk::LogAds(GameLoggerAdsType adsType, GameLoggerAdsState state,
+                       const std::string& placement, LogPairs pairs) {
+  // Real time: a full-screen ad stops all other clocks.
+  if (!LogsEvents() || Clock::RealTime() - s_sdk->lastTimeLogAds < kAdsLogGap) return;
+  s_sdk->lastTimeLogAds = Clock::RealTime();
+  pairs.emplace_back("type", std::string(EnumText(adsType)));
+  pairs.emplace_back("state", std::string(EnumText(state)));
+  pairs.emplace_back("placement", placement);
+  WelkorLog::Log("log_ads", pairs);
+
+  using Type = GameLoggerAdsType;
+  using Is = GameLoggerAdsState;
+  if (adsType == Type::INTERSTITIAL && state == Is::SHOW)
+    AnalyticsServiceManager::Log("ad_show_interstitial");
+  else if (adsType == Type::REWARDED && state == Is::SHOW)
+    AnalyticsServiceManager::Log("ad_show_rewarded");
+  else if (adsType == Type::REWARDED && state == Is::COMPLETE)
+    AnalyticsServiceManager::Log("ad_complete_rewarded");
+}
+
+void WelkorSdk::LogAdsRevenue(const std::string& type, double revenue, const std::string& currency,
+                              const std::string& networkName, const std::string& adsUnit,
+                              const std::string& placement) {
+  if (!IsInitialized()) return;
+  WelkorLog::Log("log_revenue", {{"type", type.empty() ? "INTERSTITIAL" : type},
+                                 {"revenue", revenue},
+                                 {"currency", currency},
+                                 {"networkName", networkName},
+                                 {"adsUnit", adsUnit},
+                                 {"placement", placement.empty() ? "UNKNOWN" : placement}});
+  Log::Info("LogAdsRevenue: " + type + " " + NumberText::Shortest(revenue) + " " + currency + " " +
+            networkName + " " + adsUnit + " " + placement);
+}
+
+void WelkorSdk::ShowRating() { PopupRating::ShowRate(); }
+
+// ---- The game server
+
+static Ref<ServerLogger> Server() {
+  return WelkorSdk::IsInitialized() ? ServerLogger::Instance() : nullptr;
+}
+
+// Asks, and hands on every answer of that kind from now on.
+template <class Answer, class Ask>
+static void Question(Event<const Answer&> ServerLogger::*answers,
+                     const WelkorSdk::OnAnswer<Answer>& callback, Ask ask) {
+  Ref<ServerLogger> server = Server();
+  if (!server) return callback(nullptr);
+  (*server.*answers).Add(server.Get(), [callback](const Answer& answer) { callback(&answer); });
+  ask(*server);
+}
+
+void WelkorSdk::UpdateUserInfo(const LogPairs& keyValues) {
+  if (Ref<ServerLogger> server = Server()) server->UpdateProperty(keyValues);
+}
+
+void WelkorSdk::GetMyUserInfo(const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback) {
+  GetUserInfo(std::nullopt, keys, std::move(callback));
+}
+void WelkorSdk::GetUserInfo(const std::optional<std::string>& userId,
+                            const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback) {
+  Question(&ServerLogger::OnUserInfo, callback,
+           [&](ServerLogger& server) { server.GetUserInfo(userId, keys); });
+}
+
+void WelkorSdk::GetTopRank(int boardId, int numRow, const std::vector<std::string>& keys,
+                           OnAnswer<SCLeaderBoard> callback) {
+  Question(&ServerLogger::OnLeaderBoard, callback,
+           [&](ServerLogger& server) { server.GetLeaderBoard(boardId, 0, numRow, keys); });
+}
+
+void WelkorSdk::GetMyRank(int boardId, const std::vector<std::string>& keys,
+                          OnAnswer<SCMyRank> callback) {
+  GetNearbyMyRank(boardId, 0, 0, keys, std::move(callback));
+}
+void WelkorSdk::GetNearbyMyRank(int boardId, int numAbove, int numBelow,
+                                const std::vector<std::string>& keys, OnAnswer<SCMyRank> callback) {
+  Question(&ServerLogger::OnMyRank, callback,
+           [&](ServerLogger& server) { server.GetMyRank(boardId, numAbove, numBelow, keys); });
 }
 
 }  // namespace Welkor

@@ -1,21 +1,64 @@
 #pragma once
 
 #include <string>
-#include <utility>
-#include <vector>
+
+#include "engine/core/enum_names.h"
+#include "sdk/analytics/welkor_log.h"
+#include "sdk/server/messages.h"
 
 namespace Welkor {
 
-using EventPairs = std::vector<std::pair<std::string, std::string>>;
+using com::welkor::sdk::message::SCLeaderBoard;
+using com::welkor::sdk::message::SCMyRank;
+using com::welkor::sdk::message::SCUserInfo;
 
-// The door to the maker's services.
+enum class GameLoggerAdsType { INTERSTITIAL, REWARDED, REWARDED_INTER, OPEN_ADS, NATIVE };
+ENUM_NAMES(GameLoggerAdsType, INTERSTITIAL, REWARDED, REWARDED_INTER, OPEN_ADS, NATIVE)
+enum class GameLoggerAdsState { SHOW, COMPLETE, FAIL };
+ENUM_NAMES(GameLoggerAdsState, SHOW, COMPLETE, FAIL)
+
+// The door to the maker's services. Until they have started, what is logged is lost.
 class WelkorSdk {
  public:
-  static void InitOnStartup();
+  static void InitOnStartup();  // runs by itself once the first scene is there
   static bool IsInitialized();
 
-  // Lost before the start.
-  static void LogEvent(const std::string& name, const EventPairs& pairs);
+  static int64_t TimeFirstOpen();  // UTC seconds of the first start on this device
+  static int Session();            // which start this is, from 1
+  static int AbTestId();           // -1: takes part in no test
+  static void SetAbTestId(int abTestId);
+
+  static void LogEvent(const std::string& eventName, LogPairs pairs = {});
+  // Of events that follow within 0.3 s only the first counts.
+  static void LogAds(GameLoggerAdsType adsType, GameLoggerAdsState state,
+                     const std::string& placement, LogPairs pairs = {});
+  static void LogAdsRevenue(const std::string& type, double revenue, const std::string& currency,
+                            const std::string& networkName, const std::string& adsUnit,
+                            const std::string& placement);
+
+  // What the maker's server has sent for this game.
+  template <class T>
+  static T GetData(T defaultValue) {
+    return WelkorLog::GetData(std::move(defaultValue));
+  }
+
+  static void ShowRating();
+
+  // The game server's answers. Without a client they are none, at once. A callback also hears the
+  // later answers of its kind.
+  template <class Answer>
+  using OnAnswer = std::function<void(const Answer*)>;
+
+  static void UpdateUserInfo(const LogPairs& keyValues);
+  static void GetMyUserInfo(const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback);
+  static void GetUserInfo(const std::optional<std::string>& userId,
+                          const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback);
+  static void GetTopRank(int boardId, int numRow, const std::vector<std::string>& keys,
+                         OnAnswer<SCLeaderBoard> callback);
+  static void GetMyRank(int boardId, const std::vector<std::string>& keys,
+                        OnAnswer<SCMyRank> callback);
+  static void GetNearbyMyRank(int boardId, int numAbove, int numBelow,
+                              const std::vector<std::string>& keys, OnAnswer<SCMyRank> callback);
 };
 
 }  // namespace Welkor

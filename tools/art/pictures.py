@@ -134,6 +134,7 @@ def icons():
     sign("minus", "M32 64H96", 20)
     sign("pause", "M46 38V90M82 38V90", 20)
     icon("star", path(star(64, 68, 50), gold), path("M64 18L76 51L111 53L64 68Z", lemon, 'opacity=".85"') + path("M64 68L111 53L84 75L94 109Z", amber, 'opacity=".6"'))
+    icon("star_off", path(star(64, 68, 50), grey))
     heart = "M64 106C30 82 16 66 16 46C16 30 28 22 40 22C51 22 59 28 64 37C69 28 77 22 88 22C100 22 112 30 112 46C112 66 98 82 64 106Z"
     icon("heart", path(heart, coral), shine("M30 50C29 42 33 36 41 35", 8))
     drop = "M64 14C78 40 102 58 102 80C102 99 85 112 64 112S26 99 26 80C26 58 50 40 64 14Z"
@@ -259,9 +260,37 @@ def letters():
         {"file": "letters.png", "columns": 8, "rows": 8, "first": "top left, along the rows", "cells": signs}, indent=2) + "\n")
 
 
+def word(text, x, middle, height, colour):
+    """A word of the game's own letters; answers it with its width."""
+    font = TTFont(content / "fonts" / "latin.ttf")
+    glyphs, names = font.getGlyphSet(), font.getBestCmap()
+    scale, body, start = height / font["OS/2"].sCapHeight, "", x
+    for sign_ in text:
+        glyph, outline = glyphs[names[ord(sign_)]], SVGPathPen(glyphs)
+        glyph.draw(outline)
+        body += (f'<path transform="translate({x:.2f} {middle + height / 2:.2f}) scale({scale:.4f} {-scale:.4f})" '
+                 f'd="{outline.getCommands()}" fill="{colour}" stroke="{colour}" stroke-width="{height / 30 / scale:.1f}"/>')
+        x += glyph.width * scale + height * 0.08
+    return body, x - start
+
+
+def studios():
+    """The makers' marks, shown while the game starts."""
+    def studio(name, text, emblem):
+        body, width = word(text, 230, 110, 84, ink)
+        render(f"../sdk/{name}", emblem + body, round(width) + 246, 220)
+
+    orbit = line("M40 142C18 116 50 74 100 62S190 66 184 100", sky, 13)
+    studio("studio_orvane", "Orvane", circle(110, 110, 66, coral) + circle(92, 90, 20, "#ffb0a5") + orbit + circle(184, 102, 17, gold))
+    tiles = "".join(rect(42 + 48 * (i % 3), 42 + 48 * (i // 3), 42, 42, 11, colour)
+                    for i, colour in enumerate((mint, sky, lilac, peach, white, mint, lemon, coral, sky)) if colour != white)
+    studio("studio_tessaly", "Tessaly", tiles + path(star(111, 112, 24), gold, f'stroke="{gold}" stroke-width="6" stroke-linejoin="round"'))
+
+
 if __name__ == "__main__":
     icons()
     frames()
     particles()
     trails()
     letters()
+    studios()

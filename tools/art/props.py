@@ -311,7 +311,23 @@ def throne():
     return mesh
 
 
+def pointer():
+    """Points down at the way to go; its tip is at the origin."""
+    arrow = [(0, 0), (0.95, 0.95), (0.42, 0.95), (0.42, 2.0), (-0.42, 2.0), (-0.42, 0.95), (-0.95, 0.95)]
+    return slab(arrow, 0.5, coral, 0.12, (0, 1.1))
+
+
+def studded_ball():
+    """Better not touched; 1 m across."""
+    mesh = ball(0.5, 0.5, 0.5, coral, 26, 18)
+    for x, y, z in ((1, 0, 0), (-1, 0, 0), (0, 1, 0), (0, -1, 0), (0, 0, 1), (0, 0, -1)):
+        mesh.add(ball(0.14, 0.14, 0.14, cream, 14, 10).move(x * 0.45, y * 0.45, z * 0.45))
+    return mesh
+
+
 creases = {"gem": 5, "star": 20}
+makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
+          snake_head, snake_body, shelter, burrow, pointer, studded_ball)
 makers = (
     arch,
     trophy,

@@ -2,6 +2,7 @@
 #include "game/character/character.h"
 #include "game/character/motor/character_kc.h"
 #include "game/character/motor/factory_character_kc.h"
+#include "game/character/motor/steering.h"
 #include "game/character/parts/character_animator.h"
 #include "game/shell/config/factory_carpet.h"
 #include "game/side/ladder/ladder.h"
@@ -14,7 +15,6 @@ namespace {
 constexpr float kLadderProbeInterval = 0.05f;  // seconds
 
 const Factory_CharacterKC::Values& Tuning() { return Factory_CharacterKC::Get(); }
-float Approach(float rate, float delta) { return Clamp01(1 - std::exp(-rate * delta)); }
 
 }  // namespace
 
@@ -81,7 +81,7 @@ bool CharacterKC::Climb(Vec3& velocity, float delta) {
     case StateClimb::Middle: {
       float speed = tuning.ladderClimbSpeed + _ladderClimbSpeedAdd * _speedLimitFactor;
       float push = glm::dot(_moveInputVector, _motor->Forward());
-      velocity.y = push * speed * Approach(tuning.stableMoveSharpness, delta);
+      velocity.y = push * speed * Steering::Approach(tuning.stableMoveSharpness, delta);
       break;
     }
     case StateClimb::Exit: {
@@ -126,7 +126,7 @@ void CharacterKC::Fly(Vec3& velocity, float delta) {
   if (_carpet.hasInput)
     target = _carpet.facing * (tuning.carpetMoveSpeed + _stableMoveSpeedAdd * _speedLimitFactor) *
              MoveSpeedMultiplier() * tuning.carpetMoveExtraSpeed;
-  velocity += (target - velocity) * Approach(tuning.carpetAcceleration, delta);
+  velocity += (target - velocity) * Steering::Approach(tuning.carpetAcceleration, delta);
   if (!Factory_Carpet::UseFuelSystem() || !OwnerCharacter || !OwnerCharacter->IsPlayer()) return;
   _carpet.refuels = false;
   _carpetFuel -= delta / Factory_Carpet::FuelDuration();
@@ -138,7 +138,7 @@ void CharacterKC::RefuelCarpet(float delta) {
 }
 
 void CharacterKC::SteerCarpet(Quat& rotation, float delta) {
-  float share = Approach(Tuning().orientationSharpness, delta);
+  float share = Steering::Approach(Tuning().orientationSharpness, delta);
   if (_carpet.hasInput) {
     Quat turn = FromToRotation(_carpet.facing, _carpet.target);
     _carpet.facing = Normalized(Slerp(Quat(1, 0, 0, 0), turn, share) * _carpet.facing);

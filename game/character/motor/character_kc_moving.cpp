@@ -1,5 +1,6 @@
 #include "game/character/motor/character_kc.h"
 #include "game/character/motor/factory_character_kc.h"
+#include "game/character/motor/steering.h"
 #include "game/character/parts/character_animator.h"
 #include "game/character/parts/character_sfx.h"
 
@@ -9,7 +10,6 @@ namespace Game {
 namespace {
 
 const Factory_CharacterKC::Values& Tuning() { return Factory_CharacterKC::Get(); }
-float Approach(float rate, float delta) { return Clamp01(1 - std::exp(-rate * delta)); }
 
 }  // namespace
 
@@ -38,24 +38,10 @@ void CharacterKC::LookAhead(Quat& rotation, float delta) {
   Vec3 up = _motor->Up();
   if (_lookInputVector != Vec3(0) && tuning.orientationSharpness > 0) {
     Quat target = LookRotation(_lookInputVector, up);
-    rotation = Slerp(LookRotation(_motor->Forward(), up), target, Approach(100, delta));
+    rotation = Slerp(LookRotation(_motor->Forward(), up), target, Steering::Approach(100, delta));
   }
-  Vec3 currentUp = rotation * kUp, targetUp = kUp;
-  float share = Approach(tuning.orientationBonusSharpness, delta);
-  if (tuning.orientationBonusMethod == OrientationBonusMethod::TowardsGroundSlopeAndGravity &&
-      _motor->Ground().stable) {
-    Vec3 wanted = Normalized(glm::mix(up, _motor->Ground().normal, share));
-    rotation = FromToRotation(currentUp, wanted) * rotation;
-    // The capsule turns about its lower round end.
-    float radius = _motor->CapsuleRadius();
-    _motor->SetTransientPosition(_motor->TransientPosition() + currentUp * radius -
-                                 (rotation * kUp) * radius);
-    return;
-  }
-  if (tuning.orientationBonusMethod != OrientationBonusMethod::None)
-    targetUp = -Normalized(tuning.gravity);
-  Vec3 wanted = Normalized(glm::mix(currentUp, targetUp, share));
-  rotation = FromToRotation(currentUp, wanted) * rotation;
+  Steering::TurnUp(*_motor, rotation, tuning.orientationBonusMethod, tuning.gravity,
+                   Steering::Approach(tuning.orientationBonusSharpness, delta));
 }
 
 // ---- Moving
@@ -100,15 +86,14 @@ void CharacterKC::MoveOnGround(Vec3& velocity, float delta) {
   if (_projectOnGroundSurface) {
     const Vec3& normal = _motor->Ground().normal;
     velocity = _motor->TangentToSurface(velocity, normal) * glm::length(velocity);
-    Vec3 inputRight = glm::cross(_moveInputVector, _motor->Up());
-    target = Normalized(glm::cross(normal, inputRight)) * glm::length(_moveInputVector);
+    target = Steering::AlongGround(*_motor, _moveInputVector);
   } else {
     target = {_moveInputVector.x, 0, _moveInputVector.z};
     _isJumpInProgress = false;
     _airMomentumFactor = 1;
   }
   target *= StableMoveSpeedMax() * MoveSpeedMultiplier();
-  velocity += (target - velocity) * Approach(Tuning().stableMoveSharpness, delta);
+  velocity += (target - velocity) * Steering::Approach(Tuning().stableMoveSharpness, delta);
   EndThrow(true);
 }
 
@@ -131,11 +116,7 @@ void CharacterKC::MoveInAir(Vec3& velocity, float delta) {
     } else {
       added = ClampLength(planar + added, most) - planar;
     }
-    if (_motor->Ground().any && glm::dot(velocity + added, added) > 0) {
-      Vec3 wall = Normalized(glm::cross(glm::cross(up, _motor->Ground().normal), up));
-      added = ProjectOnPlane(added, wall);
-    }
-    velocity += added;
+    velocity += Steering::WithoutWall(*_motor, velocity, added);
   }
   velocity += (_projectOnGroundSurface ? AppliedGravity(velocity)
                                        : HorizontalMomentumGravity(velocity, delta)) *

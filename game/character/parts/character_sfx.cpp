@@ -26,6 +26,7 @@ void Character_Sfx::Describe(Fields& fields) {
 }
 
 void Character_Sfx::OnCreate() {
+  _motor = GetInParents<Motor>(true);
   Parlex::StaticBus<Event_CutScene_Complete>::Subscribe(this, &Character_Sfx::OnCutSceneComplete);
   DataSettings::SoundVolume().OnValueChanged.Add(this, &Character_Sfx::OnVolumeChanged);
 }
@@ -47,11 +48,10 @@ void Character_Sfx::OnVolumeChanged(const float& volume) {
 }
 
 void Character_Sfx::OnUpdate() {
-  if (!_footsteps || !Character() || !Character()->Motor()) return;
-  const Motor& motor = *Character()->Motor();
+  if (!_footsteps || !_motor) return;
   _footsteps->GetTransform().SetPosition(GetTransform().Position());
-  _footsteps->AudioSource()->SetEnabled(motor.Ground().stable &&
-                                        glm::length(motor.BaseVelocity()) > _footstepThreshold);
+  _footsteps->AudioSource()->SetEnabled(_motor->Ground().stable &&
+                                        glm::length(_motor->BaseVelocity()) > _footstepThreshold);
 }
 
 void Character_Sfx::Play(const Shared<Parlex::Audio::AudioConfig>& sound) const {

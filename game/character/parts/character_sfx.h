@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/audio/audio_manager.h"
+#include "engine/motor/motor.h"
 #include "game/character/character_component.h"
 
 namespace Game {
@@ -33,6 +34,7 @@ class Character_Sfx : public Character_Component {
   float _footstepThreshold = 0.5f;  // of its speed
   bool _isRespawnAllowed = false;   // else only after a cut scene
 
+  Ref<Motor> _motor;
   Ref<Parlex::Audio::AudioScript> _footsteps;
 };
 

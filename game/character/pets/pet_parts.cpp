@@ -56,7 +56,8 @@ void Pet_Movement::OnTick(float seconds) {
   if (Normalized(way) != Vec3(0))
     place.SetRotation(RotateTowards(place.Rotation(), LookRotation(way),
                                     _rotateSpeed * seconds * kRadiansToDegrees));
-  place.SetPosition(place.Position() + place.Forward() * (_speed * seconds));
+  place.SetPosition(place.Position() +
+                    place.Forward() * std::min(_speed * seconds, glm::length(way)));
   if (glm::length(way) > ArriveThreshold) return;
   place.SetPosition(_destination);
   Stop();

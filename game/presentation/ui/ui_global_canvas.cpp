@@ -3,7 +3,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
-#include "sdk/services/native_ad_container.h"
+#include "sdk/ads/native_ad_container.h"
 
 namespace Game {
 

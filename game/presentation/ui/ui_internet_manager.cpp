@@ -42,8 +42,7 @@ void UI_Internet_Manager::OnDisable() {
 // ---- Checks
 
 bool UI_Internet_Manager::IsCheckEnabled() {
-  Shared<Welkor::RemoteConfigData> config = Welkor::RemoteConfig::CONFIG();
-  return !config || config->isInternetRequiredEnabled;
+  return Welkor::RemoteConfig::CONFIG()->isInternetRequiredEnabled;
 }
 
 void UI_Internet_Manager::RequestCheck() {

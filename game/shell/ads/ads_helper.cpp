@@ -4,44 +4,56 @@
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/run_static.h"
 #include "game/presentation/ui/ui_internet_manager.h"
+#include "sdk/ads/welkor_ads_sdk.h"
+#include "sdk/services/remote_config.h"
 
 namespace Game {
 
 using Parlex::Data::DataMaster;
 
-static RunStatic<bool> s_isBannerShowing;
+using Welkor::WelkorAdsSdk;
 
-// stand-in: the ad service, which has no ads until it is there
-bool AdsHelper::IsInterstitialOKToShow() { return false; }
-bool AdsHelper::IsRewardReadyToShow() { return false; }
+static RunStatic<bool> s_isBannerShowing;
 
 void AdsHelper::ShowBanner() {
   if (DataMaster::AdsBannerSkip().Value()) return HideBanner();
   UI_Internet_Manager::RequestCheck();
+  WelkorAdsSdk::ShowBanner();
   *s_isBannerShowing = true;
 }
-void AdsHelper::HideBanner() { *s_isBannerShowing = false; }
+void AdsHelper::HideBanner() {
+  *s_isBannerShowing = false;
+  WelkorAdsSdk::HideBanner();
+}
 bool AdsHelper::IsBannerShowing() { return *s_isBannerShowing; }
 
-bool AdsHelper::ShowInterstitial(const std::string&, std::function<void()> onClosed) {
-  if (!DataMaster::AdsInterSkip().Value()) UI_Internet_Manager::RequestCheck();
-  if (onClosed) onClosed();
-  return false;
+bool AdsHelper::ShowInterstitial(const std::string& placement, std::function<void()> onClosed) {
+  if (DataMaster::AdsInterSkip().Value()) {
+    if (onClosed) onClosed();
+    return false;
+  }
+  UI_Internet_Manager::RequestCheck();
+  return WelkorAdsSdk::ShowInterstitial(std::move(onClosed), placement);
 }
 bool AdsHelper::ShowInterstitial(AdsPlacement placement, std::function<void()> onClosed) {
   return ShowInterstitial(std::string(EnumText(placement)), std::move(onClosed));
 }
+bool AdsHelper::IsInterstitialOKToShow() { return WelkorAdsSdk::CheckShowInterstitialAble(); }
 
 void AdsHelper::ShowRewarded(std::function<void(bool)> onReward, AdsPlacement placement) {
   ShowRewarded(std::move(onReward), std::string(EnumText(placement)));
 }
-void AdsHelper::ShowRewarded(std::function<void(bool)> onReward, const std::string&) {
-  bool isEarned = DataMaster::AdsRewardSkip().Value();
-  if (!isEarned) {
-    UI_Internet_Manager::RequestCheck();
+void AdsHelper::ShowRewarded(std::function<void(bool)> onReward, const std::string& placement) {
+  bool isSkipped = DataMaster::AdsRewardSkip().Value();
+  if (!isSkipped) UI_Internet_Manager::RequestCheck();
+  if (!isSkipped && WelkorAdsSdk::IsRewardedReady())
+    return WelkorAdsSdk::ShowRewarded(std::move(onReward), placement);
+  if (!isSkipped)
     Parlex::UINotificationText::Push("No ads available at the moment, try again later!");
-  }
-  if (onReward) onReward(isEarned);
+  if (onReward) onReward(isSkipped);
 }
+bool AdsHelper::IsRewardReadyToShow() { return WelkorAdsSdk::IsRewardedReady(); }
+
+bool AdsHelper::IsNativeAdsEnabled() { return Welkor::RemoteConfig::CONFIG()->isNativeAdsEnabled; }
 
 }  // namespace Game

@@ -23,6 +23,8 @@ class AdsHelper {
   static void ShowRewarded(std::function<void(bool earned)> onReward, AdsPlacement placement);
   static void ShowRewarded(std::function<void(bool earned)> onReward, const std::string& placement);
   static bool IsRewardReadyToShow();
+
+  static bool IsNativeAdsEnabled();  // ads in the game's own look
 };
 
 enum class AdCorner { TopLeft, TopRight, BottomLeft, BottomRight };

@@ -13,7 +13,7 @@ namespace Game {
 
 namespace {
 
-using Pairs = std::vector<std::pair<std::string, std::string>>;
+using Pairs = Welkor::LogPairs;
 
 void Send(const std::string& name, const Pairs& pairs) { Welkor::WelkorSdk::LogEvent(name, pairs); }
 
@@ -38,7 +38,7 @@ void LogHelper::ExitMiniGame(Minigame_Type type) { Send("exit_minigame", Title(t
 void LogHelper::WinMiniGame(Minigame_Type type) { Send("win_minigame", Title(type)); }
 
 void LogHelper::LogCheckpoint(int index) {
-  const Pairs checkpoint = {{"Checkpoint_Index", std::to_string(index)}};
+  const Pairs checkpoint = {{"Checkpoint_Index", index}};
   if (Current() != Minigame_Type::Zoomtile) {
     if (IsNewHighest(Data_Checkpoint::GetMaxCheckpointLogged(Current()), index))
       Send(Minigame_Helper::ToCheckpoint(Current()), checkpoint);
@@ -46,13 +46,12 @@ void LogHelper::LogCheckpoint(int index) {
   }
   int world = ZTL_Static::WorldID().Value();
   if (!IsNewHighest(Data_Zoomtile::GetMaxCheckpointLogged(world), index)) return;
-  std::string number = std::to_string(world);
-  Send("Zoomtile_" + number + "_Checkpoint",
-       {checkpoint.front(), {"world", number}, Title(Current()).front()});
+  Send("Zoomtile_" + std::to_string(world) + "_Checkpoint",
+       {checkpoint.front(), {"world", world}, Title(Current()).front()});
 }
 
 void LogHelper::LogTutorialStep(int step) {
-  Send("tutorial_step", {{"step_index", std::to_string(step)}, Title(Current()).front()});
+  Send("tutorial_step", {{"step_index", step}, Title(Current()).front()});
 }
 void LogHelper::LogTutorialCompleted() { Send("tutorial_complete", Title(Current())); }
 

@@ -5,12 +5,12 @@
 
 namespace Obby {
 
-class EasyObby_Character;
+class Character;
 class Obby_Checkpoint;
 
 struct Event_EasyObby_Checkpoint : Parlex::IEvent {
   const Ref<Obby_Checkpoint> checkpoint;
-  const Ref<EasyObby_Character> character;
+  const Ref<Character> character;
 };
 
 // Posted without an object.

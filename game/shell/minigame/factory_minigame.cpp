@@ -63,9 +63,8 @@ Factory_Minigame::List Factory_Minigame::GetActiveListMinigame() {
 }
 
 void Factory_Minigame::OnRemoteConfigLoaded() {
-  Shared<Welkor::RemoteConfigData> remote = Welkor::RemoteConfig::CONFIG();
-  if (!remote) return;
-  std::vector<Minigame_Type> order = ParseTypesFromRemoteOrder(remote->minigameSortOrder);
+  std::vector<Minigame_Type> order =
+      ParseTypesFromRemoteOrder(Welkor::RemoteConfig::CONFIG()->minigameSortOrder);
   if (!order.empty()) SaveSortOrder(order);
 }
 

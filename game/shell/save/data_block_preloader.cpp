@@ -1,6 +1,7 @@
 #include "game/shell/save/data_block_preloader.h"
 
 #include "engine/core/log.h"
+#include "engine/scene/application.h"
 #include "game/character/skin/data_character.h"
 #include "game/combat/item/data_item.h"
 #include "game/combat/wing/wing_asset.h"
@@ -11,9 +12,15 @@
 #include "game/shell/save/data_daily_login.h"
 #include "game/shell/save/data_localize.h"
 #include "game/shell/save/data_minigame.h"
+#include "game/side/obstacle_course/obby_data.h"
 #include "game/speed_course/data_zoomtile.h"
+#include "sdk/splash/splash_scene.h"
 
 namespace Game {
+
+static const StartHook s_handDown(StartMoment::BeforeFirstScene, [] {
+  Welkor::SplashScene::SetPreload(&DataBlockPreloader::PreloadAll);
+});
 
 template <class Block>
 static void Preload() {
@@ -38,6 +45,7 @@ void DataBlockPreloader::PreloadAll() {
   Preload<Data_Rating>();
   Preload<Data_Wing>();
   Preload<Data_Zoomtile>();
+  Preload<ObbyDataBlock>();
 }
 
 }  // namespace Game

@@ -11,10 +11,10 @@ namespace Game {
 namespace {
 
 TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
-  Road game("scenes/World1.scene.json");
-  game.ExpectError("there is no ViewContainer");
-  game.Seconds(1);
+  Road game;
+  ASSERT_TRUE(game.GoHome() && game.GoToCourse());
   auto racers = Scenes::FindAll<ZTL_AI>();
+  std::erase_if(racers, [](const Ref<ZTL_AI>& npc) { return npc->BossZone(); });
   ASSERT_EQ(racers.size(), 8u);
   std::set<uint32_t> returned;
   for (const Ref<ZTL_AI>& racer : racers) {
@@ -30,6 +30,7 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   game.Seconds(4);
   game.Keep("racers_run");
   InputScript::Release(KeyCode::W);
+  EXPECT_LT(glm::distance(game.Find("Pet")->GetTransform().Position(), Road::RunnersPlace()), 3);
   EXPECT_TRUE(game.Until([&] { return returned.size() == racers.size(); }, 90));
 }
 

@@ -1,0 +1,38 @@
+#include "game/character/motor/steering.h"
+
+#include "engine/motor/motor.h"
+
+namespace Game {
+
+float Steering::Approach(float rate, float delta) { return Clamp01(1 - std::exp(-rate * delta)); }
+
+void Steering::TurnUp(Motor& motor, Quat& rotation, OrientationBonusMethod method,
+                      const Vec3& gravity, float share) {
+  Vec3 currentUp = rotation * kUp, targetUp = kUp;
+  if (method == OrientationBonusMethod::TowardsGroundSlopeAndGravity && motor.Ground().stable) {
+    Vec3 wanted = Normalized(glm::mix(motor.Up(), motor.Ground().normal, share));
+    rotation = FromToRotation(currentUp, wanted) * rotation;
+    // The capsule turns about its lower round end.
+    float radius = motor.CapsuleRadius();
+    motor.SetTransientPosition(motor.TransientPosition() + currentUp * radius -
+                               (rotation * kUp) * radius);
+    return;
+  }
+  if (method != OrientationBonusMethod::None) targetUp = -Normalized(gravity);
+  Vec3 wanted = Normalized(glm::mix(currentUp, targetUp, share));
+  rotation = FromToRotation(currentUp, wanted) * rotation;
+}
+
+Vec3 Steering::AlongGround(const Motor& motor, const Vec3& wish) {
+  Vec3 right = glm::cross(wish, motor.Up());
+  return Normalized(glm::cross(motor.Ground().normal, right)) * glm::length(wish);
+}
+
+Vec3 Steering::WithoutWall(const Motor& motor, const Vec3& velocity, const Vec3& added) {
+  if (!motor.Ground().any || glm::dot(velocity + added, added) <= 0) return added;
+  Vec3 up = motor.Up();
+  Vec3 wall = Normalized(glm::cross(glm::cross(up, motor.Ground().normal), up));
+  return ProjectOnPlane(added, wall);
+}
+
+}  // namespace Game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/character/motor/factory_character_kc.h"
+
+class Motor;
+
+namespace Game {
+
+// What all controllers of characters do alike.
+class Steering {
+ public:
+  // The share of the way to a goal that one step makes at this rate.
+  static float Approach(float rate, float delta);
+
+  // Corrects the up axis by a share of the way.
+  static void TurnUp(Motor& motor, Quat& rotation, OrientationBonusMethod method,
+                     const Vec3& gravity, float share);
+
+  static Vec3 AlongGround(const Motor& motor, const Vec3& wish);  // up and down its slopes
+
+  // What remains of an added speed where a wall is too steep to be climbed.
+  static Vec3 WithoutWall(const Motor& motor, const Vec3& velocity, const Vec3& added);
+};
+
+}  // namespace Game

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/ref.h"
+
+namespace Obby {
+
+class Character;
+
+// A thing on the course that reacts to the characters that touch it:
+//   class PlatformKill : public Parlex::OptCollisionRegister<ICharacterCollidable> { ... };
+class ICharacterCollidable {
+ public:
+  virtual ~ICharacterCollidable() = default;
+  virtual void OnCollisionEnterFunc(Ref<Character>) {}
+  virtual void OnTriggerEnterFunc(Ref<Character>) {}
+  virtual void OnTriggerExitFunc(Ref<Character>) {}
+};
+
+}  // namespace Obby

@@ -1,0 +1,158 @@
+#include "base/core/data/data_master.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "game/shell/minigame/factory_minigame.h"
+#include "game/side/obstacle_course/camera_manager.h"
+#include "game/side/obstacle_course/character.h"
+#include "game/side/obstacle_course/hazards.h"
+#include "game/side/obstacle_course/obby_checkpoint.h"
+#include "game/side/obstacle_course/obby_config.h"
+#include "game/side/obstacle_course/obby_data.h"
+#include "game/side/obstacle_course/player_obby.h"
+#include "game/side/obstacle_course/result_win.h"
+#include "game/testing/road.h"
+
+namespace Obby {
+namespace {
+
+struct ObstacleCourseTest : testing::Test {
+  static Ref<Character> Player() { return Player_Obby::Character(); }
+  static Vec3 Place() { return Player()->GetTransform().Position(); }
+  static int Progress() { return EasyObby_Static::CheckpointIndex().Value(); }
+
+  void OpenFromHome() {
+    ASSERT_TRUE(game.GoHome());
+    InputScript::MoveMouse({350, 150});
+    InputScript::TurnWheel(-20);
+    game.Seconds(1);
+    game.Keep("obby_home");
+    InputScript::Click({195, 120});
+    ASSERT_TRUE(game.Reaches([&] { return game.IsIn("ObstacleCourse") && Progress() == 0; }));
+    game.Seconds(1);
+  }
+
+  static bool IsDeadly(const Ref<Collider>& collider) {
+    return collider->Owner().Tag() == GameConstants::TagKill;
+  }
+  // Before an edge, a wall, and what comes near and kills.
+  static bool IsJumpNeeded(const Vec3& way) {
+    LayerMask ground = Factory_Config_Obby::LayerMaskDefault();
+    if (!Physics::Raycast(Place() + way * 0.45f + kUp * 0.5f, -kUp, 1, ground)) return true;
+    if (Physics::Raycast(Place() + kUp * 0.4f, way, 0.8f, ground)) return true;
+    std::array<Ref<Collider>, 16> near;
+    return std::ranges::any_of(Physics::OverlapSphere(Place() + way * 0.5f, 0.9f, near,
+                                                      LayerMask::Everything(), Triggers::Include),
+                               IsDeadly);
+  }
+
+  // One frame with the thumb on the stick, pushed towards a point.
+  void RunTowards(const Vec3& goal) {
+    const Vec2 kStick{153, 153};
+    if (!std::exchange(_isOnStick, true)) {
+      InputScript::TouchDown(1, kStick);
+      game.Frame();
+    }
+    Vec3 way = Normalized(ProjectOnPlane(goal - Place(), kUp));
+    Vec3 ahead = Player_Obby::Instance()->CameraManager()->CameraTransform().Forward();
+    Vec3 push = glm::inverse(LookRotation(ProjectOnPlane(ahead, kUp))) * way;
+    InputScript::TouchMove(1, kStick + Vec2(push.x, push.z) * 80.0f);
+    if (Player()->IsGrounded() && IsJumpNeeded(way)) InputScript::Tap(KeyCode::Space);
+    game.Frame();
+  }
+
+  // From piece to piece of a stage to the next checkpoint. False when the time is over.
+  bool RunStage(int index, double limit = 60) {
+    Ref<Transform> stage =
+        game.Find("Stages")->GetTransform().Children()[static_cast<size_t>(index)];
+    std::vector<Ref<Transform>> goals = stage->Children();
+    std::erase_if(goals, [](const Ref<Transform>& piece) {
+      return piece->Owner().GetInChildren<PlatformKill>() || piece->Owner().Get<AreaForce>();
+    });
+    goals.push_back(&EasyObby_StageManager::Checkpoint(index + 1)->GetTransform());
+    size_t next = 0;
+    for (double passed = 0; passed < limit && Progress() == index; passed += 1.0 / 60) {
+      if (Player()->IsDead()) next = 0;
+      Vec3 rest = goals[next]->Position() - Place();
+      if (std::hypot(rest.x, rest.z) < 0.8f && next + 1 < goals.size()) ++next;
+      RunTowards(goals[next]->Position());
+    }
+    return Progress() != index;
+  }
+  void LetGo() {
+    InputScript::TouchUp(1);
+    _isOnStick = false;
+  }
+
+  static void Click(std::string_view button) {
+    Parlex::PopupManager::Top()
+        ->Owner()
+        .GetTransform()
+        .Find("Board/" + std::string(button))
+        ->Owner()
+        .Get<Button>()
+        ->clicked.Raise();
+  }
+
+  Game::Road game;
+
+ private:
+  bool _isOnStick = false;
+};
+
+TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
+  OpenFromHome();
+  game.Keep("obby_start");
+  for (int stage = 0; stage < 8; ++stage) {
+    ASSERT_TRUE(RunStage(stage)) << "stage " << stage;
+    game.Keep("obby_stage_" + std::to_string(stage + 1));
+  }
+  RunStage(8);  // reaching its end completes the course
+  LetGo();
+  EXPECT_FALSE(ResultWin::HasInstance());
+  ASSERT_TRUE(game.Until([] { return ResultWin::HasInstance(); }, 1.5));
+  EXPECT_EQ(Progress(), Game::ObbyData::kNotStarted);
+  game.Seconds(0.5);
+  game.Keep("obby_win");
+
+  Click("Continue");
+  game.Seconds(1);
+  EXPECT_EQ(Progress(), 0);
+  EXPECT_LT(glm::length(Place()), 1) << "again at the start";
+  EXPECT_FALSE(ResultWin::HasInstance());
+}
+
+TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
+  OpenFromHome();
+  ASSERT_TRUE(RunStage(0));
+  Vec3 checkpoint = EasyObby_StageManager::Checkpoint(1)->GetTransform().Position();
+  ASSERT_TRUE(game.Until([&] { return RunTowards({50, 0, checkpoint.z}), Player()->IsDead(); }));
+  game.Keep("obby_dead");
+  LetGo();
+  game.Seconds(1.9);
+  EXPECT_TRUE(Player()->IsDead());
+  game.Seconds(0.2);
+  EXPECT_FALSE(Player()->IsDead());
+  EXPECT_NEAR(glm::distance(Place(), checkpoint + kUp), 0, 0.3);
+  EXPECT_EQ(Progress(), 1);
+  game.Seconds(0.5);
+  game.Keep("obby_back");
+
+  auto skip = [&] {
+    InputScript::Click({100, 669});
+    game.Seconds(0.5);
+  };
+  skip();
+  EXPECT_EQ(Progress(), 1) << "no reward, no way on";
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  skip();
+  EXPECT_EQ(Progress(), 2);
+
+  // The next visit goes on there.
+  Game::Factory_Minigame::BackHome();
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Home"); }));
+  game.Restart();
+  EXPECT_EQ(Game::ObbyDataBlock::Get(Game::Minigame_Type::EasyObby)->CheckpointIndex().Value(), 2);
+}
+
+}  // namespace
+}  // namespace Obby

@@ -1,0 +1,63 @@
+#include "game/combat/npc/ai.h"
+#include "game/presentation/ui/ui_notification_warning.h"
+#include "game/speed_course/racers/boss_zone.h"
+#include "game/speed_course/racers/zoomtile_ai.h"
+#include "game/speed_course/zoomtile_character.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+// The course without its racers, and the player beside a boss's ground.
+struct Ground : Road {
+  explicit Ground(const char* scene) : Road(scene) {
+    ExpectError("there is no ViewContainer");
+    if (Ref<SceneObject> racers = Find("Racers")) racers->SetActive(false);
+    zone = Scenes::FindFirst<ZTL_AI_Boss_Zone>();
+    boss = zone->GetInChildren<ZTL_AI>();
+    Stand({0, 0, -12});
+    Seconds(1);
+  }
+  void Stand(const Vec3& place) {
+    Runner()->SetPositionAndRotation(zone->GetTransform().Position() + place, {1, 0, 0, 0});
+  }
+  Vec3 BossPlace() {
+    return boss->AI()->Character()->GetTransform().Position() - zone->GetTransform().Position();
+  }
+  bool IsHome() { return std::hypot(BossPlace().x, BossPlace().z) < 2.6f; }
+
+  Ref<ZTL_AI_Boss_Zone> zone;
+  Ref<ZTL_AI> boss;
+};
+
+TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
+  Ground game("scenes/World1.scene.json");
+  game.Keep("boss_waits");
+  EXPECT_EQ(game.boss->AI()->State(), AI_State::ZTL_Boss_State_Patrol);
+  game.Stand({0, 0.1f, -6});
+  game.Seconds(0.2);
+  EXPECT_EQ(game.boss->AI()->State(), AI_State::ZTL_Boss_State_Chasing);
+  game.Keep("boss_chases");
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 5));
+  game.Keep("boss_catches");
+  EXPECT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 5));
+  EXPECT_TRUE(game.Until([&] { return game.IsHome(); }, 10));
+  game.boss->AI()->Character()->Kill(Killer_Type::Enemy);
+  EXPECT_FALSE(game.boss->AI()->Character()->IsDead());
+}
+
+TEST(BossesTest, AVipBossWarnsThePlayerFirst) {
+  Ground game("scenes/World2.scene.json");
+  game.Stand({-4, 0.1f, -4});
+  game.Seconds(1.5);
+  game.Keep("boss_warns");
+  EXPECT_TRUE(UI_Notification_Warning::IsShowing());
+  game.Seconds(3);
+  EXPECT_TRUE(game.IsHome());
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 4));
+  EXPECT_TRUE(game.Until([&] { return game.IsHome() && game.boss->Enemies().empty(); }, 4));
+}
+
+}  // namespace
+}  // namespace Game

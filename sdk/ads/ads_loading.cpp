@@ -1,0 +1,42 @@
+#include "sdk/ads/ads_loading.h"
+
+#include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
+#include "sdk/services/remote_config.h"
+
+namespace Welkor {
+
+REGISTER_TYPE(AdsLoading, "Welkor.AdsLoading", Component);
+
+static RunStatic<Ref<AdsLoading>> s_instance;
+
+void AdsLoading::Describe(Fields& fields) {
+  fields("displayDuration", _displayDuration);
+  fields("fullRect", _fullRect);
+  fields("smallRect", _smallRect);
+}
+
+void AdsLoading::OnCreate() {
+  if (*s_instance) return Destroy(Ref<SceneObject>(&Owner()));
+  *s_instance = this;
+  Owner().SurviveSceneChanges();
+}
+
+void AdsLoading::Show(std::function<void()> onComplete) {
+  Ref<AdsLoading> overlay = *s_instance;
+  if (!overlay) return onComplete();
+  overlay->_delayRoutine.Cancel();
+  overlay->Run(std::move(onComplete), overlay->_delayRoutine);
+}
+
+Task<> AdsLoading::Run(std::function<void()> onComplete, CancelToken token) {
+  bool isSmall = RemoteConfig::CONFIG()->IsAdsBreakSmallRect();
+  _smallRect->SetActive(isSmall);
+  _fullRect->SetActive(!isSmall);
+  co_await WaitSeconds(_displayDuration, token);
+  _smallRect->SetActive(false);
+  _fullRect->SetActive(false);
+  onComplete();
+}
+
+}  // namespace Welkor

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "sdk/platform/ad_unit.h"
+
+namespace Welkor {
+
+// Who serves the ads. Every operation returns at once; how a show went arrives by its callback.
+class IAdsManager {
+ public:
+  virtual ~IAdsManager() = default;
+
+  virtual void ShowInterstitial(std::function<void()> onClosed) = 0;
+  virtual bool IsInterstitialReady() = 0;
+  virtual void ShowRewarded(std::function<void(bool earned)> onRewarded) = 0;
+  virtual bool IsRewardedReady() = 0;
+  virtual void ShowAppOpen(std::function<void()> onClosed) = 0;
+  virtual void ShowBanner() = 0;
+  virtual void HideBanner() = 0;
+  virtual void ReloadBanner() = 0;
+  virtual void ShowMREC(AdPosition position) = 0;
+  virtual void HideMREC() = 0;
+  virtual void ShowBannerCollapsible() = 0;
+  virtual void HideBannerCollapsible() = 0;
+  virtual void ReloadBannerCollapsible() = 0;
+  virtual void ShowNative(const IVec2& pixels, AdPosition position) = 0;
+  virtual bool IsNativeReady() = 0;
+  virtual void HideNative() = 0;
+  virtual void ShowNativeFullScreen(const std::string& placement,
+                                    std::function<void()> onClosed) = 0;
+};
+
+}  // namespace Welkor

@@ -1,0 +1,150 @@
+#include "sdk/ads/ads_mediation.h"
+
+#include <cmath>
+
+#include "sdk/ads/ad_revenue.h"
+#include "sdk/ads/app_open_manager.h"
+#include "sdk/ads/native_ad_full_screen.h"
+#include "sdk/analytics/analytics_service_manager.h"
+#include "sdk/analytics/attribution_manager.h"
+#include "sdk/analytics/measurement_manager.h"
+#include "sdk/services/remote_config.h"
+#include "sdk/services/welkor_config.h"
+
+namespace Welkor {
+
+static constexpr char kNetwork[] = "mediation";
+
+AdsMediation::AdsMediation()
+    : _interstitial(WelkorConfig::CONFIG()->mediationInterstitial, kNetwork,
+                    FullScreenAd::Kind::Interstitial),
+      _rewarded(WelkorConfig::CONFIG()->mediationRewarded, kNetwork, FullScreenAd::Kind::Rewarded),
+      _appOpen(WelkorConfig::CONFIG()->mediationAppOpen, kNetwork, FullScreenAd::Kind::AppOpen),
+      _banner(WelkorConfig::CONFIG()->mediationBanner, kNetwork),
+      _mrec(WelkorConfig::CONFIG()->mediationMREC, kNetwork),
+      _interstitialReload(_interstitial, &ReloadDelay),
+      _rewardedReload(_rewarded, &ReloadDelay) {
+  _interstitial.hidden.Add(this, &AdsMediation::OnInterstitialClosed);
+  _interstitial.displayFailed.Add(this, &AdsMediation::OnInterstitialClosed);
+  _rewarded.rewarded.Add(this, [this] { _isRewarded = true; });
+  _rewarded.hidden.Add(this, &AdsMediation::OnRewardedClosed);
+  _rewarded.displayFailed.Add(this, &AdsMediation::OnRewardedClosed);
+  _appOpen.loaded.Add(this, &AdsMediation::OnAppOpenLoaded);
+  _appOpen.hidden.Add(this, &AdsMediation::OnAppOpenClosed);
+  _appOpen.displayFailed.Add(this, &AdsMediation::OnAppOpenClosed);
+  Watch(_interstitial, "INTERSTITIAL");
+  Watch(_rewarded, "REWARDED");
+  Watch(_banner, "BANNER");
+  Watch(_appOpen, "OPEN_ADS");
+  Watch(_mrec, "MREC");
+  Start();
+}
+
+Task<> AdsMediation::Start() {
+  co_await WaitSeconds(0, TaskClock::Real);
+  _interstitial.Load();
+  _rewarded.Load();
+  _banner.Load();
+  _appOpen.Load();
+  _mrec.Load();
+  _bridge.Init();
+}
+
+// 2, 4, 8, 16, 32, then always 64 seconds.
+double AdsMediation::ReloadDelay(int failures) { return std::exp2(std::min(6, failures)); }
+
+void AdsMediation::Watch(AdUnit& ad, const char* adsType) {
+  ad.paid.Add(this, [adsType](const AdPayment& payment) {
+    AnalyticsServiceManager::LogAdImpression({{"ad_platform", std::string(kNetwork)},
+                                              {"ad_source", payment.networkName},
+                                              {"ad_unit_name", payment.adUnit},
+                                              {"ad_format", payment.placement},
+                                              {"value", payment.revenue},
+                                              {"currency", payment.currency}});
+    AttributionManager::TrackAdRevenue(kNetwork, payment.revenue, payment.currency, payment.adUnit,
+                                       payment.networkName, payment.placement);
+    MeasurementManager::TrackAdRevenue(adsType, payment);
+    LogRevenueSoon(payment, adsType);
+  });
+}
+
+// ---- Over the whole screen
+
+void AdsMediation::ShowInterstitial(std::function<void()> onClosed) {
+  _eventInterstitialClosed = std::move(onClosed);
+  _interstitial.Show();
+}
+
+void AdsMediation::OnInterstitialClosed() {
+  if (auto closed = std::exchange(_eventInterstitialClosed, nullptr)) closed();
+  _interstitial.Load();
+}
+
+void AdsMediation::ShowRewarded(std::function<void(bool)> onRewarded) {
+  _eventRewarded = std::move(onRewarded);
+  _isRewarded = false;
+  _rewarded.Show();
+}
+
+void AdsMediation::OnRewardedClosed() {
+  if (auto rewarded = std::exchange(_eventRewarded, nullptr)) rewarded(_isRewarded);
+  _rewarded.Load();
+}
+
+// Without a loaded ad the next one starts to load and nothing is shown.
+void AdsMediation::ShowAppOpen(std::function<void()> onClosed) {
+  if (RemoteConfig::CONFIG()->IsUseBridgeForAppOpen() &&
+      !WelkorConfig::CONFIG()->bridgeAppOpen.empty())
+    return _bridge.ShowAppOpen(std::move(onClosed));
+  _eventAppOpenClosed = std::move(onClosed);
+  _appOpen.Show();
+}
+
+void AdsMediation::OnAppOpenClosed() {
+  if (auto closed = std::exchange(_eventAppOpenClosed, nullptr)) closed();
+  _appOpen.Load();
+}
+
+void AdsMediation::OnAppOpenLoaded() {
+  if (Ref<WelkorAppOpenManager> manager = WelkorAppOpenManager::Instance())
+    manager->CheckShowAppOpenFirst();
+}
+
+void AdsMediation::ShowNativeFullScreen(const std::string& placement,
+                                        std::function<void()> onClosed) {
+  WelkorNativeAdFullScreen::Show(placement, std::move(onClosed), 3);
+}
+
+// ---- Over a part of it
+
+static bool UsesBridgeForBanner() {
+  return RemoteConfig::CONFIG()->IsUseBridgeForBanner() &&
+         !WelkorConfig::CONFIG()->bridgeBanner.empty();
+}
+
+void AdsMediation::ShowBanner() {
+  if (UsesBridgeForBanner())
+    _bridge.ShowBanner();
+  else
+    _banner.Show(AdPlace::Banner());
+}
+
+void AdsMediation::HideBanner() {
+  _banner.Hide();
+  _bridge.HideBanner();
+}
+
+void AdsMediation::ReloadBanner() {
+  if (UsesBridgeForBanner()) _bridge.LoadBanner();
+}
+
+void AdsMediation::ShowMREC(AdPosition position) {
+  AdPlace banner = AdPlace::Banner();
+  _mrec.Show({position, {banner.pixels.y * 4.2f, banner.pixels.y * 3.5f}});
+}
+
+void AdsMediation::ShowNative(const IVec2& pixels, AdPosition position) {
+  _bridge.ShowNative(pixels, position);
+}
+
+}  // namespace Welkor

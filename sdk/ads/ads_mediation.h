@@ -1,0 +1,52 @@
+#pragma once
+
+#include "sdk/ads/ads_manager.h"
+#include "sdk/ads/ads_network_bridge.h"
+
+namespace Welkor {
+
+// Serves ads from the ad mediation and keeps one of each format loaded; some formats come from
+// the second network.
+class AdsMediation : public Object, public IAdsManager {
+ public:
+  AdsMediation();
+
+  void ShowInterstitial(std::function<void()> onClosed) override;
+  bool IsInterstitialReady() override { return _interstitial.IsReady(); }
+  void ShowRewarded(std::function<void(bool earned)> onRewarded) override;
+  bool IsRewardedReady() override { return _rewarded.IsReady(); }
+  void ShowAppOpen(std::function<void()> onClosed) override;
+  void ShowBanner() override;
+  void HideBanner() override;
+  void ReloadBanner() override;
+  void ShowMREC(AdPosition position) override;
+  void HideMREC() override { _mrec.Hide(); }
+  void ShowBannerCollapsible() override { _bridge.ShowBannerCollapsible(); }
+  void HideBannerCollapsible() override { _bridge.HideBannerCollapsible(); }
+  void ReloadBannerCollapsible() override { _bridge.LoadBannerCollapsible(); }
+  void ShowNative(const IVec2& pixels, AdPosition position) override;
+  bool IsNativeReady() override { return _bridge.IsNativeReady(); }
+  void HideNative() override { _bridge.HideNative(); }
+  void ShowNativeFullScreen(const std::string& placement, std::function<void()> onClosed) override;
+
+ private:
+  static double ReloadDelay(int failures);
+  Task<> Start();
+  void Watch(AdUnit& ad, const char* adsType);
+  void OnInterstitialClosed();
+  void OnRewardedClosed();
+  void OnAppOpenClosed();
+  void OnAppOpenLoaded();
+
+  FullScreenAd _interstitial, _rewarded, _appOpen;
+  BoardAd _banner, _mrec;
+  AdReload _interstitialReload, _rewardedReload;
+  AdsNetworkBridge _bridge;
+
+  // Of the ad on the screen.
+  bool _isRewarded = false;
+  std::function<void()> _eventInterstitialClosed, _eventAppOpenClosed;
+  std::function<void(bool)> _eventRewarded;
+};
+
+}  // namespace Welkor

@@ -1,0 +1,101 @@
+#include "sdk/ads/ads_network_bridge.h"
+
+#include "engine/core/run_static.h"
+#include "sdk/ads/ad_revenue.h"
+#include "sdk/analytics/analytics_service_manager.h"
+#include "sdk/analytics/attribution_manager.h"
+#include "sdk/services/welkor_config.h"
+
+namespace Welkor {
+
+static constexpr char kNetwork[] = "bridge";
+
+AdsNetworkBridge::AdsNetworkBridge()
+    : _banner(WelkorConfig::CONFIG()->bridgeBanner, kNetwork),
+      _bannerCollapsible(WelkorConfig::CONFIG()->bridgeBannerCollapsible, kNetwork),
+      _appOpen(WelkorConfig::CONFIG()->bridgeAppOpen, kNetwork, FullScreenAd::Kind::AppOpen),
+      _native(WelkorConfig::CONFIG()->bridgeNative, kNetwork),
+      _reloads{{_banner, &ReloadDelay},
+               {_bannerCollapsible, &ReloadDelay},
+               {_appOpen, &ReloadDelay},
+               {_native, &ReloadDelay}} {
+  Watch(_banner, "BANNER");
+  Watch(_bannerCollapsible, "BANNER");
+  Watch(_appOpen, "OPEN_ADS");
+  Watch(_native, "NATIVE");
+  _appOpen.hidden.Add(this, [this] { CloseAppOpen(); });
+  _appOpen.displayFailed.Add(this, &AdsNetworkBridge::FinishAppOpen);
+}
+
+void AdsNetworkBridge::Watch(AdUnit& ad, const char* adsType) {
+  ad.paid.Add(this, [adsType](const AdPayment& payment) {
+    AnalyticsServiceManager::LogAdImpression({{"ad_platform", payment.networkName},
+                                              {"value", payment.revenue},
+                                              {"currency", payment.currency}});
+    AttributionManager::TrackAdRevenue(payment.networkName, payment.revenue, payment.currency,
+                                       payment.adUnit);
+    LogRevenueSoon(payment, adsType);
+  });
+}
+
+ConsentAnswers& AdsNetworkBridge::Consent() {
+  static RunStatic<ConsentAnswers> s_consent;
+  return *s_consent;
+}
+
+// A consent service that does not work stops no ads; a player who says no does.
+Task<> AdsNetworkBridge::Init() {
+  ConsentAnswers consent = Consent();
+  if (consent.hasInformation && consent.formWorks) {
+    if (!consent.canRequestAds) co_return;
+    co_await WaitSeconds(0.1, TaskClock::Real);
+  }
+  InitNetworkAds();
+}
+
+void AdsNetworkBridge::InitNetworkAds() {
+  _banner.Load();
+  _bannerCollapsible.Load();
+  _appOpen.Load();
+  _native.Load();
+}
+
+double AdsNetworkBridge::ReloadDelay(int failures) {
+  return failures < s_reloadMaxAttemp ? 0.1 + s_reloadInterval * failures : -1;
+}
+
+void AdsNetworkBridge::ShowBanner() { _banner.Show(AdPlace::Banner()); }
+
+void AdsNetworkBridge::ShowBannerCollapsible() {
+  AdPlace place = AdPlace::Banner();
+  place.collapsedHeight = place.pixels.y;
+  place.pixels.y *= 3;
+  _bannerCollapsible.Show(place);
+}
+
+void AdsNetworkBridge::ShowAppOpen(std::function<void()> onClosed) {
+  _onAppOpenClosed = std::move(onClosed);
+  _appOpen.Show();
+}
+
+void AdsNetworkBridge::FinishAppOpen() {
+  if (auto closed = std::exchange(_onAppOpenClosed, nullptr)) closed();
+}
+
+Task<> AdsNetworkBridge::CloseAppOpen() {
+  co_await WaitSeconds(s_adsCloseCallbackDelay, TaskClock::Real);
+  FinishAppOpen();
+  _appOpen.Load();
+}
+
+void AdsNetworkBridge::ShowNative(const IVec2& pixels, AdPosition position) {
+  _native.Show({position, Vec2(pixels)});
+}
+
+void AdsNetworkBridge::HideNative() {
+  if (!_native.IsReady()) return;
+  _native.Hide();
+  _native.Load();
+}
+
+}  // namespace Welkor

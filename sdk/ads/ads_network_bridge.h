@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+
+#include "sdk/ads/ad_reload.h"
+
+namespace Welkor {
+
+// Answers in place of a service that asks players whether they agree to ads.
+struct ConsentAnswers {
+  bool hasInformation = true;
+  bool formWorks = true;
+  bool canRequestAds = true;
+};
+
+// The second ad network. It asks for consent, then keeps one ad of each format loaded.
+class AdsNetworkBridge : public Object {
+ public:
+  AdsNetworkBridge();
+
+  static ConsentAnswers& Consent();
+
+  Task<> Init();
+
+  void LoadBanner() { _banner.Load(); }
+  void ShowBanner();
+  void HideBanner() { _banner.Hide(); }
+  void LoadBannerCollapsible() { _bannerCollapsible.Load(); }
+  void ShowBannerCollapsible();
+  void HideBannerCollapsible() { _bannerCollapsible.Hide(); }
+
+  void ShowAppOpen(std::function<void()> onClosed);  // runs at once without a loaded ad
+
+  void ShowNative(const IVec2& pixels, AdPosition position);
+  bool IsNativeReady() const { return _native.IsReady(); }
+  void HideNative();
+
+ private:
+  static constexpr double s_reloadInterval = 5;  // seconds for each failure
+  static constexpr int s_reloadMaxAttemp = 5;
+  static constexpr double s_adsCloseCallbackDelay = 0.2;  // seconds
+
+  static double ReloadDelay(int failures);
+  void Watch(AdUnit& ad, const char* adsType);
+  void InitNetworkAds();
+  void FinishAppOpen();
+  Task<> CloseAppOpen();
+
+  BoardAd _banner, _bannerCollapsible;
+  FullScreenAd _appOpen;
+  BoardAd _native;
+  AdReload _reloads[4];
+  std::function<void()> _onAppOpenClosed;
+};
+
+}  // namespace Welkor

@@ -1,0 +1,138 @@
+#include "sdk/ads/welkor_ads_sdk.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/core/clock.h"
+#include "engine/testing/test_game.h"
+#include "sdk/ads/ads_mediation.h"
+#include "sdk/services/remote_config.h"
+
+namespace Welkor {
+namespace {
+
+// Has every ad and remembers what was asked for.
+struct FakeManager : IAdsManager {
+  void ShowInterstitial(std::function<void()> onClosed) override { ++shown, closed = onClosed; }
+  bool IsInterstitialReady() override { return true; }
+  void ShowRewarded(std::function<void(bool)> onRewarded) override { onRewarded(true); }
+  bool IsRewardedReady() override { return true; }
+  void ShowAppOpen(std::function<void()> onClosed) override { ++shown, onClosed(); }
+  void ShowBanner() override { ++shown; }
+  void HideBanner() override {}
+  void ReloadBanner() override {}
+  void ShowMREC(AdPosition) override { ++shown; }
+  void HideMREC() override {}
+  void ShowBannerCollapsible() override { ++shown; }
+  void HideBannerCollapsible() override {}
+  void ReloadBannerCollapsible() override {}
+  void ShowNative(const IVec2&, AdPosition) override { ++shown; }
+  bool IsNativeReady() override { return true; }
+  void HideNative() override {}
+  void ShowNativeFullScreen(const std::string&, std::function<void()>) override { ++shown; }
+
+  int shown = 0;
+  std::function<void()> closed;
+};
+
+struct Ads {
+  TestGame game{{.files = {{"a.scene.json", R"({"objects": []})"},
+                           {"WelkorSdk/Welkor.WelkorConfig.json",
+                            R"({"type": "Welkor.WelkorConfig", "attributionAppToken": "a",
+                          "mediationInterstitial": "i", "bridgeNative": "n"})"},
+                           {"WelkorSdk/Welkor.RemoteConfig.json",
+                            R"({"type": "Welkor.LocalRemoteConfig", "config": {"adsConfig":
+                          {"adsBreakEnable": false, "listInterConfig": [
+                            {"placement": "Own", "timeStartShow": 10, "adsBreakEnable": false},
+                            {"placement": "Own", "enable": false},
+                            {"placement": "Off", "enable": false},
+                            {"placement": "Third", "sessionToShow": 3}]}}})"}},
+                 .device = DeviceFacts{.version = "1.25"}}};
+  FakeManager& manager = *new FakeManager;
+  Ads() { WelkorAdsSdk::SetManager(std::unique_ptr<IAdsManager>(&manager)); }
+
+  int CountShown(void (*show)()) {
+    manager.shown = 0;
+    show();
+    return manager.shown;
+  }
+};
+
+TEST(WelkorAdsSdkTest, EveryFormatWaitsForItsTime) {
+  Ads ads;
+  void (*banner)() = &WelkorAdsSdk::ShowBanner;
+  auto mrec = [] { WelkorAdsSdk::ShowMREC(AdPosition::Top); };
+  auto appOpen = [] { WelkorAdsSdk::ShowAppOpen(); };
+  auto native = [] { WelkorAdsSdk::ShowNativeFullScreen("P", {}); };
+  ads.game.Frames(2, 29.5);
+  for (void (*show)() : {banner, +appOpen, +native}) EXPECT_EQ(ads.CountShown(show), 0);
+  EXPECT_EQ(ads.CountShown(mrec), 1);
+  ads.game.Frame(1.5);
+  for (void (*show)() : {banner, +native}) EXPECT_EQ(ads.CountShown(show), 1);
+
+  // From some version on only rewards and medium rectangles are left.
+  RemoteConfig::CONFIG()->upAppVersion = 25;
+  for (void (*show)() : {banner, +native, +appOpen}) EXPECT_EQ(ads.CountShown(show), 0);
+  EXPECT_EQ(ads.CountShown(mrec), 1);
+}
+
+TEST(WelkorAdsSdkTest, InterstitialsKeepTheirDistance) {
+  Ads ads;
+  auto mayShow = [](const char* placement) {
+    return WelkorAdsSdk::IsInterstitialOKToShow(placement);
+  };
+  for (int i = 0; i < 60 * 20; ++i) ads.game.Frame(0.05);  // a minute of play
+  EXPECT_TRUE(mayShow("Own"));
+  EXPECT_TRUE(mayShow("Any"));
+  EXPECT_FALSE(mayShow("Off"));
+  EXPECT_FALSE(mayShow("Third"));
+
+  int closed = 0, completed = 0;
+  WelkorAdsSdk::OnInterstitialComplete().Add(nullptr, [&] { completed += closed; });
+  EXPECT_TRUE(WelkorAdsSdk::ShowInterstitial([&] { ++closed; }, "Own"));
+  ads.game.Seconds(5);
+  ads.manager.closed();
+  EXPECT_EQ(completed, 1);  // after the caller's turn
+  ads.game.Seconds(29.9);
+  EXPECT_FALSE(mayShow("Own"));
+  ads.game.Seconds(0.2);
+  EXPECT_TRUE(mayShow("Own"));
+  EXPECT_FALSE(mayShow("Any"));
+  EXPECT_FALSE(WelkorAdsSdk::ShowInterstitial([&] { ++closed; }, "Any"));
+  EXPECT_EQ(closed, 2);
+
+  WelkorAdsSdk::SetFreeAds(true);
+  EXPECT_TRUE(WelkorAdsSdk::ShowInterstitial([&] { ++closed; }, "Any"));
+  EXPECT_EQ(closed, 3);
+  EXPECT_EQ(ads.manager.shown, 1);
+}
+
+TEST(AdReloadTest, WaitsLongerAfterEachFailure) {
+  Ads ads;
+  DeviceInfo::Change().isNetworkReachable = false;
+  AdUnit patient("a", "network"), hasty("b", "network");
+  AdReload reload(patient, [](int failures) { return std::exp2(failures); });
+  AdReload givesUp(hasty, [](int failures) { return failures < 2 ? 1.0 : -1.0; });
+  int failures = 0, lastFailures = 0;
+  patient.loadFailed.Add(nullptr, [&] { ++failures; });
+  hasty.loadFailed.Add(nullptr, [&] { ++lastFailures; });
+  patient.Load();
+  hasty.Load();
+  ads.game.Seconds(0.6);
+  EXPECT_EQ(failures, 1);
+  ads.game.Seconds(2.6);  // 2 seconds and a load
+  EXPECT_EQ(failures, 2);
+  ads.game.Seconds(4);
+  EXPECT_EQ(failures, 2);
+  ads.game.Seconds(0.7);
+  EXPECT_EQ(failures, 3);
+  EXPECT_EQ(lastFailures, 2);
+  DeviceInfo::Change().isNetworkReachable = true;
+  ads.game.Seconds(9);
+  EXPECT_TRUE(patient.IsReady());
+  EXPECT_FALSE(hasty.IsReady());
+}
+
+}  // namespace
+}  // namespace Welkor

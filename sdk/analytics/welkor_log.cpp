@@ -1,0 +1,240 @@
+#include "sdk/analytics/welkor_log.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/core/log.h"
+#include "engine/core/preferences.h"
+#include "engine/core/random.h"
+#include "engine/core/run_static.h"
+#include "engine/net/http_request.h"
+#include "engine/scene/scene_object.h"
+#include "sdk/services/app_utils.h"
+#include "sdk/services/remote_config.h"
+#include "sdk/services/welkor_config.h"
+#include "sdk/services/welkor_sdk.h"
+
+namespace Welkor {
+
+static RunStatic<Ref<WelkorLog>> s_instance;
+
+void WelkorLog::Response::Describe(Fields& fields) {
+  fields("status", status);
+  fields("message", message);
+}
+
+void WelkorLog::SessionStartResponse::Describe(Fields& fields) {
+  Response::Describe(fields);
+  fields("sessionId", sessionId);
+  fields("baseUrl", baseUrl);
+  fields("dateInstall", dateInstall);
+  fields("configId", configId);
+  fields("data", data);
+}
+
+// ---- Beginning
+
+void WelkorLog::Init() {
+  if (*s_instance) Destroy(Ref<SceneObject>(&(*s_instance)->Owner()));
+  SceneObject::Create("WelkorLog")->Add<WelkorLog>();
+}
+
+Ref<WelkorLog> WelkorLog::Instance() { return *s_instance; }
+
+void WelkorLog::OnCreate() {
+  *s_instance = this;
+  Owner().SurviveSceneChanges();
+  _clientId = Preferences::GetText(CLIENT_ID);
+  if (_clientId.empty()) {
+    for (int i = 0; i < CLIENT_ID_LENGTH; ++i)
+      _clientId += CHARS[Random::Global().Range(0, static_cast<int>(sizeof CHARS) - 1)];
+    Preferences::SetText(CLIENT_ID, _clientId);
+  }
+  _dateInstall = Preferences::GetText(DATE_INSTALL);
+  _configId = Preferences::GetText(CONFIG_ID);
+  if (_configId.empty()) _configId = "default";
+  _data = Preferences::GetText(DATA);
+  DecodeServerConfig("Default");
+  if (!ServerConfig::CONFIG()) ServerConfig::Set(Shared<ServerConfig>::Make());
+
+  _baseUrl = WelkorConfig::CONFIG()->analyticsAddress;
+  _appToken = WelkorConfig::CONFIG()->appToken;
+  _appVersion = AppUtils::GetAppVersion();
+  _disableLog = _baseUrl.empty();
+  LoadQueue();
+  if (!_disableLog) SessionStart();
+}
+
+Task<> WelkorLog::SessionStart() {
+  while (_sessionId.empty() && !_disableLog) {
+    std::string url = SessionStartUrl();
+    std::optional<SessionStartResponse> reply = co_await Request<SessionStartResponse>(url);
+    if (reply && reply->status == Response::STATUS_OK && reply->sessionId.empty()) reply.reset();
+    switch (reply ? reply->status : -1) {
+      case Response::STATUS_OK: TakeSession(*reply); break;
+      case Response::STATUS_REDIRECT: _baseUrl = reply->baseUrl; break;
+      case Response::STATUS_DISABLE_LOG: DisableLog(); break;
+      case Response::STATUS_DISABLE_LOG_WITH_DATA:
+        _disableLog = true;
+        TakeSession(*reply);
+        break;
+      default: co_await WaitSeconds(SESSION_START_RETRY_TIME);
+    }
+  }
+  ProcessPending();
+}
+
+void WelkorLog::TakeSession(const SessionStartResponse& reply) {
+  _sessionId = reply.sessionId;
+  _configId = reply.configId;
+  _data = reply.data;
+  _dateInstall = reply.dateInstall;
+  Preferences::SetText(CONFIG_ID, _configId);
+  Preferences::SetText(DATE_INSTALL, _dateInstall);
+  Preferences::SetText(DATA, _data);
+  Trace("sessionId: " + _sessionId);
+  ::Log::Info("data received: " + _configId);
+  ::Log::Info("data received: " + _data);
+  DecodeServerConfig("Complete");
+  ServerConfig::EventLoadConfigComplete().Raise();
+}
+
+void WelkorLog::DecodeServerConfig(const char* moment) {
+  Shared<ServerConfig> config;
+  if (!_data.empty()) {
+    config = Shared<ServerConfig>::Make();
+    // One unreadable setting keeps its default; only a text that is no JSON at all is a failure.
+    auto problems =
+        JsonFields::ReadText(_data, JsonFields::Describing(*config), JsonFields::Unknown::Skip);
+    if (!problems.empty() && problems[0].field.empty()) {
+      ::Log::Warning("Parse Server Config Fail " + problems[0].message);
+      config = Shared<ServerConfig>::Make();
+    }
+  }
+  ServerConfig::Set(config);
+  ::Log::Info("Load ServerConfig " + std::string(moment) + ": configId=" + _configId + ", data=" +
+              (config ? JsonFields::WriteText(JsonFields::Describing(*config), -1) : "null"));
+}
+
+void WelkorLog::DisableLog() {
+  _disableLog = true;
+  ::Log::Info("Welkor log disabled");
+}
+
+// ---- Events and properties
+
+void WelkorLog::Log(const std::string& eventName, const LogPairs& pairs) {
+  Ref<WelkorLog> log = Instance();
+  if (log && !log->_disableLog)
+    log->SendOrQueue(log->BuildUrl("log", "/" + eventName, pairs), true);
+}
+
+void WelkorLog::SetProperties(const LogPairs& pairs) {
+  Ref<WelkorLog> log = Instance();
+  if (log && !log->_disableLog) log->SendOrQueue(log->BuildUrl("set", "", pairs), false);
+}
+
+void WelkorLog::SendOrQueue(std::string url, bool stopsWhenTold) {
+  if (_sessionId.empty())
+    Queue(std::move(url), 0);
+  else
+    Send(std::move(url), stopsWhenTold);
+}
+
+Task<> WelkorLog::Send(std::string url, bool stopsWhenTold) {
+  std::optional<Response> reply = co_await Request<Response>(url);
+  if (!reply) {
+    Queue(url, 1);
+    ProcessPending();
+  } else if (stopsWhenTold && reply->status == Response::STATUS_DISABLE_LOG) {
+    DisableLog();
+  }
+}
+
+std::string WelkorLog::GetConfigId() { return Instance() ? Instance()->_configId : ""; }
+std::string WelkorLog::GetData() { return Instance() ? Instance()->_data : ""; }
+
+bool WelkorLog::ReadData(const JsonFields::DescribeFunction& describe) {
+  std::string data = GetData();
+  return !data.empty() && JsonFields::ReadText(data, describe, JsonFields::Unknown::Skip).empty();
+}
+
+// ---- The queue
+
+void WelkorLog::Queue(std::string url, int retryCount) {
+  Trace("add queue: " + url);
+  _pendingRequests.push_back({std::move(url), retryCount});
+  Trace("queue: " + std::to_string(_pendingRequests.size()));
+}
+
+Task<> WelkorLog::ProcessPending() {
+  while (!_processPending && !_disableLog && !_pendingRequests.empty()) {
+    _processPending = true;
+    std::string url = _pendingRequests.front().url;
+    std::optional<Response> reply = co_await Request<Response>(url);
+    _processPending = false;
+    if (reply) {
+      _pendingRequests.pop_front();
+    } else if (++_pendingRequests.front().retryCount > MAX_LOG_RETRIES) {
+      Trace("discard log: " + url);
+      _pendingRequests.pop_front();
+    } else {
+      co_await WaitSeconds(LOG_RETRY_TIME);
+    }
+  }
+}
+
+void WelkorLog::OnPause(bool isPaused) {
+  if (isPaused) StoreQueue();
+}
+
+void WelkorLog::StoreQueue() const {
+  size_t count = std::min(_pendingRequests.size(), MAX_STORED_REQUESTS);
+  nlohmann::json urls = nlohmann::json::array();
+  for (auto entry = _pendingRequests.end() - static_cast<std::ptrdiff_t>(count);
+       entry != _pendingRequests.end(); ++entry)
+    urls.push_back(entry->url);
+  if (count > 0)
+    Preferences::SetText(QUEUE, urls.dump());
+  else
+    Preferences::Delete(QUEUE);
+}
+
+void WelkorLog::LoadQueue() {
+  nlohmann::json urls = nlohmann::json::parse(Preferences::GetText(QUEUE), nullptr, false);
+  if (!urls.is_array()) return;
+  for (const nlohmann::json& url : urls)
+    if (url.is_string()) _pendingRequests.push_back({url.get<std::string>()});
+}
+
+// ---- Requests
+
+std::string WelkorLog::BuildUrl(const char* path, const std::string& name,
+                                const LogPairs& pairs) const {
+  std::string query = LogValues::Query(pairs);
+  return _baseUrl + "/" + path + "/" + _appToken + "/" + _clientId + name +
+         (query.empty() ? "" : "?" + query);
+}
+
+std::string WelkorLog::SessionStartUrl() const {
+  return _baseUrl + "/session_start/" + _appToken + "/" + _clientId + "?version=_i" +
+         std::to_string(_appVersion) + "&platform=_i" + std::to_string(PLATFORM) +
+         "&sessionCount=_i" + std::to_string(WelkorSdk::Session()) +
+         (_dateInstall.empty() ? "" : "&dateInstall=" + _dateInstall) + "&configId=" + _configId;
+}
+
+Task<bool> WelkorLog::Fetch(std::string url, const JsonFields::DescribeFunction* reply) {
+  Trace(url);
+  HttpReply answer = co_await HttpRequest(url);
+  if (!answer.Succeeded()) co_return false;
+  Trace(answer.body);
+  auto problems = JsonFields::ReadText(answer.body, *reply, JsonFields::Unknown::Skip);
+  if (problems.empty() || !problems[0].field.empty()) co_return true;
+  ::Log::Warning("an analytics reply cannot be read: " + problems[0].message);
+  co_return false;
+}
+
+void WelkorLog::Trace(const std::string& text) const {
+  if (_appToken == DEBUG_APP_TOKEN) ::Log::Info(text);
+}
+
+}  // namespace Welkor

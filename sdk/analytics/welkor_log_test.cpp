@@ -1,0 +1,134 @@
+#include "sdk/analytics/welkor_log.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+#include "engine/testing/local_http_server.h"
+#include "engine/testing/test_game.h"
+#include "sdk/services/remote_config.h"
+#include "sdk/services/welkor_sdk.h"
+
+namespace Welkor {
+namespace {
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+TEST(LogValuesTest, EveryKindHasItsMark) {
+  struct {
+    LogValue value;
+    const char* written;
+  } cases[] = {
+      {5, "_i5"},
+      {1.5f, "_f1.5"},
+      {true, "_bTrue"},
+      {int64_t{-7}, "_l-7"},
+      {0.25, "_d0.25"},
+      {std::vector<int>{1, 2, 3}, "_I1;2;3"},
+      {std::vector<bool>{true, false}, "_BTrue;False"},
+      {std::vector<double>{}, "_D"},
+      {std::vector<std::string>{"a b", "c;d"}, "_Sa+b;c%3bd"},
+      {"Zürich-(1)*~_.", "Z%c3%bcrich-(1)*~_."},
+  };
+  for (const auto& entry : cases) EXPECT_EQ(LogValues::Typed(entry.value), entry.written);
+  EXPECT_EQ(LogValues::Query({{"a", 1}, {"b", 2}, {"a", "x"}}), "a=x&b=_i2");
+}
+
+// A game and the maker's server.
+struct Maker {
+  explicit Maker(LocalHttpServer::Reply sessionReply, bool away = false)
+      : isAway(away), session(std::move(sessionReply)), game(Setup()) {}
+
+  // The requests that begin so.
+  std::vector<std::string> Told(const char* start) const {
+    std::vector<std::string> told = server.Targets();
+    std::erase_if(told, [start](const std::string& target) { return !target.starts_with(start); });
+    return told;
+  }
+
+  std::atomic<bool> isAway;
+  LocalHttpServer::Reply session;
+  LocalHttpServer server;
+  TestGame game;
+
+ private:
+  TestGame::Setup Setup() {
+    server.Answer([this](const std::string& target) {
+      if (isAway) return LocalHttpServer::Reply{.status = 503};
+      bool isSession = target.starts_with("/session_start");
+      return isSession ? session : LocalHttpServer::Reply{.body = R"({"status": 0})"};
+    });
+    return {.files = {
+                {"a.scene.json", R"({"objects": []})"},
+                {"WelkorSdk/Welkor.WelkorConfig.json",
+                 R"({"type": "Welkor.WelkorConfig", "appToken": " abcd ",
+                     "attributionAppToken": "a", "analyticsAddress": ")" +
+                     server.Address("") + "\"}"},
+                {"WelkorSdk/Welkor.RemoteConfig.json",
+                 R"({"type": "Welkor.LocalRemoteConfig", "config": {"breakAdsInterval": 70}})"},
+            }};
+  }
+};
+
+TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
+  Maker maker(
+      {.body = R"({"status": 0, "sessionId": "s1", "configId": "c7", "dateInstall": "2026-01-01",
+      "data": "{\"remoteConfig\": {\"breakAdsInterval\": 45}}"})"},
+      true);
+  EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 70);
+  WelkorSdk::LogEvent("first", {{"k", 1}});
+  WelkorSdk::LogEvent("second");
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.Told("/session_start").size() >= 1; }));
+
+  maker.isAway = false;
+  maker.game.Restart();
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.Told("/log").size() == 2; }));
+  std::vector<std::string> told = maker.Told("/log");
+  EXPECT_THAT(told[0], StartsWith("/log/abcd/"));
+  EXPECT_THAT(told[0], HasSubstr("/log_evt?k=_i1&eventName=first"));
+  EXPECT_THAT(told[1], HasSubstr("eventName=second"));
+  EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 45);
+  EXPECT_THAT(maker.Told("/session_start").back(), HasSubstr("&configId=default"));
+
+  maker.isAway = true;
+  maker.game.Restart();
+  EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 45);  // known from before
+  size_t asked = maker.Told("/session_start").size();
+  maker.game.UntilReal([&] { return maker.Told("/session_start").size() > asked; });
+  EXPECT_THAT(maker.Told("/session_start").back(),
+              HasSubstr("sessionCount=_i3&dateInstall=2026-01-01&configId=c7"));
+  EXPECT_EQ(maker.Told("/log").size(), 2u);
+}
+
+TEST(WelkorLogTest, ARefusedSessionIsAskedForAgainAfterHalfAMinute) {
+  Maker maker({.status = 500});
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.Told("/session_start").size() == 1; }));
+  maker.game.UntilReal([] { return false; }, 0.05);
+  maker.game.Seconds(29);
+  EXPECT_EQ(maker.Told("/session_start").size(), 1u);
+  maker.game.Seconds(1.1);
+  EXPECT_TRUE(maker.game.UntilReal([&] { return maker.Told("/session_start").size() == 2; }));
+}
+
+TEST(WelkorLogTest, TheServerCanSendItElsewhereAndSilenceIt) {
+  LocalHttpServer other;
+  other.Answer([](const std::string& target) {
+    bool isSession = target.starts_with("/new/session_start");
+    return LocalHttpServer::Reply{.body = isSession ? R"({"status": 0, "sessionId": "s"})"
+                                                    : R"({"status": 2})"};
+  });
+  Maker maker({.body = R"({"status": 1, "baseUrl": ")" + other.Address("/new") + "\"}"});
+  ASSERT_TRUE(maker.game.UntilReal([&] { return other.Targets().size() == 1; }));
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("data received") == 2; }));
+  WelkorSdk::LogEvent("a");
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("log disabled") == 1; }));
+  WelkorSdk::LogEvent("b");
+  maker.game.UntilReal([] { return false; }, 0.05);
+  EXPECT_EQ(other.Targets().size(), 2u);
+  EXPECT_TRUE(maker.Told("/log").empty());
+}
+
+}  // namespace
+}  // namespace Welkor

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/core/enum_names.h"
+#include "engine/core/event.h"
+#include "engine/core/maths.h"
+#include "engine/core/task.h"
+#include "engine/scene/scene_object.h"
+
+namespace Welkor {
+
+// What one shown ad has earned.
+struct AdPayment {
+  std::string adUnit, networkName, placement, currency;
+  double revenue = 0;
+};
+
+// One place for ads, filled by a network. No network serves desktops, so the game's own test ads
+// fill it: they take a moment to load, cover what real ones cover, and pay.
+class AdUnit : public Object {
+ public:
+  AdUnit(std::string id, std::string networkName);
+
+  Event<> loaded, loadFailed;
+  Event<const AdPayment&> paid;
+
+  virtual void Load();  // a fresh one; without an id nothing ever comes
+  bool IsReady() const { return _isReady; }
+
+  static void SetHasAds(bool hasAds);  // false: every load fails
+
+ protected:
+  void Pay(double revenue);
+
+  bool _isReady = false;
+
+ private:
+  Task<> Fetch();
+
+  std::string _id, _networkName;
+  bool _isLoading = false;
+};
+
+// Covers the screen; the game stands still until the player closes it.
+class FullScreenAd : public AdUnit {
+ public:
+  enum class Kind { Interstitial, Rewarded, AppOpen };
+
+  FullScreenAd(std::string id, std::string networkName, Kind kind);
+
+  Event<> displayFailed;  // and nothing else follows
+  Event<> rewarded;       // the player has seen it to its end
+  Event<> hidden;
+
+  void Show();
+
+ private:
+  void Close();
+
+  Kind _kind;
+  Ref<SceneObject> _screen;
+};
+
+enum class AdPosition { Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center };
+ENUM_NAMES(AdPosition, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center)
+
+struct AdPlace {
+  AdPosition position = AdPosition::Bottom;
+  Vec2 pixels{0, 0};
+  float collapsedHeight = 0;  // when the player may make it smaller
+
+  static AdPlace Banner();
+};
+
+// Lies over a part of the screen while the game goes on.
+class BoardAd : public AdUnit {
+ public:
+  BoardAd(std::string id, std::string networkName);
+  ~BoardAd() override { Hide(); }
+
+  void Load() override;  // takes its place when it is wanted by then
+  void Show(const AdPlace& place);
+  void Hide();
+
+ private:
+  void Present();
+
+  std::optional<AdPlace> _place;  // where it is wanted
+  Ref<SceneObject> _board;
+  bool _hasPaid = false;
+};
+
+}  // namespace Welkor

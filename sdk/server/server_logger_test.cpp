@@ -1,0 +1,72 @@
+#include "sdk/server/server_logger.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/files.h"
+#include "engine/core/preferences.h"
+#include "engine/testing/local_socket_server.h"
+#include "engine/testing/test_game.h"
+#include "sdk/server/remote_pref.h"
+#include "sdk/services/welkor_sdk.h"
+
+namespace Welkor {
+namespace {
+
+TestGame::Setup GameFor(const LocalSocketServer& server) {
+  return {
+      .files = {{"a.scene.json",
+                 R"({"objects": [{"name": "Server", "components": [{"type": "Welkor.ServerLogger",
+                        "userProperties": ["level"], "serverAddress": ")" +
+                     server.Address() + "\"}]}]}"},
+                {"WelkorSdk/Welkor.WelkorConfig.json",
+                 R"({"type": "Welkor.WelkorConfig", "attributionAppToken": "a",
+                        "preferencesKey": "Tz5nW0aQx3LkV8yR1mJc"})"}}};
+}
+
+TEST(ServerLoggerTest, KeepsASessionAndAnswersQuestions) {
+  LocalSocketServer server;
+  TestGame game(GameFor(server));
+  ASSERT_TRUE(game.UntilReal([&] { return server.CountLines("[\"init_session\"") == 1; }, 20));
+  EXPECT_EQ(server.CountLines(R"({"accessToken":null,"platform":4,)"), 1);
+  EXPECT_EQ(
+      server.CountLines(
+          R"("launchCount":1,"packageName":"keyfield.game","appId":1,"properties":["level"])"),
+      1);
+
+  server.Tell(R"(["emit", "init_session", {"accessToken": "secret-token", "userInfo": )"
+              R"({"id": "u1", "properties": {"level": "12", "name": "abc"}}}])");
+  ASSERT_TRUE(game.UntilReal([] { return RemotePref::Instance().AccessToken == "secret-token"; }));
+  EXPECT_EQ(RemotePref::Instance().UserInfo->GetIntProperty("level", 0), 12);
+  EXPECT_EQ(RemotePref::Instance().UserInfo->GetIntProperty("name", 5), 5);
+
+  int total = -1;
+  WelkorSdk::GetNearbyMyRank(3, 2, 1, {"level"}, [&](const SCMyRank* reply) {
+    total = static_cast<int>(reply->userInfos.size());
+  });
+  ASSERT_TRUE(game.UntilReal([&] {
+    return server.CountLines(R"(["my_rank",{"leaderBoardId":3,"above":2,"below":1)") == 1;
+  }));
+  server.Tell(
+      R"(["emit", "my_rank", {"userInfos": [{"id": "a"}, {"id": "b"}], "leaderBoardId": 3}])");
+  ASSERT_TRUE(game.UntilReal([&] { return total == 2; }));
+
+  ServerLogger::Instance()->LogAdRevenue("mediation", 0.5, "USD", {{"unit", "u"}});
+  ASSERT_TRUE(game.UntilReal([&] { return server.CountLines(R"("revenue":"0.5")") == 1; }));
+  EXPECT_THROW(ServerLogger::Instance()->Log("x", {{"a", 1}, {"a", 2}}), std::invalid_argument);
+  Application::SetPaused(true);
+  Application::SetPaused(false);
+  ASSERT_TRUE(game.UntilReal([&] { return server.CountLines("[\"game_session\"") == 1; }));
+
+  // The token comes back with the next run; on the disk nobody reads it.
+  game.Restart([&] {
+    std::string stored = Files::ReadText(game.DataFolder() + "/preferences.json").value_or("");
+    EXPECT_EQ(stored.find("remote_pref"), std::string::npos);
+    EXPECT_EQ(stored.find("secret-token"), std::string::npos);
+  });
+  ASSERT_TRUE(game.UntilReal(
+      [&] { return server.CountLines(R"("accessToken":"secret-token")") == 1; }, 20));
+  EXPECT_EQ(server.CountLines(R"("launchCount":2)"), 1);
+}
+
+}  // namespace
+}  // namespace Welkor

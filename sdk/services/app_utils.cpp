@@ -1,0 +1,39 @@
+#include "sdk/services/app_utils.h"
+
+#include <optional>
+#include <vector>
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/number_text.h"
+#include "engine/core/run_static.h"
+#include "engine/scene/device_info.h"
+#include "sdk/services/welkor_sdk.h"
+
+namespace Welkor {
+
+int64_t AppUtils::CurrentTimeMiliseconds() { return Clock::UtcMilliseconds(); }
+int64_t AppUtils::CurrentTimeSeconds() { return CurrentTimeMiliseconds() / 1000; }
+
+static std::optional<int> ReadVersion(const std::string& text) {
+  std::vector<std::optional<int64_t>> parts;
+  for (size_t start = 0; start <= text.size();) {
+    size_t end = std::min(text.find('.', start), text.size());
+    parts.push_back(NumberText::ParseWhole(text.substr(start, end - start)));
+    start = end + 1;
+  }
+  if (parts.size() < 2 || (parts.size() > 2 && parts[0] != 1) || !parts[1]) return std::nullopt;
+  int number = static_cast<int>(*parts[1]);
+  int variant = WelkorSdk::AbTestId();
+  return variant < 0 ? number : variant + number * 1000;
+}
+
+int AppUtils::GetAppVersion() {
+  static RunStatic<std::optional<int>> s_appVersion;
+  if (!*s_appVersion) *s_appVersion = ReadVersion(DeviceInfo::Facts().version);
+  if (*s_appVersion) return **s_appVersion;
+  Log::Error("Version Code format invalid. You murst use format: 1.1, 1.2, 1.3, ...");
+  return 1;
+}
+
+}  // namespace Welkor

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Welkor {
+
+class AppUtils {
+ public:
+  static int64_t CurrentTimeMiliseconds();  // UTC, since 1970
+  static int64_t CurrentTimeSeconds();
+
+  // 25 for version "1.25"; with a variant of an A/B test in front, 3025. 1 for a bad version text.
+  static int GetAppVersion();
+};
+
+}  // namespace Welkor

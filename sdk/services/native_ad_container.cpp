@@ -1,9 +1,0 @@
-#include "sdk/services/native_ad_container.h"
-
-#include "engine/core/type_registry.h"
-
-namespace Welkor {
-
-REGISTER_TYPE(WelkorNativeAdContainer, "Welkor.WelkorNativeAdContainer", Component);
-
-}  // namespace Welkor

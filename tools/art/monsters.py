@@ -1,0 +1,106 @@
+"""The bosses: the runner's body with a monster's head and colours. They share the runner's movements."""
+import math
+import pathlib
+
+import figure
+from figure import head_size, on_head, patch
+from glb import Node, write
+from shapes import ball, lathe, slab, tube
+
+models = pathlib.Path(__file__).resolve().parents[2] / "content" / "models"
+
+
+def paint(colour):
+    return f"Face:{colour}"
+
+
+ink, white, cream, coral = (paint(c) for c in ("#2c2f57", "#ffffff", "#fff4df", "#ff8a7c"))
+
+
+def horn(side, colour):
+    path = [(side * 0.23, 0.2, 0.02), (side * 0.4, 0.3, 0.03), (side * 0.47, 0.46, 0.04), (side * 0.42, 0.58, 0.05)]
+    return tube(path, lambda t: 0.095 * (1 - t) + 0.018, colour, 12)
+
+
+def mouth(width, teeth):
+    """Wide and open, with teeth that stand up from the lower lip."""
+    mesh = patch(0, -0.15, width, 0.055, 0.012, ink, 20)
+    for x in teeth:
+        (px, py, pz), _ = on_head(x, -0.185, 0.012)
+        mesh.add(lathe([(0.024, 0), (0.02, 0.035), (0, 0.07)], white, 8).move(px, py, pz))
+    return mesh
+
+
+def angry(side, skin):
+    """An eye under a heavy brow."""
+    mesh = patch(side * 0.15, 0.0, 0.075, 0.08, 0.02, white, 16).add(patch(side * 0.13, -0.005, 0.036, 0.045, 0.034, ink, 12))
+    brow = [on_head(side * x, y, 0.03)[0] for x, y in ((0.045, 0.05), (0.15, 0.085), (0.25, 0.125))]
+    return mesh.add(tube(brow, 0.034, skin, 10))
+
+
+def ogre():
+    skin = paint("#a98bea")
+    head = ball(*head_size, skin, 24, 14).scale(1.06, 1, 1)
+    head.add(mouth(0.19, (-0.13, 0.13)))
+    for side in (-1, 1):
+        head.add(horn(side, cream)).add(angry(side, paint("#8264cf")))
+        head.add(ball(0.07, 0.09, 0.04, skin, 12, 8).move(side * 0.42, -0.02, 0))
+    return head
+
+
+def cyclops():
+    skin = paint("#7fd8a0")
+    head = ball(*head_size, skin, 24, 14).scale(1.04, 1.03, 1)
+    head.add(patch(0, 0.05, 0.145, 0.14, 0.035, white, 24)).add(patch(0, 0.045, 0.07, 0.075, 0.062, ink, 18))
+    head.add(patch(0.025, 0.075, 0.022, 0.025, 0.08, white, 10)).add(mouth(0.15, (-0.09, 0, 0.09)))
+    brow = [on_head(x, 0.2 - 0.35 * abs(x) ** 1.5, 0.03)[0] for x in (-0.17, -0.085, 0, 0.085, 0.17)]
+    head.add(tube(brow, 0.036, paint("#4fae78"), 10))
+    for i, (x, up) in enumerate(((-0.12, 0.42), (0, 0.5), (0.12, 0.42))):
+        head.add(tube([(x, 0.26, -0.02), (x * 1.3, up, -0.04)], lambda t: 0.06 * (1 - t) + 0.014, coral, 10))
+    return head
+
+
+def yeti():
+    fur, skin = paint("#f2f7ff"), paint("#8ccbf7")
+    head = ball(1, 1, 1, fur, 24, 16).scale(head_size[0] * 1.1, head_size[1] * 1.1, head_size[2] * 1.02).move(0, 0.02, -0.03)
+    for i in range(9):
+        t = math.radians(-80 + 20 * i)
+        root = (0.36 * math.sin(t), 0.06 + 0.34 * math.cos(t), 0)
+        head.add(tube([root, (root[0] * 1.28, 0.06 + (root[1] - 0.06) * 1.28, -0.03)], lambda s: 0.085 * (1 - s) + 0.015, fur, 8))
+    head.add(ball(*head_size, skin, 26, 14).scale(0.88, 0.8, 0.62).move(0, -0.03, 0.16))
+    for side in (-1, 1):
+        head.add(angry(side, fur).scale(0.9).move(0, -0.01, 0.075))
+    return head.add(mouth(0.13, (-0.08, 0.08)).scale(0.95).move(0, 0, 0.06))
+
+
+def danger_post():
+    """Stands at the corners of a boss's ground."""
+    pole = lathe([(0, 0), (0.24, 0), (0.24, 0.08), (0.16, 0.14), (0, 0.14)], ink, 18)
+    for i in range(5):
+        low = 0.12 + 0.3 * i
+        pole.add(lathe([(0, low), (0.09, low), (0.09, low + 0.3), (0, low + 0.3)], (coral, cream)[i % 2], 14))
+    for size, depth, colour in ((0.46, 0.1, coral), (0.34, 0.13, cream)):
+        corners = [(-size * math.sin(t), size * math.cos(t)) for t in (2 * math.pi * i / 3 for i in range(3))]
+        pole.add(slab(corners, depth, colour, 0.025).move(0, 1.85, 0))
+    pole.add(ball(0.04, 0.12, 0.085, ink, 12, 8).move(0, 1.92, 0))
+    return pole.add(ball(0.036, 0.036, 0.085, ink, 12, 8).move(0, 1.755, 0))
+
+
+def dressed(node, head, colours):
+    mesh = node.mesh and node.mesh.copy()
+    if node.name == "Head":
+        mesh = head().move(y=figure.head_up)
+    elif mesh:
+        mesh.faces = [(a, b, c, paint(colours[m.partition(":")[0]])) for a, b, c, m in mesh.faces]
+    return Node(node.name, mesh, node.at, node.turn, [dressed(child, head, colours) for child in node.children])
+
+
+monsters = {
+    ogre: {"Skin": "#a98bea", "Shirt": "#ff8a7c", "Trousers": "#4a4f8c", "Shoes": "#4a4f8c"},
+    cyclops: {"Skin": "#7fd8a0", "Shirt": "#ffd96b", "Trousers": "#8a6bd6", "Shoes": "#8a6bd6"},
+    yeti: {"Skin": "#f2f7ff", "Shirt": "#f2f7ff", "Trousers": "#8ccbf7", "Shoes": "#5a8fd0"},
+}
+for head, colours in monsters.items():
+    root = dressed(figure.root, head, colours | {"Face": "#ffffff", "Hair": "#ffffff"})
+    write(models / f"{head.__name__}.glb", root, {"Face": "#ffffff"}, crease=80)
+write(models / "danger_post.glb", Node("Post", danger_post()), {"Face": "#ffffff"}, crease=42)
