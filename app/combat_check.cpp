@@ -18,6 +18,7 @@ class CombatDummy : public Component {
     _character = Get<Character>();
     _character->Renderer()->LoadSkin(_skin);
     _character->EventDead().Add(this, &CombatDummy::OnDead);
+    _character->EventAliveTeleport.Add(this, &CombatDummy::OnUp);
     _place = GetTransform().Position();
     _rotation = GetTransform().Rotation();
   }
@@ -26,6 +27,7 @@ class CombatDummy : public Component {
   void OnDead() {
     TweenHandle::Delay(this, 2, [this] { _character->Revive(_place, _rotation); });
   }
+  void OnUp() { _character->SetPositionAndRotation(_place, _rotation); }
 
   Shared<Character_Skin_Asset> _skin;
   Ref<Character> _character;

@@ -106,7 +106,7 @@ TEST(CombatCheckTest, ItemsAreChosenInTheInventory) {
   for (const Shared<Item_Asset>& item : Factory_Item::Configs()) item->UnlockThisMinigame();
   room.Hold(Item_Type::KnifeDefault);
   room.Keep("hud");
-  InputScript::Click({1480, 206});
+  InputScript::Click({977, 145});
   room.Seconds(0.6);
   EXPECT_EQ(Parlex::PopupManager::Count(), 1);
   room.Keep("inventory");

@@ -443,6 +443,7 @@ void Character::SetBoosterEnable(Booster_Type type, bool on) {
     if (type == Booster_Type::Shoes && _controller)
       _controller->SetJumpVerticalMultiplier(kBoosterJump,
                                              on ? Factory_Character::BoosterJumpMultiple() : 1);
+    if (type == Booster_Type::JetPack && Skin()) Skin()->SetJetpackActive(on);
   }
   EventBoosterUpdate.Raise();
 }

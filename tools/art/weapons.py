@@ -151,6 +151,16 @@ def wings_cocoa():
     return mesh
 
 
+def jetpack():
+    mesh = Mesh()
+    for side in (-1, 1):
+        tank = lathe([(0, -0.13), (0.085, -0.12), (0.095, -0.06), (0.095, 0.1), (0.07, 0.17), (0, 0.2)], coral, 16)
+        tank.add(lathe([(0.097, -0.02), (0.103, -0.015), (0.103, 0.05), (0.097, 0.055)], cream, 16))
+        tank.add(lathe([(0, -0.21), (0.075, -0.2), (0.045, -0.12), (0, -0.11)], ink, 14))
+        mesh.add(tank.move(side * 0.11, 0, -0.09))
+    return mesh.add(block(0.2, 0.12, 0.08, 0.025, lemon).move(0, 0.03, -0.05))
+
+
 def carpet():
     """A keyboard woven into a rug, its long side towards z."""
     half = (0.25, 0.74, 0.9, 0.98)
@@ -200,9 +210,9 @@ def thumbnail(name, size=160, edge=10):
 
 
 turns = {"round_shield": (62, 0), "throwing_star": (72, 12), "banana": (82, 0), "blaster": (-62, 0), "hammer": (52, 30),
-         "wings_feather": (14, 0), "wings_cocoa": (14, 0), "carpet": (32, 24)}
+         "wings_feather": (14, 0), "wings_cocoa": (14, 0), "jetpack": (150, 0), "carpet": (32, 24)}
 makers = (sword_plain, sword_ice, sword_fire, sword_poison, sword_storm, banana, round_shield, throwing_star, hammer, blaster,
-          wings_feather, wings_cocoa, carpet)
+          wings_feather, wings_cocoa, jetpack, carpet)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         model = content / "models" / f"{make.__name__}.glb"

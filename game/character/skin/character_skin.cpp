@@ -97,9 +97,7 @@ void Character_Skin::SpawnWing(const Shared<Wing_Asset>& wing) {
   if (!worn || worn->Type() == Type::Oddball || worn->Type() == Type::Tiny) return;
   ReleaseWing();
   if (!wing || !wing->Prefab()) return;
-  if (!_wingHolder && Renderer()) _wingHolder = Renderer()->FindPart(kBack);
-  _wing = ExtensionsGameObject::Create(wing->Prefab(),
-                                       _wingHolder ? _wingHolder : Ref<Transform>(&GetTransform()));
+  _wing = ExtensionsGameObject::Create(wing->Prefab(), Ref<Transform>(&Back()));
   Transform& place = _wing->GetTransform();
   place.SetLocalPosition({0, 0, 0});
   place.SetLocalRotation({1, 0, 0, 0});
@@ -109,6 +107,17 @@ void Character_Skin::SpawnWing(const Shared<Wing_Asset>& wing) {
 void Character_Skin::ReleaseWing() {
   if (_wing) Destroy(_wing);
   _wing = nullptr;
+}
+
+void Character_Skin::SetJetpackActive(bool on) {
+  if (!_goJetpack) return;
+  _goJetpack->GetTransform().SetParent(&Back(), false);
+  _goJetpack->SetActive(on);
+}
+
+Transform& Character_Skin::Back() {
+  if (!_wingHolder && Renderer()) _wingHolder = Renderer()->FindPart(kBack);
+  return _wingHolder ? *_wingHolder : GetTransform();
 }
 
 // ---- Falling

@@ -47,6 +47,7 @@ class Character_Skin : public MonoCached {
   void DoEquipItem(const Shared<Item_Info>& info);
   void SpawnWing(const Shared<Wing_Asset>& wing);
   void ReleaseWing();
+  void SetJetpackActive(bool on);
   Event<> OnLockMove, OnUnlockMove;  // it stands still while it strikes
 
   // ---- Falling
@@ -76,6 +77,7 @@ class Character_Skin : public MonoCached {
 
  private:
   const std::vector<Ref<BodyRenderer>>& Bodies();
+  Transform& Back();  // where wings and the jetpack hang
   void RefreshLook();
   void ThawMaterials();
 

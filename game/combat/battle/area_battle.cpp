@@ -42,7 +42,7 @@ Area_Battle::Box Area_Battle::Measure() const {
   const Ref<BoxCollider> box = Get<BoxCollider>();
   const Transform& place = GetTransform();
   if (!box) return {place.Position(), {5, 1, 5}, place.Rotation()};
-  return {place.TransformPoint(box->Center()), box->Size() * place.LossyScale(), place.Rotation()};
+  return {place.PointToWorld(box->Center()), box->Size() * place.WorldScale(), place.Rotation()};
 }
 
 // It fills itself once.

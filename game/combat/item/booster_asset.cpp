@@ -7,7 +7,7 @@ namespace Game {
 REGISTER_TYPE(Booster_Asset, "Game.Booster_Asset", Asset);
 
 void Booster_Asset::Describe(Fields& fields) {
-  fields("type", _type);
+  fields("_type", _type);
   fields("_duration", _duration);
   fields("_referencePrefab", _referencePrefab);
 }

@@ -24,12 +24,11 @@ TEST(RarityRandomizerTest, DrawsByTheMoneyOfThePlayer) {
   EXPECT_EQ(chances.GetRandom(1000), Rarity_Type::Mythic);
   EXPECT_EQ(chances.GetRandom(5e6), Rarity_Type::Mythic);  // the last band has no end
 
+  const Rarity_Randomizer::Table table{{Rarity_Type::Common, 0.7f}, {Rarity_Type::Rare, 0.3f}};
   int rare = 0;
-  for (int i = 0; i < 2000; ++i)
-    rare += Rarity_Randomizer::GetRandom(
-                {{Rarity_Type::Common, 0.7f}, {Rarity_Type::Rare, 0.3f}}) == Rarity_Type::Rare;
+  for (int i = 0; i < 2000; ++i) rare += Rarity_Randomizer::GetRandom(table) == Rarity_Type::Rare;
   EXPECT_NEAR(rare, 600, 120);
-  EXPECT_EQ(Rarity_Randomizer::GetRandom({}), Rarity_Type::Common);
+  EXPECT_EQ(Rarity_Randomizer::GetRandom(Rarity_Randomizer::Table()), Rarity_Type::Common);
 }
 
 }  // namespace

@@ -41,7 +41,8 @@ void AI_State_Carpet::OnStop() {
   _AI->ClearExternalMove();
   _boost.Stop();
   const Ref<Character>& self = _AI->Character();
-  self->Controller()->SetInputs(CharacterKCInputAI{});
+  CharacterKCInputAI standStill;
+  self->Controller()->SetInputs(standStill);
   self->Controller()->SetMoveSpeedAddition(kSpeedSource, 0);
   if (_previousLayer >= 0) self->SetLayerRecursive(std::exchange(_previousLayer, -1));
   SetCollisionSolving(true);
