@@ -325,9 +325,52 @@ def studded_ball():
     return mesh
 
 
+def stall():
+    """A market stall, 3.4 m wide; who buys stands before it at +z."""
+    mesh = block(3.0, 0.92, 0.8, 0.1, mint).move(0, 0.46, 0)
+    for i in range(5):
+        mesh.add(block(0.4, 0.6, 0.06, 0.03, cream, 2).move(-1.16 + 0.58 * i, 0.46, 0.4))
+    mesh.add(block(3.3, 0.13, 1.02, 0.06, wood).move(0, 0.98, 0.03))
+    for x in (-1.5, 1.5):
+        mesh.add(tube([(x, 0.05, -0.55), (x, 1.5, -0.55), (x, 2.95, -0.55)], 0.07, cream, 10))
+        mesh.add(tube([(x, 0.05, 0.62), (x, 1.4, 0.62), (x, 2.42, 0.62)], 0.07, cream, 10))
+    for i in range(8):
+        tone = white if i % 2 else coral
+        x = -1.54 + 0.44 * i
+        mesh.add(block(0.442, 0.09, 1.75, 0.03, tone, 2).turn(x=21).move(x, 2.72, 0.1))
+        mesh.add(ball(0.221, 0.2, 0.05, tone, 12, 8).move(x, 2.36, 0.92))
+    return mesh
+
+
+def pedestal():
+    """Round and 0.4 m high, for what can be had."""
+    mesh = lathe([(0, 0), (1.02, 0), (1.06, 0.04), (1.06, 0.12), (1.0, 0.16), (0, 0.16)], lilac, 32)
+    return mesh.add(lathe([(0.9, 0.15), (0.86, 0.2), (0.84, 0.34), (0.8, 0.4), (0, 0.4)], cream, 32)).add(lathe([(0.845, 0.22), (0.885, 0.24), (0.875, 0.3), (0.835, 0.32)], gold, 32))
+
+
+def mystery_box(tone, trim):
+    """A metre wide, about the origin, with a question on each side."""
+    mesh = block(0.9, 0.9, 0.9, 0.12, tone)
+    for x in (-1, 1):
+        for y in (-1, 1):
+            for turn in ((0, 0), (90, 0), (0, 90)):
+                mesh.add(block(0.15, 0.15, 0.98, 0.055, trim, 2).move(x * 0.415, y * 0.415, 0).turn(x=turn[0], y=turn[1]))
+    hook = [(-0.13, 0.1), (-0.1, 0.19), (0, 0.23), (0.1, 0.19), (0.13, 0.1), (0.08, 0.02), (0.01, -0.04), (0, -0.11)]
+    for turn in (0, 90, 180, 270):
+        sign = tube([(x, y, 0.46) for x, y in hook], 0.045, white, 8).add(ball(0.055, 0.055, 0.045, white, 12, 8).move(0, -0.22, 0.46))
+        mesh.add(sign.turn(y=turn))
+    return mesh
+
+
+def lucky_box():
+    return mystery_box(sky, gold)
+
+
+def royal_box():
+    return mystery_box(paint("#9a6fe6"), gold)
+
+
 creases = {"gem": 5, "star": 20}
-makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
-          snake_head, snake_body, shelter, burrow, pointer, studded_ball)
 makers = (
     arch,
     trophy,
@@ -352,6 +395,12 @@ makers = (
     stage_gate,
     event_gate,
     throne,
+    pointer,
+    studded_ball,
+    stall,
+    pedestal,
+    lucky_box,
+    royal_box,
 )
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:

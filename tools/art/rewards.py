@@ -29,13 +29,6 @@ def icons():
            + "".join(path(star(32.5 + i * 25, 67, 9.5), colour, f'stroke="{colour}" stroke-width="2" stroke-linejoin="round"')
                      for i, colour in enumerate((gold, coral, gold)))
            + rect(34, 96, 46, 8, 4, amber) + shine("M38 24C42 21 47 19 52 18", 5))
-    cap = rect(16, 24, 96, 90, 20, "#b9a0ea") + rect(16, 18, 96, 80, 20, lilac)
-    note = "M52 76V42L80 35V69"
-    icon("key_sound", cap, rect(27, 24, 74, 62, 14, "#e3d6fd") + line(note, ink, 8) + circle(45, 77, 9, ink) + circle(73, 70, 9, ink))
-    wave = "M12 {0}C34 {1} 52 {2} 74 {0}S104 {3} 114 {3}"
-    bands = [wave.format(y, y - 24, y + 20, y - 14) for y in (54, 68, 82)]
-    render("trail", "".join(line(band, ink, 27) for band in bands) + "".join(line(band, colour, 14) for band, colour in zip(bands, (coral, lemon, sky)))
-           + path(star(104, 36, 17), white, f'stroke="{ink}" stroke-width="6" stroke-linejoin="round"'))
     icon("cups_3", "".join(path(f"M{x - 17} {y}H{x + 17}V{y + 16}C{x + 17} {y + 30} {x - 17} {y + 30} {x - 17} {y + 16}ZM{x - 5} {y + 26}H{x + 5}V{y + 38}H{x + 12}V{y + 44}H{x - 12}V{y + 38}H{x - 5}Z", gold)
                            for x, y in ((64, 16), (36, 62), (92, 62))),
          "".join(path(f"M{x} {y}H{x + 17}V{y + 16}C{x + 17} {y + 24} {x + 8} {y + 28} {x} {y + 27}Z", amber) + shine(f"M{x - 9} {y + 7}V{y + 15}", 5)
@@ -82,7 +75,9 @@ def machine():
            f'<stop offset=".28" stop-color="{navy}" stop-opacity="0"/><stop offset=".72" stop-color="{navy}" stop-opacity="0"/>'
            f'<stop offset="1" stop-color="{navy}" stop-opacity=".75"/></linearGradient>' + '<rect width="70" height="98" fill="url(#g)"/>', 70, 98, False)
     render("jackpot_line", f'<g stroke="{ink}" stroke-width="10" stroke-linejoin="round">{path("M14 12L54 40L14 68Z", gold)}</g>' + path("M14 12L54 40L14 68Z", gold), 64, 80)
-    render("rays", "".join(path("M256 256L226 6H286Z", white, f'opacity=".8" transform="rotate({i * 30} 256 256)"') for i in range(12)), 512)
+    fading = ('<radialGradient id="r" gradientUnits="userSpaceOnUse" cx="256" cy="256" r="250"><stop offset=".2" stop-color="#fff" stop-opacity=".9"/>'
+              '<stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>')
+    render("rays", fading + "".join(path("M256 256L222 6H290Z", "url(#r)", f'transform="rotate({i * 30} 256 256)"') for i in range(12)), 512)
 
 
 if __name__ == "__main__":

@@ -253,6 +253,32 @@ def sweep(up):
     return mix((0, tone + air), (0.13, end))
 
 
+def drop(low, high, seconds, loud=1.0):
+    """A bubble that closes."""
+    t = span(seconds)
+    return np.sin(glide(low, high, seconds, 3)) * np.clip(t / 0.003, 0, 1) * np.exp(-t * 4 / seconds) * loud
+
+
+def key_sounds():
+    """The keys of the shop, three clicks each: a soft key with something of its own."""
+    soft = lambda pitch, seed: key(pitch, 2200, 0.6, 0.3, seed)
+    crunch = lambda low, high, seconds, fall, seed: band(noise(seconds, seed), low, high) * np.exp(-span(seconds) * fall)
+    kinds = {
+        "chocolate": lambda i: key(128 + 12 * i, 1500, 1.0, 0.3, 101 + i),
+        "candy": lambda i: mix((0, soft(300, 111 + i)), (0, mallet(pitch(("E6", "G6", "B6")[i]))[: rate // 9] * 0.4)),
+        "clacky": lambda i: key(245 + 25 * i, 4300 + 300 * i, 0.75, 1.1, 121 + i),
+        "premium": lambda i: mix((0, key(150 + 8 * i, 1900, 1.0, 0.3, 131 + i)), (0.01, bell(pitch(("D6", "F#6", "A6")[i]))[: rate // 4] * 0.14)),
+        "water": lambda i: mix((0, soft(210, 141 + i) * 0.5), (0, drop(330 + 90 * i, 900 + 130 * i, 0.11))),
+        "bubble": lambda i: mix((0, soft(380, 151 + i) * 0.2), (0, drop(520 + 120 * i, 1700 + 200 * i, 0.055))),
+        "christmas": lambda i: mix((0, soft(260, 161 + i) * 0.5), (0, (bell(pitch(("G6", "E6", "C7")[i])) + 0.5 * bell(pitch("G7")))[: rate // 5] * 0.5)),
+        "lava": lambda i: mix((0, np.sin(glide(120 + 15 * i, 48, 0.16, 7)) * np.exp(-span(0.16) * 20)), (0.01, crunch(700, 3800, 0.1, 48, 171 + i) * 0.7)),
+        "honey": lambda i: mix((0, drop(300 - 25 * i, 130, 0.14)), (0.02, crunch(300, 1200, 0.09, 40, 181 + i) * 0.35)),
+        "slime": lambda i: mix((0, drop(180 + 25 * i, 420, 0.09, 0.7)), (0.03, drop(500, 230 + 30 * i, 0.08, 0.6)), (0, crunch(500, 2100, 0.1, 42, 191 + i) * 0.5)),
+        "snow": lambda i: mix(*((0.017 * k, crunch(1500, 6200, 0.05, 85, 201 + i * 5 + k) * (1 - 0.2 * k)) for k in range(4)), (0, soft(170, 221 + i) * 0.4)),
+    }
+    return {f"keys/{name}_{i + 1}": lambda make=make, i=i: (make(i), 0.6) for name, make in kinds.items() for i in range(3)}
+
+
 def reels():
     """Pegs that tick past a spring, a second that goes round."""
     out = np.zeros(rate)
@@ -304,6 +330,7 @@ effects = {  # name: (signal, peak)
                                  (0.7, tones(bell, (0, "G6", 0.8), (0, "E6", 0.8), (0, "C6", 0.9), (0, "C5", 0.6), (0.18, "C7", 0.35)))), 0.66),
     "popup_open": lambda: (sweep(True), 0.5),
     "popup_close": lambda: (sweep(False), 0.45),
+    **key_sounds(),
 }
 
 

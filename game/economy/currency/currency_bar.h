@@ -2,19 +2,26 @@
 
 #include "base/core/components/mono_cached.h"
 #include "base/core/data/data_value.h"
+#include "engine/tween/tween.h"
 #include "game/economy/currency/currency_type.h"
+#include "game/shell/events/economy_events.h"
 
 class Text;
 
 namespace Game {
 
-// The balance of one currency on the screen.
+class Currency_Spread;
+
+// The balance of one currency on the screen. When it changes the number counts to the new one.
 class Currency_Bar : public MonoCached {
  public:
+  static constexpr float s_duration = 0.7f;  // seconds of a count
+
+  Currency_Type Type() const { return _type; }
   Parlex::DataValue<double>& Value() const;
   void UpdateText(double value);
-  void UpdateValue() { UpdateText(Value().Value()); }  // stand-in: counting up
-  void ForceUpdateValue(double value) { UpdateText(value); }
+  void UpdateValue();                      // counts from the last target to the balance
+  void ForceUpdateValue(double newValue);  // shows this number until the next count
 
   void Describe(Fields& fields) override;
   void OnStart() override;
@@ -24,6 +31,51 @@ class Currency_Bar : public MonoCached {
 
   Currency_Type _type = Currency_Type::Gem;
   Ref<::Text> _txtCount;
+  Tween _tween;
+  double _currentValue = 0;  // where the last count ends
+};
+
+// Hides the bar's way to the shop where there is none, and gives its room to the number.
+class Currency_Bar_Size : public Component {
+ public:
+  void SetShopEnabled(bool enabled);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  void ApplyShopState();
+
+  bool _isShopEnabled = true;
+  Ref<RectTransform> _rectText;
+  std::vector<Ref<SceneObject>> _deactives;
+  float _hiddenLeftPadding = 44, _hiddenRightPadding = 10;
+  Vec2 _origAnchorMin{0, 0}, _origAnchorMax{1, 1}, _origOffsetMin{0, 0}, _origOffsetMax{0, 0};
+  bool _initialized = false;
+  bool _lastShopState = true;
+};
+
+// Lets rewards of the bar's currency fly to it. The reward is in the balance already when it is
+// announced: the bar shows the old number until the icons arrive.
+class Currency_Bar_Spread : public MonoCached {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ private:
+  void OnSpreadStart(const Event_Currency_Spread_Start* event);
+
+  Ref<Transform> _target;  // the icon
+  Ref<Currency_Spread> _spreadPrefab;
+  float _scaleValue = 1.2f;
+  Ease _scaleEase = Ease::OutQuart;
+  float _scaleDuration = 0.05f;
+  int _scaleCount = 8;
+
+  Ref<Currency_Bar> _bar;
+  Vec3 _restScale{1, 1, 1};  // a pulse cut short must not leave the icon larger
+  Sequence _sequence;
 };
 
 }  // namespace Game

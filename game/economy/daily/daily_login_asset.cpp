@@ -5,6 +5,8 @@
 #include "engine/core/type_registry.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/economy/jackpot/data_jackpot.h"
+#include "game/economy/shop/boost_asset.h"
+#include "game/economy/shop/data_shop.h"
 #include "game/economy/shop/zoomtile_key_asset.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_currency.h"
@@ -24,6 +26,7 @@ void Daily_Login_Asset::Describe(Fields& fields) {
   fields("_skin", _skin);
   fields("_keycap", _keycap);
   fields("_jackpotSpinCount", _jackpotSpinCount);
+  fields("_boost", _boost);
   fields("_thumbnail", _thumbnail);
   fields("_dayType", _dayType);
   fields("_frame", _frame);
@@ -33,6 +36,8 @@ std::string Daily_Login_Asset::RewardDisplayValue() const {
   switch (_rewardType) {
     case Daily_Login_Reward_Type::Trail: return _trail ? _trail->TrailName() : "";
     case Daily_Login_Reward_Type::Skin: return _skin ? _skin->SkinName() : "";
+    case Daily_Login_Reward_Type::Keycap: return _keycap ? _keycap->KeyName() : "";
+    case Daily_Login_Reward_Type::BoostItem: return _boost ? _boost->Display() : "";
     case Daily_Login_Reward_Type::JackpotSpin:
       return GameConstants::MsgDailyLoginJackpotSpin(_jackpotSpinCount);
     default: return _rewardValue;
@@ -49,28 +54,38 @@ static bool AddAmount(Parlex::DataValue<double>& total, const std::string& text)
   return true;
 }
 
-static bool Unlock(const auto& thing, Daily_Login_Reward_Type type) {
-  if (thing)
-    thing->Unlock();
-  else
+static bool IsSet(const auto& thing, Daily_Login_Reward_Type type) {
+  if (!thing)
     Log::Error("[DailyLogin] Missing asset reference for " + std::string(EnumText(type)) +
                " reward.");
   return static_cast<bool>(thing);
 }
 
+static bool Unlock(const auto& thing, Daily_Login_Reward_Type type) {
+  if (!IsSet(thing, type)) return false;
+  thing->Unlock();
+  return true;
+}
+
 bool Daily_Login_Reward_Receiver::TryReceive(const Shared<Daily_Login_Asset>& day) {
   if (!day) return false;
-  switch (day->RewardType()) {
+  switch (Daily_Login_Reward_Type type = day->RewardType()) {
     case Daily_Login_Reward_Type::Trophy:
       return AddAmount(Data_Currency::Get(Currency_Type::Cup), day->RewardValue());
     case Daily_Login_Reward_Type::Speed:
       return AddAmount(Data_Zoomtile::SpeedLogic(), day->RewardValue());
-    case Daily_Login_Reward_Type::Skin: return Unlock(day->Skin(), day->RewardType());
+    case Daily_Login_Reward_Type::Trail: return Unlock(day->Trail(), type);
+    case Daily_Login_Reward_Type::Skin: return Unlock(day->Skin(), type);
+    case Daily_Login_Reward_Type::Keycap: return Unlock(day->Keycap(), type);
     case Daily_Login_Reward_Type::JackpotSpin:
       Data_Jackpot::GrantFreeSpins(day->JackpotSpinCount());
       return day->JackpotSpinCount() > 0;
-    default: return false;
+    case Daily_Login_Reward_Type::BoostItem:
+      if (!IsSet(day->Boost(), type)) return false;
+      Data_Shop::BoostItemPurchased(*day->Boost());
+      return true;
   }
+  return false;
 }
 
 }  // namespace Game

@@ -5,6 +5,7 @@
 namespace Game {
 
 class Character_Skin_Asset;
+class Shop_Boost_Asset;
 class ZTL_Key_Asset;
 class ZTL_Trail_Asset;
 
@@ -37,6 +38,7 @@ class Daily_Login_Asset : public Asset {
   const Shared<Character_Skin_Asset>& Skin() const { return _skin; }
   const Shared<ZTL_Key_Asset>& Keycap() const { return _keycap; }
   int JackpotSpinCount() const { return _jackpotSpinCount; }
+  const Shared<Shop_Boost_Asset>& Boost() const { return _boost; }
   const Shared<Sprite>& Thumbnail() const { return _thumbnail; }
   Daily_Login_Day_Type DayType() const { return _dayType; }
   const Shared<Sprite>& Frame() const { return _frame; }  // none: that of its day type
@@ -52,6 +54,7 @@ class Daily_Login_Asset : public Asset {
   Shared<Character_Skin_Asset> _skin;
   Shared<ZTL_Key_Asset> _keycap;
   int _jackpotSpinCount = 1;
+  Shared<Shop_Boost_Asset> _boost;
   Shared<Sprite> _thumbnail;
   Daily_Login_Day_Type _dayType = Daily_Login_Day_Type::Normal;
   Shared<Sprite> _frame;

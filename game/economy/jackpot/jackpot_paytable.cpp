@@ -1,6 +1,7 @@
 #include "game/economy/jackpot/jackpot_paytable.h"
 
 #include "engine/core/type_registry.h"
+#include "engine/text/locales.h"
 #include "game/economy/factory_ranking.h"
 #include "game/economy/jackpot/factory_jackpot.h"
 

@@ -2,6 +2,7 @@
 
 #include "base/ui/numbers/utils_number.h"
 #include "engine/core/type_registry.h"
+#include "engine/core/utf8.h"
 #include "engine/input/haptics.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/economy/shop/data_shop.h"

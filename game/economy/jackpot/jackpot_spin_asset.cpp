@@ -2,6 +2,7 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/skin/character_skin_asset.h"
+#include "game/economy/shop/boost_asset.h"
 #include "game/economy/shop/zoomtile_key_asset.h"
 #include "game/speed_course/course_assets.h"
 
@@ -15,6 +16,7 @@ void Jackpot_Spin_Asset::Describe(Fields& fields) {
   fields("_trail", _trail);
   fields("_skin", _skin);
   fields("_keycap", _keycap);
+  fields("_itemBoost", _itemBoost);
   fields("_ranking", _ranking);
   fields("_isForceOutfitResult", _isForceOutfitResult);
   fields("_rate", _rate);
@@ -34,6 +36,8 @@ std::string Jackpot_Spin_Asset::RewardDisplayValue() const {
   switch (_rewardType) {
     case Jackpot_Reward_Type::Trail: return _trail ? _trail->TrailName() : "";
     case Jackpot_Reward_Type::Skin: return _skin ? _skin->SkinName() : "";
+    case Jackpot_Reward_Type::Keycap: return _keycap ? _keycap->KeyName() : "";
+    case Jackpot_Reward_Type::ItemBoost: return _itemBoost ? _itemBoost->Display() : "";
     default: return _rewardValue;
   }
 }

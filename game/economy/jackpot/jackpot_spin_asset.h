@@ -6,6 +6,7 @@
 namespace Game {
 
 class Character_Skin_Asset;
+class Shop_Boost_Asset;
 class ZTL_Key_Asset;
 class ZTL_Trail_Asset;
 
@@ -37,6 +38,7 @@ class Jackpot_Spin_Asset : public Asset {
   const Shared<ZTL_Trail_Asset>& Trail() const { return _trail; }
   const Shared<Character_Skin_Asset>& Skin() const { return _skin; }
   const Shared<ZTL_Key_Asset>& Keycap() const { return _keycap; }
+  const Shared<Shop_Boost_Asset>& ItemBoost() const { return _itemBoost; }
   Ranking_Type Ranking() const { return _ranking; }
   bool IsForceOutfitResult() const { return _isForceOutfitResult; }
   float Rate() const { return _rate; }
@@ -56,6 +58,7 @@ class Jackpot_Spin_Asset : public Asset {
   Shared<ZTL_Trail_Asset> _trail;
   Shared<Character_Skin_Asset> _skin;
   Shared<ZTL_Key_Asset> _keycap;
+  Shared<Shop_Boost_Asset> _itemBoost;
   Ranking_Type _ranking = Ranking_Type::Common;
   bool _isForceOutfitResult = false;  // cups and speed are fetched with a button, like things
   float _rate = 1;                    // weight in the roll

@@ -1,8 +1,8 @@
 #include "game/economy/jackpot/jackpot_spin_ui_item.h"
 
 #include "engine/core/random.h"
-#include "engine/core/task.h"
 #include "engine/core/type_registry.h"
+#include "engine/text/locales.h"
 #include "game/economy/factory_ranking.h"
 #include "game/speed_course/course_assets.h"
 

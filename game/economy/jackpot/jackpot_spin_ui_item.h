@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "game/economy/jackpot/jackpot_spin_asset.h"

@@ -1,16 +1,109 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "base/core/data/data_block.h"
+#include "base/ui/utils/utils_time.h"
+#include "game/economy/shop/boost_asset.h"
 
 namespace Game {
 
-// stand-in: owned boosts
-class Data_Shop {
+// A boost that the player owns. Several may be of one kind; the UUID tells them apart.
+class Shop_Boost_Item_Data {
  public:
-  static std::vector<std::string> PurchasedBoosts() { return {}; }
-  static double EquippedBoostMultiplier() { return 0; }
-  static void EnsureBoostRestocked(bool /*grantInitialItem*/) {}
+  Shop_Boost_Item_Data() = default;
+  Shop_Boost_Item_Data(std::string uuid, std::string boostID)
+      : _UUID(std::move(uuid)), _boostID(std::move(boostID)) {}
+
+  const std::string& UUID() const { return _UUID; }
+  const std::string& BoostID() const { return _boostID; }
+
+  void Describe(Fields& fields);
+
+ private:
+  std::string _UUID, _boostID;
+};
+
+// One offer of the boost stand.
+class Shop_Boost_Slot_Data {
+ public:
+  Shop_Boost_Slot_Data() = default;
+  Shop_Boost_Slot_Data(int slotIndex, std::string boostID, int stock);
+
+  int SlotIndex() const { return _slotIndex; }
+  const std::string& BoostID() const { return _boostID; }
+  int TotalStock() const { return _totalStock; }
+  int RemainingStock() const { return _remainingStock; }
+  void Consume() { _remainingStock = std::max(_remainingStock - 1, 0); }
+
+  void Describe(Fields& fields);
+
+ private:
+  int _slotIndex = 0;
+  std::string _boostID;
+  int _totalStock = 0, _remainingStock = 0;
+};
+
+// What the player has from the shops, and what the boost stand offers. It moves no money.
+class Data_Shop : public Parlex::DataBlock<Data_Shop> {
+ public:
+  using Boost = Shared<Shop_Boost_Asset>;
+  using Weights = Shop_Boost_Slot_Weight_Set::Weights;
+
+  // ---- Free cups
+  static Parlex::DataValue<int>& FreeCupTodayLeft() { return *Instance()._freeCupTodayLeft; }
+  static Parlex::DataValue<std::string>& FreeCupLastResetDate() {
+    return *Instance()._freeCupLastResetDate;  // "20260131"
+  }
+  static void EnsureDailyFreeGemReset();  // with each new day of the calendar, in UTC
+
+  // ---- Owned boosts, in the order they came
+  static const std::vector<Shop_Boost_Item_Data>& PurchasedBoosts();
+  static const Shop_Boost_Item_Data* GetPurchased(const std::string& uuid);  // none: not owned
+  static Boost GetBoostConfigByUUID(const std::string& uuid);  // none also for a boost of old
+  static int GetPurchasedCount(const std::string& boostID);
+  static int GetRemainingStock(const Shop_Boost_Asset& config);    // that the player may still own
+  static void BoostItemPurchased(const Shop_Boost_Asset& config);  // gives one, whatever the limit
+
+  static bool HasUnseenBoostItem() { return Instance()._boostItemNewNotification->Value(); }
+  static void MarkBoostItemUnseen() { Instance()._boostItemNewNotification->SetValue(true); }
+  static void ClearBoostItemNotification() {
+    Instance()._boostItemNewNotification->SetValue(false);
+  }
+
+  // ---- Equipped boosts, by UUID
+  static const std::vector<std::string>& EquippedBoosts() { return Instance()._equippedBoosts; }
+  static int BoostCapacity();
+  static bool IsBoostEquipped(const std::string& uuid);
+  static double EquippedBoostMultiplier();  // 0.25 for five of 5 %
+  static int CompareStrength(const Shop_Boost_Asset& a, const Shop_Boost_Asset& b);
+  static void EquipBoost(const std::string& uuid);  // in place of the weakest when all are taken
+  static void EquipBestBoost();
+  static void UnequipBoost(const std::string& uuid);
+  static void UnequipAll();
+
+  // ---- The boost stand
+  static const std::vector<Shop_Boost_Slot_Data>& BoostSlots() { return Instance()._boostSlots; }
+  static const Shop_Boost_Slot_Data* GetSlot(int slotIndex);
+  static int GetBoostRemainingStock(int slotIndex);
+  static bool TryPurchaseBoost(int slotIndex);              // the caller pays when it answers true
+  static void EnsureBoostRestocked(bool grantInitialItem);  // when it is due
+  static void ForceRestockNow() { RestockBoostSlots(true); }
+  static void RestockBoostSlots(bool grantInitialItem);
+  static Ranking_Type RollRanking(const Weights& weights);
+  static UtilsTime::DateTime ParseNextRestockUtc();  // long ago when there is none
+  static double GetSecondsUntilNextRestock();
+
+  void Describe(Fields& fields) override;
+  void Init() override;
+
+ private:
+  Parlex::DataCell<int> _freeCupTodayLeft;
+  Parlex::DataCell<std::string> _freeCupLastResetDate;
+  std::vector<Shop_Boost_Item_Data> _purchasedBoosts;
+  std::vector<std::string> _equippedBoosts;
+  std::vector<Shop_Boost_Slot_Data> _boostSlots;
+  Parlex::DataCell<std::string> _boostNextRestockUtc;
+  Parlex::DataCell<int> _boostRestockCount;
+  Parlex::DataCell<bool> _boostItemNewNotification;
 };
 
 }  // namespace Game

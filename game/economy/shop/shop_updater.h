@@ -1,11 +1,20 @@
 #pragma once
 
+#include "engine/core/event.h"
+#include "engine/core/ref.h"
+
 namespace Game {
 
-// stand-in: shop stands in the worlds, with offers that end
+class Shop_Stand;
+
+// Lets the time of all shop stands pass.
 class Shop_Updater {
  public:
-  static void TickUpdate(float /*seconds*/) {}
+  static Event<>& Tick();  // before the stands
+
+  static void Register(const Ref<Shop_Stand>& stand);
+  static void Unregister(const Ref<Shop_Stand>& stand);
+  static void TickUpdate(float deltaSeconds);
 };
 
 }  // namespace Game

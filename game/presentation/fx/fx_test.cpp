@@ -11,6 +11,7 @@
 #include "game/presentation/fx/global_fx.h"
 #include "game/presentation/fx/script_by_object.h"
 #include "game/presentation/fx/text_spread.h"
+#include "game/testing/small_scene.h"
 
 namespace Game {
 namespace {
@@ -22,38 +23,31 @@ std::string Pool(const std::string& name) {
   return R"({"type": "Parlex.PoolPrefabConfig", "_prefab": ")" + name + R"(.template.json"})";
 }
 
-// These settings are read at every start.
-const std::pair<const std::string, std::string> kCourse{
-    "Parlex/ConfigAssets/Game.Factory_Zoomtile.json", R"({"type": "Game.Factory_Zoomtile"})"};
-const std::pair<const std::string, std::string> kJackpot{
-    "Parlex/ConfigAssets/Game.Factory_Jackpot.json", R"({"type": "Game.Factory_Jackpot"})"};
-
 struct FxTest : testing::Test {
-  TestGame game{{.files = {
-                     kCourse,
-                     kJackpot,
-                     {"a.scene.json", R"({"objects": [{"name": "Target"}, {"name": "Parent"}]})"},
-                     {"tornado.json", Pool("tornado")},
-                     {"tornado.template.json", R"({"name": "Tornado", "components": [
+  TestGame game{
+      SmallScene({.files = {
+                      {"a.scene.json", R"({"objects": [{"name": "Target"}, {"name": "Parent"}]})"},
+                      {"tornado.json", Pool("tornado")},
+                      {"tornado.template.json", R"({"name": "Tornado", "components": [
                         {"type": "Parlex.PoolPrefabItem"}, {"type": "Game.Tornado"},
                         {"type": "ParticleSystem", "playOnActivation": false},
                         {"type": "Game.Fx_Tornado", "_pool": "tornado.json", "_tornado": ".",
                          "_particle": "."}]})"},
-                     {"wave.json", Pool("wave")},
-                     {"wave.template.json", R"({"name": "Wave", "components": [
+                      {"wave.json", Pool("wave")},
+                      {"wave.template.json", R"({"name": "Wave", "components": [
                         {"type": "Parlex.PoolPrefabItem"},
                         {"type": "Game.Fx_FollowTarget", "_pool": "wave.json",
                          "_fxOnStop": "spark.json"}]})"},
-                     {"loose.template.json", R"({"name": "Loose", "components": [
+                      {"loose.template.json", R"({"name": "Loose", "components": [
                         {"type": "Game.Fx_FollowTarget", "_fxOnStop": "spark.json"}]})"},
-                     {"spark.json", Pool("spark")},
-                     {"spark.template.json", R"({"name": "Spark", "components": [
+                      {"spark.json", Pool("spark")},
+                      {"spark.template.json", R"({"name": "Spark", "components": [
                         {"type": "Parlex.PoolPrefabItem"}]})"},
-                     {"text.json", Pool("text")},
-                     {"text.template.json", R"({"name": "Text", "rect": {}, "components": [
+                      {"text.json", Pool("text")},
+                      {"text.template.json", R"({"name": "Text", "rect": {}, "components": [
                         {"type": "Parlex.PoolPrefabItem"}, {"type": "WorldText"},
                         {"type": "Game.Text_Spread", "_config": "text.json", "_txtDamage": "."}]})"},
-                     {"combo.template.json", R"({"name": "Combo", "components": [
+                      {"combo.template.json", R"({"name": "Combo", "components": [
                         {"type": "Game.Fx_Combo", "_combo": ["A", "B", "C", "D", "E"]}],
                         "children": [
                           {"name": "A", "components": [{"type": "ParticleSystem"}]},
@@ -61,7 +55,7 @@ struct FxTest : testing::Test {
                           {"name": "C", "components": [{"type": "ParticleSystem"}]},
                           {"name": "D", "components": [{"type": "ParticleSystem"}]},
                           {"name": "E", "components": [{"type": "ParticleSystem"}]}]})"},
-                 }}};
+                  }})};
 
   Shared<PoolPrefabConfig> Config(const char* name) {
     return Resources::Load<PoolPrefabConfig>(name);
@@ -235,9 +229,8 @@ TEST_F(FxTest, AFloatingTextComesBackWhenItsParentIsSwitchedOff) {
 }
 
 TEST(GlobalFxTest, BurstsByNumber) {
-  TestGame game({.files = {kCourse,
-                           kJackpot,
-                           {"a.scene.json", R"({"objects": [{"name": "Bursts", "components": [
+  TestGame game(
+      SmallScene({.files = {{"a.scene.json", R"({"objects": [{"name": "Bursts", "components": [
                                {"type": "Game.GlobalFx", "fxDatabase": [
                                  {"id": 1, "fxPrefab": "fx.template.json", "particleConfigs": [
                                    {"emitCount": 5, "positionOffset": [0, 0, 2]}]},
@@ -245,13 +238,13 @@ TEST(GlobalFxTest, BurstsByNumber) {
                                  {"id": 3}, {"id": 4, "fxPrefab": "fx.template.json"},
                                  {"id": 4, "fxPrefab": "fx.template.json",
                                   "particleConfigs": [{"emitCount": 7}]}]}]}]})"},
-                           {"b.scene.json", R"({"objects": []})"},
-                           {"bare.template.json", R"({"name": "Bare"})"},
-                           {"fx.template.json", R"({"name": "Fx", "components": [
+                            {"b.scene.json", R"({"objects": []})"},
+                            {"bare.template.json", R"({"name": "Bare"})"},
+                            {"fx.template.json", R"({"name": "Fx", "components": [
                                {"type": "ParticleSystem", "shape": "Point", "lifetime":
                                 {"min": 9, "max": 9}, "startSpeed": {"min": 0, "max": 0}}],
                                "children": [{"name": "Off", "active": false, "components": [
-                                 {"type": "ParticleSystem"}]}]})"}}});
+                                 {"type": "ParticleSystem"}]}]})"}}}));
   EXPECT_EQ(game.CountLines("[GlobalFx] FX ID 2 has no particle systems"), 1);
   EXPECT_EQ(game.CountLines("[GlobalFx] FX ID 3 has no template"), 1);
   EXPECT_EQ(game.CountLines("[GlobalFx] Cached FX ID 1 with 2 particle systems"), 1);
@@ -284,13 +277,13 @@ TEST(GlobalFxTest, BurstsByNumber) {
 }
 
 TEST(FxPartsTest, TrailsAndStatusEffectsFollowTheirSwitches) {
-  TestGame game({.files = {kCourse, kJackpot, {"a.scene.json", R"({"objects": [
+  TestGame game(SmallScene({.files = {{"a.scene.json", R"({"objects": [
       {"name": "Trail", "components": [{"type": "Game.Fx_Trail", "_widthMultiplier": 0.5}],
        "children": [{"name": "Ribbon", "components": [{"type": "TrailRenderer"}]}]},
       {"name": "Body", "components": [{"type": "MeshRenderer"}, {"type": "Game.Fx_Manager",
         "_fxBurning": "./Fire"}], "children": [{"name": "Fire", "components": [
           {"type": "ParticleSystem", "playOnActivation": false, "shape": "Body"},
-          {"type": "Game.Fx_Mesh"}]}]}]})"}}});
+          {"type": "Game.Fx_Mesh"}]}]}]})"}}}));
   game.Frame();
   auto ribbon = game.Get<TrailRenderer>("Trail/Ribbon");
   EXPECT_EQ(ribbon->WidthMultiplier(), 0.5f);

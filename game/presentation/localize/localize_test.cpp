@@ -14,6 +14,7 @@
 #include "game/presentation/localize/localize_text.h"
 #include "game/presentation/localize/localize_text_format.h"
 #include "game/shell/save/data_localize.h"
+#include "game/testing/small_scene.h"
 
 namespace Game {
 namespace {
@@ -38,17 +39,13 @@ TEST(LocalizeTest, AFirstStartNeedsATableThatCanBeRead) {
   const char* locales = R"([{"code": "en", "culture": "English"},
                             {"code": "ko-KR", "culture": "Korean", "fallback": "en"},
                             {"code": "es-MX", "culture": "Spanish", "fallback": "en"}])";
-  TestGame game(
+  TestGame game(SmallScene(
       {.files = {{"text/locales.json", locales},
                  {"text/en.json", R"({"HOME": "Home"})"},
                  {"text/ko-KR.json", "{}"},
-                 {"Parlex/ConfigAssets/Game.Factory_Zoomtile.json",
-                  R"({"type": "Game.Factory_Zoomtile"})"},
-                 {"Parlex/ConfigAssets/Game.Factory_Jackpot.json",
-                  R"({"type": "Game.Factory_Jackpot"})"},
                  {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
        .device = InSystemLanguage("es-AR").device,
-       .expectedErrors = {"text/es-MX.json"}});
+       .expectedErrors = {"text/es-MX.json"}}));
   Factory_Localize::EnsureLocaleInitialized();
   EXPECT_EQ(
       game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"),

@@ -74,7 +74,7 @@ void LogHelper::ZoomtileTrailPurchased(const Shared<ZTL_Trail_Asset>& trail) {
   if (trail) Send("zoomtile_trail_purchase", OfTheCourse("trail_name", trail->Name()));
 }
 void LogHelper::ZoomtileKeyPurchased(const Shared<ZTL_Key_Asset>& key) {
-  if (key) Send("zoomtile_key_purchase", OfTheCourse("key_name", key->Name()));
+  if (key) Send("zoomtile_key_purchase", OfTheCourse("key_name", key->KeyName()));
 }
 
 }  // namespace Game

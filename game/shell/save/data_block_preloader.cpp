@@ -6,6 +6,7 @@
 #include "game/combat/item/data_item.h"
 #include "game/combat/wing/wing_asset.h"
 #include "game/paint/data_paint_keyboard.h"
+#include "game/shell/debug/data_debug.h"
 #include "game/shell/rating/rating.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_currency.h"
@@ -38,6 +39,7 @@ void DataBlockPreloader::PreloadAll() {
   Preload<Data_Checkpoint>();
   Preload<Data_Currency>();
   Preload<Data_DailyLogin>();
+  Preload<Data_Debug>();
   Preload<Data_Item>();
   Preload<Data_Localize>();
   Preload<Data_Minigame>();

@@ -11,6 +11,7 @@
 namespace Obby {
 
 REGISTER_TYPE(Character, "Obby.Character", Parlex::MonoCached);
+REGISTER_TYPE(KB_SpeedSource_Obby, "Obby.KB_SpeedSource_Obby", Parlex::MonoCached);
 
 void Character::Describe(Fields& fields) {
   fields("_motor", _motor);

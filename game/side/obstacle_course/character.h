@@ -6,6 +6,7 @@
 #include "game/character/i_character_event_source.h"
 #include "game/side/obstacle_course/character_kc.h"
 #include "game/side/obstacle_course/i_character_collidable.h"
+#include "game/speed_course/key_field/press_source.h"
 
 namespace Game {
 class Character_Fx;
@@ -82,6 +83,14 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Event<> _eventDead, _eventRevive;
   Event<bool> _eventGroundedChanged;
   Event<float> _eventScaleChanged;
+};
+
+// How fast it presses the keys that it runs over.
+class KB_SpeedSource_Obby : public Parlex::MonoCachedHub<Character>, public Game::IKB_SpeedSource {
+ public:
+  float CurrentSpeedMax() override { return Hub()->Controller()->GroundMoveSpeedMax(); }
+  float BaseSpeedMax() override { return CurrentSpeedMax(); }
+  bool IsPlayer() override { return Hub()->IsPlayer(); }
 };
 
 }  // namespace Obby

@@ -5,6 +5,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
 #include "game/shell/events/obby_events.h"
+#include "game/side/obstacle_course/easy_obby_ai.h"
 
 namespace Obby {
 
@@ -45,7 +46,10 @@ Vec3 Obby_Checkpoint::GetRandomPosition() const {
 
 // ---- The way
 
-void EasyObby_StageManager::Describe(Fields& fields) { fields("_checkpoints", _checkpoints); }
+void EasyObby_StageManager::Describe(Fields& fields) {
+  fields("_checkpoints", _checkpoints);
+  fields("_stages", _stages);
+}
 
 void EasyObby_StageManager::OnCreate() {
   MonoSingleton::OnCreate();
@@ -55,6 +59,10 @@ void EasyObby_StageManager::OnCreate() {
 
 const std::vector<Ref<Obby_Checkpoint>>& EasyObby_StageManager::Checkpoints() {
   return Instance()->_checkpoints;
+}
+
+const std::vector<Ref<EasyObby_Stage>>& EasyObby_StageManager::Stages() {
+  return Instance()->_stages;
 }
 
 Ref<Obby_Checkpoint> EasyObby_StageManager::Checkpoint(int index) {

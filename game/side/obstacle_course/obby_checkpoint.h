@@ -27,11 +27,14 @@ class Obby_Checkpoint : public Parlex::OptCollisionRegister<ICharacterCollidable
   int _index = 0;
 };
 
+class EasyObby_Stage;
+
 // Knows the way from the first checkpoint to the last.
 class EasyObby_StageManager : public Parlex::MonoSingleton<EasyObby_StageManager> {
  public:
   static const std::vector<Ref<Obby_Checkpoint>>& Checkpoints();
-  static Ref<Obby_Checkpoint> Checkpoint(int index);  // beyond an end it is the one there
+  static Ref<Obby_Checkpoint> Checkpoint(int index);        // beyond an end it is the one there
+  static const std::vector<Ref<EasyObby_Stage>>& Stages();  // each begins at its checkpoint
 
   bool PersistAcrossScenes() const override { return false; }
   void Describe(Fields& fields) override;
@@ -39,6 +42,7 @@ class EasyObby_StageManager : public Parlex::MonoSingleton<EasyObby_StageManager
 
  private:
   std::vector<Ref<Obby_Checkpoint>> _checkpoints;
+  std::vector<Ref<EasyObby_Stage>> _stages;
 };
 
 }  // namespace Obby

@@ -1,9 +1,12 @@
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "game/combat/npc/ai_waypoint.h"
 #include "game/shell/minigame/factory_minigame.h"
+#include "game/side/obstacle_course/ai.h"
 #include "game/side/obstacle_course/camera_manager.h"
 #include "game/side/obstacle_course/character.h"
+#include "game/side/obstacle_course/easy_obby_character.h"
 #include "game/side/obstacle_course/hazards.h"
 #include "game/side/obstacle_course/obby_checkpoint.h"
 #include "game/side/obstacle_course/obby_config.h"
@@ -66,7 +69,9 @@ struct ObstacleCourseTest : testing::Test {
         game.Find("Stages")->GetTransform().Children()[static_cast<size_t>(index)];
     std::vector<Ref<Transform>> goals = stage->Children();
     std::erase_if(goals, [](const Ref<Transform>& piece) {
-      return piece->Owner().GetInChildren<PlatformKill>() || piece->Owner().Get<AreaForce>();
+      const SceneObject& object = piece->Owner();
+      return object.GetInChildren<PlatformKill>() || object.Get<AreaForce>() ||
+             object.Get<Game::AI_Waypoint>();
     });
     goals.push_back(&EasyObby_StageManager::Checkpoint(index + 1)->GetTransform());
     size_t next = 0;
@@ -152,6 +157,61 @@ TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Home"); }));
   game.Restart();
   EXPECT_EQ(Game::ObbyDataBlock::Get(Game::Minigame_Type::EasyObby)->CheckpointIndex().Value(), 2);
+}
+
+TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
+  OpenFromHome();
+  std::vector<Ref<EasyObby_Character>> bots;
+  for (const Ref<SceneObject>& root : Scenes::Roots())
+    if (root->Get<AI>()) bots.push_back(root->Get<EasyObby_Character>());
+  EXPECT_EQ(bots.size(), 6);
+  int runs = 0;  // from one checkpoint to the next
+  std::map<uint32_t, int> at;
+  for (int frame = 0; frame < 60 * 40; ++frame) {
+    game.Frame();
+    for (const Ref<EasyObby_Character>& bot : bots) {
+      int index = bot->CheckpointCurrent()->Index();
+      if (at.contains(bot.Id()) && index == at[bot.Id()] + 1 && !bot->Character()->IsDead()) ++runs;
+      at[bot.Id()] = index;
+    }
+    if (frame == 60) game.Keep("obby_bots");
+  }
+  EXPECT_GT(runs, 6);
+
+  EasyObby_Static::CheckpointIndex().SetValue(7);
+  Parlex::StaticBus<Event_Obby_Restart>::Post();
+  for (const Ref<EasyObby_Character>& bot : bots)
+    EXPECT_GE(bot->CheckpointCurrent()->Index(), 5) << "it goes on where the player is";
+}
+
+TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {
+  OpenFromHome();
+  const Motor& motor = *Player()->Motor();
+  const CharacterKC& controller = *Player()->Controller();
+  float height = motor.CapsuleHeight(), speed = controller.GroundMoveSpeedMax();
+  auto drag = [&](float from, float to) {
+    InputScript::TouchDown(1, {1227, from});
+    game.Frame();
+    InputScript::TouchMove(1, {1227, to});
+    game.Frame();
+    InputScript::TouchUp(1);
+    game.Seconds(0.5);
+  };
+  drag(355, 560);
+  game.Keep("obby_large");
+  EXPECT_NEAR(motor.CapsuleHeight(), 2 * height, 0.01);
+  EXPECT_NEAR(controller.GroundMoveSpeedMax(), 2 * speed, 0.01);
+  EXPECT_NEAR(controller.JumpUpSpeed(), 22, 0.01);
+  drag(530, 240);
+  game.Keep("obby_small");
+  EXPECT_NEAR(motor.CapsuleHeight(), height / 2, 0.01);
+  EXPECT_NEAR(controller.GroundMoveSpeedMax(), speed, 0.01);
+
+  Ref<SceneObject> ceiling = SceneObject::Create("Ceiling");
+  ceiling->GetTransform().SetPosition(Place() + kUp * 1.3f);
+  ceiling->Add<BoxCollider>();
+  drag(240, 560);
+  EXPECT_NEAR(motor.CapsuleHeight(), height / 2, 0.01) << "there is no room to grow";
 }
 
 }  // namespace

@@ -37,10 +37,16 @@ struct KeyFields : TestGame {
                                    "course/key.material.json",
                                    "course/key_letter.material.json",
                                    "course/key_field.material.json",
-                                   "course/creamy.json",
                                    "models/keycap.glb",
-                                   "models/keycap_fine.glb",
-                                   "Parlex/ConfigAssets/Game.Factory_Keyboard.json"};
+                                   "models/keycap_fine.glb"};
+    files["clicks.json"] = R"({"type": "Game.ZTL_Key_Asset", "_sfx": [
+        "audio/key_click_1.json", "audio/key_click_2.json",
+        "audio/key_click_3.json", "audio/key_click_4.json"]})";
+    files["Parlex/ConfigAssets/Game.Factory_Keyboard.json"] = R"({
+        "type": "Game.Factory_Keyboard", "_keyPrefab": "course/key.template.json",
+        "_keyHighQualityMesh": "models/keycap_fine.glb",
+        "_keyMaterial": "course/key_field.material.json", "_keyFadeShader": "Key/Field",
+        "_keys": ["clicks.json"], "_keyDefault": "clicks.json"})";
     files["Parlex/ConfigAssets/Game.Factory_Audio.json"] = R"({"type": "Game.Factory_Audio"})";
     for (std::string number : {"1", "2", "3", "4"}) {
       paths.push_back("audio/key_click_" + number + ".json");

@@ -20,7 +20,6 @@ class Keyboard_Audio {
   };
 
   bool MayPlayNow();
-  Shared<Parlex::Audio::AudioConfig> Pick();
   void MakeRoom();
 
   std::vector<ActiveClip> _activeClips;  // the oldest first

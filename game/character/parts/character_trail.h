@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/character/character_component.h"
+
+namespace Game {
+
+class ZTL_Trail_Asset;
+struct Event_Character_Trail_Equip;
+
+// Draws a trail behind a character: the player's own, or a drawn one behind the others, who change
+// it now and then when they revive. On the speed course the player's is shown by the course.
+class Character_Trail : public Character_Component {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+
+ private:
+  void OnEquip(const Event_Character_Trail_Equip* event);
+  void OnAvailable(const bool&) { LoadOwn(); }
+  void OnRevive();
+  void LoadOwn();
+  void Load(const Shared<ZTL_Trail_Asset>& trail);
+
+  Vec3 _localOffset{0, 0.75f, 0};
+  int _reviveChangeMin = 5, _reviveChangeMax = 20;  // revives between two trails
+  Ref<SceneObject> _goTrail;
+  int _revivesLeft = 0;
+};
+
+}  // namespace Game

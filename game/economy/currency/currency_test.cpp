@@ -1,0 +1,71 @@
+#include "base/core/data/data_master.h"
+#include "engine/text/text.h"
+#include "game/economy/currency/collect_gem.h"
+#include "game/economy/currency/currency_bar.h"
+#include "game/economy/currency/more_cup.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+struct CurrencyTest : testing::Test {
+  void SetUp() override {
+    ASSERT_TRUE(game.GoHome());
+    Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  }
+  static double Gems() { return Data_Currency::Gem().Value(); }
+  void Click(const Ref<Button>& button) {
+    ASSERT_TRUE(button);
+    button->clicked.Raise();
+    game.Seconds(0.6);
+  }
+  std::string ShownGems() { return game.Get<Text>("Menu/Gems/Count")->Content(); }
+
+  Road game;
+};
+
+TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
+  Data_Currency::Gem().SetValue(1000);
+  game.Seconds(1);
+  EXPECT_EQ(ShownGems(), "1K");
+  Click(game.Get<Button>("Menu/Gems/More"));
+  game.Keep("more_gems");
+  Factory_Currency::OpenCurrencyBreakAds(250);  // a break is due: the open offer is its own now
+  Click(Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Get<Button>());
+  EXPECT_EQ(Gems(), 1250);
+  EXPECT_EQ(ShownGems(), "1K");
+  game.Keep("more_gems_flying");
+  game.Seconds(2.5);
+  EXPECT_EQ(ShownGems(), "1.25K");
+  EXPECT_FALSE(Currency_MoreCup::HasInstance());
+  EXPECT_FALSE(Currency_MoreCup::OverrideGemAmount());
+}
+
+TEST_F(CurrencyTest, AGemIsWorthSomethingElseTheFirstTimeAndComesBack) {
+  ASSERT_TRUE(game.GoToCourse());
+  game.Seconds(0.5);
+  Ref<Collect_Gem> gem = Scenes::FindFirst<Collect_Gem>();
+  ASSERT_TRUE(gem);
+  Vec3 place = gem->GetTransform().Position();
+  auto stand = [&](const Vec3& at) {
+    Road::Runner()->SetPositionAndRotation(at, {1, 0, 0, 0});
+    game.Seconds(0.5);
+  };
+  stand(place - Vec3{0, 0, 4});
+  game.Keep("gem");
+  double before = Gems();
+  stand(place);
+  game.Keep("gem_taken");
+  EXPECT_GE(Gems(), before + 200);
+  EXPECT_LT(Gems(), before + 800);
+  EXPECT_FALSE(gem->Owner().ActiveInHierarchy());
+  stand(place - Vec3{0, 0, 8});
+  before = Gems();
+  game.Seconds(20);
+  EXPECT_TRUE(gem->Owner().ActiveInHierarchy());
+  stand(place);
+  EXPECT_EQ(Gems(), before + 500);
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/core/components/mono_singleton.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
+#include "game/combat/item/item_asset.h"
+#include "game/shell/events/economy_events.h"
+
+class Text;
+
+namespace Game {
+
+// Tells what was in a box. Its buttons put the item on or not, and end the opening.
+class Gacha_Box_UI_Information : public Parlex::MonoSingleton<Gacha_Box_UI_Information> {
+ public:
+  static bool IsShowing();
+
+  void Init(const Shared<Item_Asset>& item, bool isDuplicate = false, float showDuration = 0.2f);
+  void Show(float duration);
+  void Hide(float duration);
+
+  bool PersistAcrossScenes() const override { return false; }
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ private:
+  void OnInformation(const Event_Gacha_Box_Information* event);
+  void PlayIntro();
+  Vec2 PlaceAboveScreen(const RectTransform& rect) const;
+  void OnEquipClick();
+  void OnNoThankClick();
+
+  Ref<SceneObject> _root;
+  Ref<CanvasGroup> _canvasGroup;
+  Ref<::Text> _txtTitle, _txtName;
+  Ref<::Button> _btnEquip, _btnNoThank;
+
+  Shared<Item_Asset> _config;
+  std::optional<Vec2> _titlePlace, _namePlace;  // where they are authored to be
+  Sequence _introSequence;
+  Tween _visibilityTween, _tweenDelay;
+};
+
+}  // namespace Game

@@ -1,0 +1,134 @@
+#include "engine/core/clock.h"
+#include "game/character/skin/data_character.h"
+#include "game/economy/jackpot/data_jackpot.h"
+#include "game/economy/jackpot/jackpot_spin_ui.h"
+#include "game/economy/jackpot/jackpot_spin_ui_item.h"
+#include "game/economy/shop/data_shop.h"
+#include "game/speed_course/data_zoomtile.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+using enum Jackpot_Spin_Outcome;
+using Symbol = Jackpot_Spin_Result::Symbol;
+
+struct Machine : Road {
+  bool Open() {
+    if (!GoHome()) return false;
+    InputScript::Click({1222, 332});
+    Seconds(0.5);
+    return Jackpot_Spin_UI::IsVisible();
+  }
+  static Transform& Part(const std::string& name) {
+    return *Jackpot_Spin_UI::Instance()->GetTransform().Find(name);
+  }
+  static Symbol Find(const std::string& name) {
+    return *std::ranges::find_if(Factory_Jackpot::Pool(),
+                                 [&](const Symbol& symbol) { return symbol->Name() == name; });
+  }
+  static Symbol ShownOn(const std::string& reel) {
+    Ref<SnapList> list = Part("Machine/" + reel).Get<SnapList>();
+    auto place = static_cast<size_t>(list->CenteredPanel());
+    return list->Panels()[place]->Get<Jackpot_Spin_UI_Item>()->Asset();
+  }
+
+  bool CanBeLeft() { return Part("Machine/Close").Get<UI_Button>()->Interactable(); }
+  bool RunsOut() {
+    return Reaches([this] { return CanBeLeft(); });
+  }
+  // Three of a kind whose prize waits for its button; then that is pressed.
+  void WinThing(const std::string& symbol, Jackpot_Spin_Outcome outcome, int times) {
+    Symbol won = Find(symbol);
+    Jackpot_Spin_UI::Instance()->Roll({{won, won, won}, outcome, times});
+    ASSERT_TRUE(Reaches([] { return Part("Result/Thing").Owner().ActiveInHierarchy(); }));
+    Seconds(1);
+    Keep("jackpot_won_" + symbol);
+    Part("Result/Thing/Action").Get<Button>()->clicked.Raise();
+    Seconds(0.6);
+    Keep("jackpot_fetched_" + symbol);
+    ASSERT_TRUE(RunsOut());
+  }
+};
+
+TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
+  Machine game;
+  game.Keep("jackpot_button");
+  ASSERT_TRUE(game.Open());
+  InputScript::Click({373, 143});
+  game.Seconds(0.3);
+  game.Keep("jackpot_prizes");
+  double cups = Road::Cups(), speed = Data_Zoomtile::SpeedLogic().Value();
+  int spins = Data_Jackpot::FreeSpinRemaining();
+  InputScript::Click({640, 144});
+  game.Seconds(1);
+  game.Keep("jackpot_rolling");
+  EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), spins - 1);
+  EXPECT_FALSE(game.CanBeLeft());
+  ASSERT_TRUE(game.RunsOut());
+  Symbol won = Machine::ShownOn("Reel 1");
+  EXPECT_EQ(won->Name(), "cups_100");  // with this seed, three times
+  EXPECT_EQ(Machine::ShownOn("Reel 2"), won);
+  EXPECT_EQ(Machine::ShownOn("Reel 3"), won);
+  EXPECT_NEAR(Road::Cups(), cups + 300, 1e-6);
+
+  Symbol shoes = Machine::Find("speed_500");
+  Jackpot_Spin_UI::Instance()->Roll({{shoes, shoes, won}, Double, 2});
+  game.Seconds(7);
+  game.Keep("jackpot_speed");
+  ASSERT_TRUE(game.RunsOut());
+  EXPECT_NEAR(Data_Zoomtile::SpeedLogic().Value(), speed + 1000, 1e-6);
+}
+
+TEST(JackpotTest, ThingsThatWereWonAreKept) {
+  Machine game;
+  ASSERT_TRUE(game.Open());
+  double cups = Road::Cups();
+  size_t boosts = Data_Shop::PurchasedBoosts().size();
+  game.WinThing("skin_robot", Jackpot, 1);
+  game.WinThing("boost_soda", Triple, 3);
+  game.WinThing("cups_10k", Jackpot, 1);
+  game.Restart();
+  ASSERT_TRUE(game.GoHome());
+  EXPECT_EQ(Data_Character::Equipped().Value(), "robot");
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), boosts + 3);
+  EXPECT_NEAR(Road::Cups(), cups + 10'000, 1e-6);
+}
+
+TEST(JackpotTest, EachDayHasItsSpinsAndTenLossesBringAWin) {
+  Road game;
+  EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 1);
+  EXPECT_TRUE(Data_Jackpot::TryConsumeFreeSpin());
+  EXPECT_FALSE(Data_Jackpot::TryConsumeFreeSpin());
+  Data_Jackpot::GrantFreeSpins(2);
+  EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 2);
+  Clock::Current().handTurnedUtc += 86'400'000;
+  EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 3);
+
+  const Jackpot_Spin::Pool& pool = Factory_Jackpot::Pool();
+  for (int i = 0; i < 10; ++i) {
+    EXPECT_FALSE(Data_Jackpot::ShouldForceJackpot());
+    Data_Jackpot::RecordJackpotResult(false);
+  }
+  Jackpot_Spin_Result forced = Jackpot_Spin::Roll(pool);
+  EXPECT_EQ(forced.Outcome(), Triple);
+  EXPECT_LE(forced.Reward()->Ranking(), Ranking_Type::Uncommon);
+  EXPECT_FALSE(Data_Jackpot::ShouldForceJackpot());
+
+  std::map<Jackpot_Spin_Outcome, int> counts;
+  for (int i = 0; i < 2000; ++i) {
+    Jackpot_Spin_Result result = Jackpot_Spin::Roll(pool);
+    ++counts[result.Outcome()];
+    if (!result.IsWin()) continue;
+    bool isOnlyX3 = result.Reward()->ClaimType() == Jackpot_Claim_Type::OnlyX3;
+    EXPECT_EQ(result.Outcome() == Jackpot, isOnlyX3);
+    EXPECT_EQ(result.ValueMultiplier(), isOnlyX3 ? 1 : result.Outcome() == Double ? 2 : 3);
+    EXPECT_EQ(result.Items()[1], result.Reward());
+  }
+  EXPECT_NEAR(counts[Triple], 2000 * 0.25, 100);
+  EXPECT_NEAR(counts[Double], 2000 * 0.6, 150);
+  EXPECT_EQ(Jackpot_Spin::Roll({}).Outcome(), NoReward);
+}
+
+}  // namespace
+}  // namespace Game

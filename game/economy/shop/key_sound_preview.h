@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/economy/shop/zoomtile_key_asset.h"
+
+namespace Game {
+
+// A moment of typing with a key sound, to hear it before it is bought. One at a time.
+class ZTL_Key_SoundPreview {
+ public:
+  static constexpr float DEFAULT_DURATION = 1;  // seconds
+  static constexpr float PREVIEW_SPEED = 5;     // of the runner who would type like that
+
+  static float GetInterval();
+  static void Play(const Shared<ZTL_Key_Asset>& config, float duration = DEFAULT_DURATION);
+  static void Stop();
+};
+
+}  // namespace Game

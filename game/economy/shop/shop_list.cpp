@@ -1,0 +1,98 @@
+#include "game/economy/shop/shop_list.h"
+
+#include "base/ui/popup/ui_notification_text.h"
+#include "engine/text/text.h"
+#include "engine/ui/button.h"
+#include "game/economy/daily/factory_daily_login.h"
+#include "game/economy/shop/shop_all.h"
+#include "game/economy/shop/shop_scroll_focus.h"
+#include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/shell/save/data_currency.h"
+
+namespace Game {
+
+static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
+
+// ---- The panel
+
+void Shop_List::Describe(Fields& fields) { fields("_scrollRect", _scrollRect); }
+
+void Shop_List::OnCreate() {
+  Shop_All_Content::ContentActivated().Add(this, &Shop_List::OnContentActivated);
+}
+
+void Shop_List::OnStart() {
+  MakeRows();
+  _initialized = true;
+  SelectEquipped(true);
+}
+
+void Shop_List::OnEnable() {
+  if (_initialized) SelectEquipped(true);
+}
+
+void Shop_List::OnDestroy() { _cancelToken.Cancel(); }
+
+void Shop_List::OnContentActivated(Shop_All_Type type) {
+  if (_initialized && type == Tab()) SelectEquipped(true);
+}
+
+void Shop_List::SelectEquipped(bool scroll) {
+  if (_items.empty()) return;
+  auto equipped = std::ranges::find_if(_items, [](const auto& row) { return row->IsEquipped(); });
+  Select(equipped == _items.end() ? _items.front() : *equipped, scroll);
+}
+
+void Shop_List::Select(const Ref<Shop_List_Row>& row, bool scroll) {
+  if (!row) return;
+  if (_selected) _selected->SetOutline(false);
+  _selected = row;
+  _selected->SetOutline(true);
+  if (scroll) Shop_Scroll_Focus::FocusNextFrame(this, _scrollRect, row->GetRect(), _cancelToken);
+}
+
+// ---- A row
+
+void Shop_List_Row::OnCreate() {
+  if (_btnPreview) _btnPreview->clicked.Add(this, &Shop_List_Row::OnPreviewClick);
+  _btnUnlock->clicked.Add(this, &Shop_List_Row::OnUnlockClick);
+  _btnEquip->clicked.Add(this, &Shop_List_Row::OnEquipClick);
+  if (_btnDailyLoginGet) _btnDailyLoginGet->clicked.Add(&Factory_DailyLogin::ShowPopup);
+  if (_btnDailyLoginGet && !_txtDailyLoginGet)
+    _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
+}
+
+void Shop_List_Row::OnStart() { Cups().OnValueChanged.Add(this, &Shop_List_Row::OnCupsChanged); }
+
+void Shop_List_Row::SetOutline(bool isShown) {
+  if (_selectionOutline) _selectionOutline->SetActive(isShown);
+}
+
+void Shop_List_Row::UpdateButton() {
+  bool isUnlocked = IsUnlocked();
+  bool isGift = !isUnlocked && IsDailyLoginOnly();
+  _btnEquip->Owner().SetActive(isUnlocked && !IsEquipped());
+  _btnEquipped->Owner().SetActive(isUnlocked && IsEquipped());
+  _btnUnlock->Owner().SetActive(!isUnlocked && !isGift && Price() >= 0);
+  _txtPrice->SetContent(Factory_Localize_Number::Format(Price(), 2));
+  _txtPrice->SetColor(Cups().Value() >= Price() ? Color::White : Color{1, 0, 0, 1});
+  if (_btnDailyLoginGet) _btnDailyLoginGet->Owner().SetActive(isGift);
+  if (_txtDailyLoginGet) _txtDailyLoginGet->SetContent(Factory_Localize::Get("GET"));
+}
+
+void Shop_List_Row::OnPreviewClick() {
+  if (_owner) _owner->Select(this, false);
+}
+
+void Shop_List_Row::OnUnlockClick() {
+  if (Cups().Value() < Price()) {
+    Parlex::StaticBus<Event_Shop_All_TabSelected>::Post({.type = Shop_All_Type::Cup});
+    return Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
+  }
+  Cups().SetValue(Cups().Value() - Price());
+  OnBought();
+  UpdateButton();
+}
+
+}  // namespace Game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/cancel_token.h"
+#include "engine/ui/scroll_view.h"
+
+namespace Game {
+
+// Scrolls a list until one of its entries is in the middle of the window, as far as it goes.
+class Shop_Scroll_Focus {
+ public:
+  // Smoothly, once the list has laid itself out.
+  static void FocusNextFrame(const Ref<Component>& owner, const Ref<ScrollView>& scrollRect,
+                             const Ref<RectTransform>& target, const CancelToken& token);
+  static void Focus(const Ref<ScrollView>& scrollRect, const Ref<RectTransform>& target);
+};
+
+}  // namespace Game

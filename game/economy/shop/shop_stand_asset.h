@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/character/skin/character_skin_asset.h"
+#include "game/combat/item/item_asset.h"
+
+namespace Game {
+
+// What a stand has to give.
+enum class Shop_Stand_Type { Item = 0, Skin = 1 };
+ENUM_NAMES(Shop_Stand_Type, Item, Skin)
+
+// An item or a skin on offer, and how it is had. All stands with the same offer share its
+// countdown.
+class Shop_Stand_Asset : public Asset {
+ public:
+  Shop_Stand_Type Type() const { return _type; }
+  const Shared<Item_Asset>& Item() const { return _item; }
+  const Shared<Character_Skin_Asset>& Skin() const { return _skin; }
+  Unlock_Type UnlockType() const { return _unlockType; }
+  int Price() const { return _price; }  // cups
+  int FreeWithTimeInSeconds() const { return _freeWithTimeInSeconds; }
+  float FreeElapsedTime() const { return _elapsedTime; }
+  void ResetFreeTime() { _elapsedTime = 0; }
+
+  bool IsTimed() const;  // free now and then, to be taken along for this minigame
+  bool HasOffer() const { return _type == Shop_Stand_Type::Item ? bool(_item) : bool(_skin); }
+  bool IsClaimed() const;         // the player has it
+  bool Tick(float deltaSeconds);  // whether the countdown has ended, and begins again
+
+  void Describe(Fields& fields) override;
+
+ private:
+  Shop_Stand_Type _type = Shop_Stand_Type::Item;
+  Shared<Item_Asset> _item;
+  Shared<Character_Skin_Asset> _skin;
+  Unlock_Type _unlockType = Unlock_Type::Free;
+  int _price = 0;
+  int _freeWithTimeInSeconds = 0;
+  float _elapsedTime = 0;
+};
+
+}  // namespace Game

@@ -1,0 +1,164 @@
+#include "game/economy/shop/shop_stand_ui.h"
+
+#include <cstdio>
+
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/ui_notification_text.h"
+#include "engine/core/type_registry.h"
+#include "engine/text/text.h"
+#include "game/economy/shop/factory_shop.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/shell/ads/ads_helper.h"
+#include "game/shell/analytics/log_helper.h"
+#include "game/shell/config/factory_audio.h"
+#include "game/shell/config/factory_config.h"
+#include "game/shell/save/data_currency.h"
+
+namespace Game {
+
+REGISTER_TYPE(Shop_Stand_UI, "Game.Shop_Stand_UI", Parlex::MonoBase);
+
+using Offer = Shared<Shop_Stand_Asset>;
+using Parlex::UINotificationText;
+
+static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
+
+static void Give(const Offer& offer) {
+  if (offer->Type() == Shop_Stand_Type::Item)
+    offer->Item()->UnlockAndEquip();
+  else
+    offer->Skin()->Unlock();
+}
+
+void Shop_Stand_UI::Describe(Fields& fields) {
+  fields("_txtName", _txtName);
+  fields("_thumbnail", _thumbnail);
+  fields("_btnUnlockAds", _btnUnlockAds);
+  fields("_btnUnlockCurrency", _btnUnlockCurrency);
+  fields("_btnGet", _btnGet);
+  fields("_txtFreeTime", _txtFreeTime);
+  fields("_txtPrice", _txtPrice);
+  fields("_btnClose", _btnClose);
+}
+
+void Shop_Stand_UI::OnCreate() {
+  MonoSingleton::OnCreate();
+  _popup = GetInParents<Parlex::Popup>(true);
+  _btnUnlockAds->clicked.Add(this, &Shop_Stand_UI::OnAdsClick);
+  _btnUnlockCurrency->clicked.Add(this, &Shop_Stand_UI::OnCurrencyClick);
+  _btnGet->clicked.Add(this, &Shop_Stand_UI::OnGetClick);
+  _btnClose->clicked.Add(this, &Shop_Stand_UI::OnCloseClick);
+}
+
+// ---- What it shows
+
+static void SetGrey(const Ref<::Button>& button, bool isGrey) {
+  if (Ref<Image> image = button->Get<Image>())
+    image->SetMaterial(isGrey ? Factory_Config::MaterialGrayScale() : nullptr);
+}
+
+void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
+  _config = config;
+  _stand = stand;
+  if (!_config || !_config->HasOffer()) return;
+  if (_config->Type() == Shop_Stand_Type::Skin) {
+    _txtName->SetContent(_config->Skin()->SkinName());
+    _thumbnail->SetSprite(_config->Skin()->Thumbnail());
+  } else {
+    _txtName->SetContent(_config->Item()->ID());
+    _thumbnail->SetSprite(_config->Item()->Thumbnail());
+  }
+  Unlock_Type way = _config->UnlockType();
+  _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads);
+  _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency);
+  _btnGet->Owner().SetActive(way == Unlock_Type::Free || _config->IsTimed());
+  SetGrey(_btnUnlockCurrency, Cups().Value() < _config->Price());
+  _txtPrice->SetContent(std::to_string(_config->Price()));
+  ShowFreeNow(_stand->IsFreeAvailable());
+}
+
+void Shop_Stand_UI::ShowFreeNow(bool isFree) {
+  _btnGet->SetInteractable(isFree);
+  SetGrey(_btnGet, !isFree);
+}
+
+void Shop_Stand_UI::OnUpdate() {
+  if (!_config || !_stand) return;
+  if (!IsItemClaimed() && !_config->IsTimed()) return;
+  _txtFreeTime->SetContent(FreeTimeText());
+  bool isFree = _stand->IsFreeAvailable();
+  if (!IsItemClaimed() && _btnGet->IsInteractable() != isFree) ShowFreeNow(isFree);
+}
+
+std::string Shop_Stand_UI::FreeTimeText() const {
+  if (IsItemClaimed()) return "Claimed!";
+  if (_stand->IsFreeAvailable()) return "FREE";
+  int seconds = static_cast<int>(std::ceil(_stand->GetSecondsUntilNextFree()));
+  char text[32];
+  std::snprintf(text, sizeof text, "%02d:%02ds", seconds / 60, seconds % 60);
+  return text;
+}
+
+// ---- The ways to get it
+
+void Shop_Stand_UI::CloseAndThen(std::function<void()> give) {
+  _popup->OnCloseEnd.Add(nullptr, std::move(give));
+  _popup->Close();
+}
+
+void Shop_Stand_UI::OnAdsClick() {
+  if (_isDone || !_config->HasOffer()) return;
+  _isDone = true;
+  bool isItem = _config->Type() == Shop_Stand_Type::Item;
+  AdsHelper::ShowRewarded(
+      [view = Ref<Shop_Stand_UI>(this), offer = _config](bool isEarned) {
+        if (!isEarned) {
+          if (view) view->_isDone = false;
+          return UINotificationText::Push(GameConstants::MsgWatchAdsFail());
+        }
+        Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
+        if (!view) return Give(offer);  // the popup has gone while the ad ran
+        view->CloseAndThen([offer] { Give(offer); });
+      },
+      isItem ? AdsPlacement::Shop_Stand_Item_Unlock : AdsPlacement::Shop_Stand_Skin_Unlock);
+}
+
+void Shop_Stand_UI::OnCurrencyClick() {
+  if (_isDone || !_config->HasOffer()) return;
+  if (Cups().Value() < _config->Price()) {
+    Factory_Shop::Show(Shop_All_Type::Cup);
+    return UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
+  }
+  _isDone = true;
+  Cups().SetValue(Cups().Value() - _config->Price());
+  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
+  CloseAndThen([offer = _config] {
+    if (offer->Type() == Shop_Stand_Type::Item)
+      LogHelper::LogShopStandPurchaseItem(offer->Item()->ID());
+    else
+      LogHelper::LogShopStandPurchaseSkin(offer->Skin()->ID());
+    Give(offer);
+  });
+}
+
+void Shop_Stand_UI::OnGetClick() {
+  if (_isDone || !_stand || !_stand->IsFreeAvailable()) return;
+  _isDone = true;
+  _popup->OnCloseEnd.Add(this, &Shop_Stand_UI::TakeFree);
+  _popup->Close();
+}
+
+void Shop_Stand_UI::TakeFree() {
+  EventClaimClick.Raise();
+  if (_config->Type() == Shop_Stand_Type::Skin) return Give(_config);
+  const Shared<Item_Asset>& item = _config->Item();
+  LogHelper::LogShopStandFreeItem(item->ID());
+  if (!_config->IsTimed()) return Give(_config);
+  item->UnlockThisMinigame();
+  item->UnlockByStandShop(_config->UnlockType());
+  item->Equip();
+}
+
+void Shop_Stand_UI::OnCloseClick() { _popup->Close(); }
+
+}  // namespace Game

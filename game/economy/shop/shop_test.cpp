@@ -1,0 +1,185 @@
+#include "base/core/data/data_master.h"
+#include "game/economy/shop/boost_inventory.h"
+#include "game/economy/shop/boost_shop.h"
+#include "game/economy/shop/data_shop.h"
+#include "game/economy/shop/factory_shop.h"
+#include "game/economy/shop/key_sound_shop.h"
+#include "game/economy/shop/shop_all.h"
+#include "game/speed_course/key_field/factory_keyboard.h"
+#include "game/testing/own_content.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+// ---- The rules, with a catalogue of four boosts
+
+TestGame::Setup Catalogue() {
+  std::map<std::string, std::string> files;
+  std::string names;
+  auto add = [&](const std::string& id, const std::string& ranking, int value, int maxStock) {
+    files[id + ".json"] = R"({"type": "Game.Shop_Boost_Asset", "_ID": ")" + id +
+                          R"(", "_ranking": ")" + ranking + R"(", "_boostValue": )" +
+                          std::to_string(value) + R"(, "_maxStock": )" + std::to_string(maxStock) +
+                          "}";
+    names += (names.empty() ? "\"" : ", \"") + id + ".json\"";
+  };
+  add("weak", "Common", 5, 3);
+  add("good", "Rare", 10, 0);
+  add("better", "Rare", 15, 0);
+  add("best", "Epic", 1, 0);
+  files["Parlex/ConfigAssets/Game.Factory_Shop.json"] =
+      R"({"type": "Game.Factory_Shop", "_boostItemCapacity": 3, "_boostItems": [)" + names + "]}";
+  return OwnContent(files);
+}
+
+std::string Own(const std::string& id) {
+  Data_Shop::BoostItemPurchased(*Factory_Shop::GetBoost(id));
+  return Data_Shop::PurchasedBoosts().back().UUID();
+}
+
+std::string Worn() {
+  std::string ids;
+  for (const std::string& uuid : Data_Shop::EquippedBoosts())
+    ids += Data_Shop::GetPurchased(uuid)->BoostID() + " ";
+  return ids;
+}
+
+TEST(DataShopTest, ANewPlayerFindsCommonBoostsAndOwnsTheFirst) {
+  TestGame game(Catalogue());
+  ASSERT_EQ(Data_Shop::BoostSlots().size(), 4u);
+  for (const Shop_Boost_Slot_Data& slot : Data_Shop::BoostSlots())
+    EXPECT_EQ(slot.BoostID(), "weak");
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 1u);
+  EXPECT_NEAR(Data_Shop::GetSecondsUntilNextRestock(), 200, 1);
+
+  EXPECT_TRUE(Data_Shop::TryPurchaseBoost(0));
+  EXPECT_TRUE(Data_Shop::TryPurchaseBoost(1));
+  EXPECT_FALSE(Data_Shop::TryPurchaseBoost(2));  // three are the most that one can own
+  EXPECT_FALSE(Data_Shop::TryPurchaseBoost(9));
+
+  game.Restart();
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 3u);
+  EXPECT_NEAR(Data_Shop::GetSecondsUntilNextRestock(), 200, 2);
+  game.SetDate(1767225600000 + 201'000);
+  EXPECT_EQ(Data_Shop::GetSecondsUntilNextRestock(), 0);
+  Data_Shop::EnsureBoostRestocked(false);
+  EXPECT_GT(Data_Shop::GetSecondsUntilNextRestock(), 199);
+}
+
+TEST(DataShopTest, AFullSetLosesItsWeakestOfAnotherKind) {
+  TestGame game(Catalogue());
+  Data_Shop::UnequipAll();
+  for (const char* id : {"good", "weak", "weak"}) Data_Shop::EquipBoost(Own(id));
+  EXPECT_DOUBLE_EQ(Data_Shop::EquippedBoostMultiplier(), 0.2);
+  Data_Shop::EquipBoost(Own("weak"));
+  EXPECT_EQ(Worn(), "weak weak weak ");  // the rare one was the weakest other kind
+  Data_Shop::EquipBoost(Own("better"));
+  EXPECT_EQ(Worn(), "better weak weak ");
+  Own("best");
+  Data_Shop::EquipBestBoost();
+  EXPECT_EQ(Worn(), "best better good ");
+  Data_Shop::UnequipBoost(Data_Shop::EquippedBoosts()[1]);
+  EXPECT_EQ(Worn(), "best good ");
+}
+
+TEST(DataShopTest, FreeCupsComeBackWithEachDay) {
+  TestGame game(Catalogue());
+  EXPECT_EQ(Data_Shop::FreeCupTodayLeft().Value(), 5);
+  Data_Shop::FreeCupTodayLeft().SetValue(0);
+  game.SetDate(1767225600000 + 23 * 3'600'000);
+  Data_Shop::EnsureDailyFreeGemReset();
+  EXPECT_EQ(Data_Shop::FreeCupTodayLeft().Value(), 0);
+  game.SetDate(1767225600000 + 24 * 3'600'000);
+  Data_Shop::EnsureDailyFreeGemReset();
+  EXPECT_EQ(Data_Shop::FreeCupTodayLeft().Value(), 5);
+}
+
+// ---- The screens, in the game
+
+struct ShopRoadTest : testing::Test {
+  void SetUp() override {
+    ASSERT_TRUE(game.GoHome());
+    Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  }
+  static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
+  template <class Root>
+  Ref<SceneObject> Find(std::string_view path) {
+    Ref<Transform> found = Scenes::FindFirst<Root>()->GetTransform().Find(path);
+    return found ? &found->Owner() : nullptr;
+  }
+  void Click(const Ref<SceneObject>& button, double seconds = 0.6) {
+    ASSERT_TRUE(button);
+    button->Get<Button>()->clicked.Raise();
+    game.Seconds(seconds);
+  }
+  Road game;
+};
+
+TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
+  game.Keep("shop_home");
+  Click(game.Find("Menu/Shop"));
+  ASSERT_TRUE(Shop_All::HasInstance());
+  game.Keep("shop_cups");
+  Click(Find<Shop_All>("Board/Cups panel/Content/Card/Get"));
+  EXPECT_EQ(Cups().Value(), 102);
+  game.Keep("shop_cups_flying");
+  game.Seconds(2);
+  game.Keep("shop_cups_there");
+
+  Click(Find<Shop_All>("Board/Tab_Sound"));
+  game.Keep("shop_sounds");
+  std::vector<Ref<Shop_Sound_Item>> rows = Scenes::FindAll<Shop_Sound_Item>();
+  ASSERT_EQ(rows.size(), Factory_Keyboard::Keys().size());
+  auto click = [&](size_t row, const char* button) {
+    Click(&rows[row]->GetTransform().Find(button)->Owner());
+  };
+  click(1, "Unlock");
+  click(1, "Equip");
+  EXPECT_EQ(Cups().Value(), 62);
+  EXPECT_EQ(Factory_Keyboard::EquippedKey(), Factory_Keyboard::Keys()[1]);
+  game.Keep("shop_sounds_bought");
+  click(2, "Unlock");  // too dear: the way to more cups
+  EXPECT_EQ(Cups().Value(), 62);
+  EXPECT_TRUE(Find<Shop_All>("Board/Cups panel/Content")->ActiveInHierarchy());
+}
+
+TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {
+  ASSERT_TRUE(game.GoToCourse());
+  game.Seconds(1);
+  game.Keep("shop_course");
+  Cups().SetValue(10'000);
+  Vec3 stall = game.Find("Shops/Market/Boosts")->GetTransform().Position();
+  Road::Runner()->SetPositionAndRotation(stall + Vec3{-5, 0.3f, 0}, EulerDegrees({0, 90, 0}));
+  game.Seconds(1);
+  game.Keep("boost_stall");
+  Road::Runner()->SetPositionAndRotation(stall + Vec3{-2, 0.3f, 0}, EulerDegrees({0, 90, 0}));
+  game.Seconds(0.8);
+  game.Keep("boost_stand");
+  Ref<Shop_Boost_UI_Purchase_Item> offer = Scenes::FindFirst<Shop_Boost_UI_Purchase_Item>();
+  ASSERT_TRUE(offer);
+  offer->GetInChildren<Button>()->clicked.Raise();
+  game.Seconds(0.3);
+  game.Keep("boost_bought");
+  EXPECT_LT(Cups().Value(), 10'000);
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 2u);
+
+  for (size_t i = 2; i < 8; ++i) Data_Shop::BoostItemPurchased(*Factory_Shop::BoostItems()[i]);
+  Click(&Shop_Boost_UI_Tab::ItemTabTarget()->Owner());
+  game.Keep("boost_items");
+  Scenes::FindFirst<Shop_Boost_UI_Owned>()
+      ->GetInChildren<Shop_Boost_Item>()
+      ->Get<Button>()
+      ->clicked.Raise();
+  EXPECT_EQ(Data_Shop::EquippedBoosts().size(), 1u);
+  Data_Shop::EquipBestBoost();
+  game.Seconds(0.3);
+  game.Keep("boost_items_worn");
+
+  Road::Runner()->SetPositionAndRotation({0, 0.3f, 8}, {1, 0, 0, 0});
+  game.Seconds(0.6);
+  EXPECT_FALSE(Scenes::FindFirst<Shop_Boost_UI_Purchase>());  // who leaves closes it
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/core/optimize/collision_lookup.h"
+#include "engine/audio/audio_source.h"
+#include "engine/tween/tween_handle.h"
+#include "game/character/i_character_collidable.h"
+
+namespace Game {
+
+// Has music of its own for the player who is in it.
+class Obs_MusicZone : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+  void OnDisable() override;
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+  void OnTriggerExitFunc(Ref<Character> character) override;
+
+ private:
+  Ref<AudioSource> _audioSource;
+  bool _isPlayerInside = false;
+  TweenHandle _tween;
+};
+
+}  // namespace Game
