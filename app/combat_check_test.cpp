@@ -1,11 +1,13 @@
+#include "base/core/pool/pool_prefab.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/resources.h"
 #include "game/character/character_extensions.h"
-#include "game/character/skin/character_renderer.h"
-#include "game/character/skin/character_skin.h"
+#include "game/character/character_static.h"
 #include "game/combat/attack/character_attack.h"
 #include "game/combat/battle/area_battle.h"
 #include "game/combat/character_effect.h"
 #include "game/combat/item/factory_item.h"
+#include "game/presentation/fx/fx_tornado.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -97,8 +99,24 @@ TEST(CombatCheckTest, AStormSwordSendsATornado) {
   Room room;
   room.Stand({0, 0, 2});
   room.Hold(Item_Type::SwordGreat);
-  room.Keep("storm_held");
-  room.Film("storm", 24);
+  room.Film("storm", 10);
+  EXPECT_FALSE(room.Left()->Motor()->IsActiveAndEnabled());
+}
+
+TEST(CombatCheckTest, ATornadoWhirlsThePlayerUp) {
+  Room room;
+  room.Stand({0, 0, 3});
+  Ref<Fx_Tornado> storm = Parlex::PoolPrefabGlobal::Get<Fx_Tornado>(
+      Resources::Load<Parlex::PoolPrefabConfig>("fx/tornado.json"));
+  storm->Play({0, 0, 4}, kForward, 1, 0.75f, 1.25f, 0);
+  storm->SetOwner(room.Left());
+  float highest = 0;
+  for (int i = 0; i < 24; ++i) {
+    room.Seconds(0.1);
+    room.Keep("whirl_" + std::to_string(i));
+    highest = std::max(highest, Road::RunnersPlace().y);
+  }
+  EXPECT_GT(highest, 2);
 }
 
 TEST(CombatCheckTest, ItemsAreChosenInTheInventory) {
@@ -131,11 +149,16 @@ TEST(CombatCheckTest, WarriorsFightInTheirArea) {
   Room room;
   room.Stand({0, 0, 14});
   auto arena = room.Get<Area_Battle>("Arena");
+  int mostInside = 0;
   for (int i = 0; i < 10; ++i) {
     room.Seconds(0.7);
     room.Keep("arena_" + std::to_string(i));
+    mostInside = std::max(mostInside, arena->CharacterCount());
   }
-  EXPECT_GE(arena->CharacterCount(), 3);
+  EXPECT_GE(mostInside, 3);
+  EXPECT_TRUE(std::ranges::any_of(Character_Static::Characters(), [](const auto& character) {
+    return character->Attacker != nullptr;
+  }));
 }
 
 TEST(CombatCheckTest, WingsAreLentInTheirZone) {

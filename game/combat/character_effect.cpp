@@ -69,8 +69,8 @@ Task<> Character_Effect::Freeze() {
   Character()->Freeze(Factory_Effect::FreezeDuration());
   SendCarpetAway();
   co_await CountDown(Factory_Effect::FreezeDuration());
-  Effect.SetValue(Effect_Type::None);
   Thaw();
+  Effect.SetValue(Effect_Type::None);
 }
 
 // A landing or a fall doesn't end it, and a shield doesn't keep it off.
@@ -87,8 +87,9 @@ void Character_Effect::CancelFreeze() {
 
 void Character_Effect::Thaw() {
   ShowOnSkin(Effect_Type::Freeze, false);
-  if (Ref<Game::Character> self = Character(); self && self->Controller())
-    self->Controller()->Unfreeze();
+  // A heavy landing holds it for a moment, too; that ends by itself.
+  if (IsEffectActive(Effect_Type::Freeze) && Character()->Controller())
+    Character()->Controller()->Unfreeze();
   BringCarpetBack();
   HideDisplay();
 }

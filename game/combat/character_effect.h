@@ -22,7 +22,6 @@ class Character_Effect : public Character_Component {
 
   void OnCreate() override;
   void OnUpdate() override;
-  void OnDestroy() override { ClearAllEffects(); }
 
  private:
   Task<> Burn();

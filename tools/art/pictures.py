@@ -202,6 +202,8 @@ def particles():
     render("shadow", glow(dark, "g") + circle(64, 64, 62, "url(#g)"), 128)
     render("sparkle", glow(soft, "g") + circle(64, 64, 34, "url(#g)", 'opacity=".55"')
            + path("M64 4C67 48 80 61 124 64C80 67 67 80 64 124C61 80 48 67 4 64C48 61 61 48 64 4Z", white), 128)
+    band = "M4 64A60 23 0 1 0 124 64A60 23 0 1 0 4 64ZM18 60A46 12 0 1 1 110 60A46 12 0 1 1 18 60Z"  # a turn of a tornado
+    render("swirl", path(band, "#c3d3f0", 'fill-rule="evenodd"') + path(band, white, 'fill-rule="evenodd" transform="translate(0 -4) scale(1 1)"'))
     ring = [(0, white, 0), (0.62, white, 0), (0.78, white, 0.25), (0.88, white, 1), (0.95, white, 0.5), (1, white, 0)]
     render("ring", glow(ring, "g") + circle(64, 64, 63, "url(#g)"), 128)
     render("puff", circle(32, 32, 30, "#d3d9f0") + circle(29, 28, 25.5, "#eef1fb") + circle(25, 23, 17, white), 64)
