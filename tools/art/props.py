@@ -371,6 +371,8 @@ def royal_box():
 
 
 creases = {"gem": 5, "star": 20}
+makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
+          snake_head, snake_body, shelter, burrow, pointer, studded_ball)
 makers = (
     arch,
     trophy,

@@ -58,9 +58,9 @@ void Shop_List_Row::OnCreate() {
   if (_btnPreview) _btnPreview->clicked.Add(this, &Shop_List_Row::OnPreviewClick);
   _btnUnlock->clicked.Add(this, &Shop_List_Row::OnUnlockClick);
   _btnEquip->clicked.Add(this, &Shop_List_Row::OnEquipClick);
-  if (_btnDailyLoginGet) _btnDailyLoginGet->clicked.Add(&Factory_DailyLogin::ShowPopup);
-  if (_btnDailyLoginGet && !_txtDailyLoginGet)
-    _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
+  if (!_btnDailyLoginGet) return;
+  _btnDailyLoginGet->clicked.Add(this, &Shop_List_Row::OnDailyLoginClick);
+  if (!_txtDailyLoginGet) _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
 }
 
 void Shop_List_Row::OnStart() { Cups().OnValueChanged.Add(this, &Shop_List_Row::OnCupsChanged); }
@@ -93,6 +93,10 @@ void Shop_List_Row::OnUnlockClick() {
   Cups().SetValue(Cups().Value() - Price());
   OnBought();
   UpdateButton();
+}
+
+void Shop_List_Row::OnDailyLoginClick() {
+  if (IsDailyLoginOnly() && !IsUnlocked()) Factory_DailyLogin::ShowPopup();
 }
 
 }  // namespace Game

@@ -71,6 +71,7 @@ class Shop_List_Row : public Component {
  private:
   void OnCupsChanged(const double&) { UpdateButton(); }
   void OnUnlockClick();
+  void OnDailyLoginClick();
 
   Ref<Shop_List> _owner;
 };

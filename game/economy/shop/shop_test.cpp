@@ -1,10 +1,14 @@
 #include "base/core/data/data_master.h"
+#include "game/character/skin/factory_character.h"
 #include "game/economy/shop/boost_inventory.h"
 #include "game/economy/shop/boost_shop.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/economy/shop/factory_shop.h"
 #include "game/economy/shop/key_sound_shop.h"
 #include "game/economy/shop/shop_all.h"
+#include "game/economy/shop/skin_shop.h"
+#include "game/economy/shop/trail_shop.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/key_field/factory_keyboard.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
@@ -142,6 +146,33 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   click(2, "Unlock");  // too dear: the way to more cups
   EXPECT_EQ(Cups().Value(), 62);
   EXPECT_TRUE(Find<Shop_All>("Board/Cups panel/Content")->ActiveInHierarchy());
+}
+
+TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
+  Cups().SetValue(60);
+  Click(game.Find("Menu/Shop"));
+  Click(Find<Shop_All>("Board/Tab_Trail"));
+  game.Keep("shop_trails");
+  std::vector<Ref<Shop_Trail_Item>> trails = Scenes::FindAll<Shop_Trail_Item>();
+  ASSERT_EQ(trails.size(), Factory_Zoomtile::GetUnlockedTrails().size());
+  Click(&trails[0]->GetTransform().Find("Unlock")->Owner());
+  EXPECT_EQ(Cups().Value(), 10);
+  EXPECT_TRUE(trails[0]->IsEquipped());
+  Click(&trails[0]->GetTransform().Find("Equipped")->Owner());
+  EXPECT_FALSE(trails[0]->IsEquipped());
+  Click(&trails[2]->Owner(), 1);
+  game.Keep("shop_trail_preview");
+
+  Click(Find<Shop_All>("Board/Tab_Skin"));
+  game.Keep("shop_skins");
+  Shared<Character_Skin_Asset> frog = Factory_Character::Get("frog");
+  for (const Ref<Shop_Skin_Item>& cell : Scenes::FindAll<Shop_Skin_Item>())
+    if (cell->Config() == frog) Click(&cell->Owner());
+  EXPECT_FALSE(frog->IsUnlocked());
+  game.Keep("shop_skin_locked");
+  Click(Find<Shop_All>("Board/Skins panel/Content/Window/Watch"));
+  EXPECT_TRUE(frog->IsEquipped());
+  game.Keep("shop_skin_worn");
 }
 
 TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {

@@ -1,4 +1,7 @@
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/resources.h"
+#include "game/economy/shop/shop_all.h"
 #include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/hud/rebirth_popup.h"
 #include "game/speed_course/stations/step_stand.h"
@@ -37,6 +40,9 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
   ClickButton();
   EXPECT_FALSE(IsTraining());  // two cups don't buy it
   EXPECT_EQ(Road::Cups(), 2);
+  ASSERT_TRUE(Shop_All::HasInstance());  // the way to more cups
+  Parlex::PopupManager::Top()->Close();
+  game.Seconds(0.5);
 
   Data_Currency::Get(Currency_Type::Cup).SetValue(60);
   ClickButton();
