@@ -167,6 +167,24 @@ TEST(Physics, AFreeBodyFallsLandsAndTellsItsImpulse) {
   EXPECT_EQ(listener->heard.size(), 1u);
 }
 
+TEST(Physics, AHiddenBodyMayEndAfterTheGroundItLayOn) {
+  TestGame game;
+  Ref<SceneObject> grounds[2], bodies[2];
+  for (int i : {0, 1}) {
+    const float x = static_cast<float>(i) * 10;
+    grounds[i] = &Box({x, -0.5f, 0}, {4, 1, 4})->Owner();
+    bodies[i] = &Box({x, 0.5f, 0}, {1, 1, 1})->Owner();
+    bodies[i]->Add<RigidBody>();
+  }
+  game.Frames(20, 0.02);
+  bodies[0]->SetActive(false);
+  DestroyNow(grounds[0]);
+  DestroyNow(bodies[0]);
+  DestroyNow(grounds[1]);  // looks through all that touched something
+  game.Frames(50, 0.02);
+  EXPECT_LT(bodies[1]->GetTransform().Position().y, -1);
+}
+
 TEST(Physics, SkimsOverAMeshUpToItsWall) {
   TestGame game;
   Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });

@@ -21,6 +21,7 @@
 #include "game/combat/npc/factory_ai.h"
 #include "game/presentation/device/device.h"
 #include "game/shell/events/item_events.h"
+#include "game/side/camo_tower/ai_state_morph.h"
 #include "game/side/ladder/ladder.h"
 
 namespace Game {
@@ -75,7 +76,7 @@ void AI::OnStart() {
   _stateMachine->AddState(AI_State::Chase, _stateChase);
   _stateMachine->AddState(AI_State::Carpet, std::make_shared<AI_State_Carpet>(this));
   _stateMachine->AddState(AI_State::Stop);
-  _stateMachine->AddState(AI_State::Morph);  // stand-in: taking on the ground's colour
+  _stateMachine->AddState(AI_State::Morph, std::make_shared<AI_State_Morph>(this));
   _stateMachine->ChangeState(AI_State::Stop);
   bool flies = _type == AI_Type::PatrolCarpet && IsModeCarpet();
   _stateMachine->ChangeState(flies ? AI_State::Carpet : AI_State::Idle);

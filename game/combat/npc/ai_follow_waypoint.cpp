@@ -79,12 +79,11 @@ void AI_Follow_Waypoint::FollowNextWaypoint() {
 }
 
 void AI_Follow_Waypoint::FollowWaypoint() {
-  if (!_prev) return;
   if (!_waypoint)
     if (Ref<AI_Waypoint_Manager> manager = AI_Waypoint_Manager::Instance())
       _waypoint = manager->GetNearestWaypoint(Place());
   if (!_waypoint) return;
-  if (_prev->Type() == AI_Waypoint_Type::WaitForDistance)
+  if (_prev && _prev->Type() == AI_Waypoint_Type::WaitForDistance)
     AI()->Chase(Ref<Transform>(&_waypoint->GetTransform()));
   else
     AI()->Chase(_waypoint->GetPosition());
@@ -94,7 +93,7 @@ void AI_Follow_Waypoint::FollowPreviousWaypoint() {
   if (!_prev) return;
   _next = _waypoint;
   _waypoint = std::exchange(_prev, nullptr);
-  AI()->Chase(_waypoint->GetPosition());
+  FollowWaypoint();
 }
 
 int AI_Follow_Waypoint::GetIndexWaypoint() const {
@@ -107,9 +106,7 @@ int AI_Follow_Waypoint::GetIndexWaypoint() const {
 
 void AI_Follow_Waypoint::Tick() {
   if (!Follows()) return;
-  const Game::Character& character = *AI()->Character();
-  if (character.State() != Character_State::Alive ||
-      character.Controller()->CurrentState() == CharacterKC::State::Freeze) {
+  if (IsHeld()) {
     _stuckTimer = 0;
     _lastPosition = Place();
     return;
@@ -120,6 +117,14 @@ void AI_Follow_Waypoint::Tick() {
       _waypoint->GetTransform().Position().y - Place().y > kAbandonedHeight)
     return FollowNearestWaypoint();
   ReviveIfStuck();
+}
+
+// It can't move, or has other things to do.
+bool AI_Follow_Waypoint::IsHeld() {
+  const Game::Character& character = *AI()->Character();
+  return character.State() != Character_State::Alive ||
+         character.Controller()->CurrentState() == CharacterKC::State::Freeze ||
+         (AI()->State() != AI_State::Idle && AI()->State() != AI_State::Chase);
 }
 
 bool AI_Follow_Waypoint::HasArrived() {

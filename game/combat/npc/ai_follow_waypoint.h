@@ -34,6 +34,7 @@ class AI_Follow_Waypoint : public AI_Component {
   bool Follows();
   Vec3 Place();
   void Enter(const Ref<AI_Waypoint>& waypoint, const Ref<AI_Waypoint>& previous);
+  bool IsHeld();
   bool HasArrived();
   bool HasPassedWaypointPlane();
   void ReviveIfStuck();

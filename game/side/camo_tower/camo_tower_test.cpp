@@ -1,3 +1,6 @@
+#include "game/combat/npc/ai.h"
+#include "game/combat/npc/ai_follow_waypoint.h"
+#include "game/combat/npc/ai_waypoint.h"
 #include "game/side/camo_tower/character_morph.h"
 #include "game/testing/road.h"
 
@@ -26,6 +29,19 @@ struct CamoTowerTest : testing::Test {
 
   Road game;
 };
+
+TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
+  game.Seconds(25);
+  game.Keep("camo_bots");
+  auto climbs = [](const Ref<AI>& bot) {
+    const Ref<AI_Waypoint>& waypoint = bot->FollowWaypoint()->Waypoint();
+    return waypoint && waypoint->Owner().Name().starts_with("Plate") &&
+           bot->Character()->Controller()->IsStableOnGround() &&
+           bot->Character()->GetTransform().Position().y > 0.7f &&
+           bot->Character()->Get<Character_Morph>()->Color() != MorphColor::None;
+  };
+  EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
+}
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   game.Seconds(3.5);

@@ -10,6 +10,9 @@
 #include "game/character/motor/character_kc.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
+#include "game/combat/npc/ai.h"
+#include "game/combat/npc/ai_follow_waypoint.h"
+#include "game/combat/npc/ai_waypoint.h"
 
 namespace Game {
 
@@ -27,10 +30,12 @@ void Character_Morph::Describe(Fields& fields) {
   fields("_platformLayer", _platformLayer);
   fields("_morphWallCheckDistance", _morphWallCheckDistance);
   fields("_morphWallCheckOffsetY", _morphWallCheckOffsetY);
+  fields("_morphWallCheckRadius", _morphWallCheckRadius);
   fields("_morphWallLayer", _morphWallLayer);
 }
 
 void Character_Morph::OnCreate() {
+  _AI = GetInParents<AI>(true);
   if (_morphButton) _morphButton->InjectCharacterMorphReference(this);
   Character()->EventRevive().Add(this, &Character_Morph::ResetMorph);
   Character()->EventFixedTick.Add(this, &Character_Morph::OnFixedTick);
@@ -39,9 +44,13 @@ void Character_Morph::OnCreate() {
 
 void Character_Morph::OnFixedTick() {
   Ref<CharacterKC> controller = Character()->Controller();
-  if (!controller) return;
+  if (!controller || (_AI && _AI->Type() == AI_Type::Battle)) return;
   CheckPlatforms();
-  if (!controller->IsFlyCarpetEnabled() && IsPlayer()) LookForWall();
+  if (controller->IsFlyCarpetEnabled()) return;
+  if (IsPlayer())
+    LookForWall();
+  else if (NeedsColor())
+    GoForColor();
 }
 
 // A platform further away keeps what was decided last.
@@ -70,6 +79,30 @@ void Character_Morph::LookForWall() {
   if (!_triggerZone) return _morphButton->Hide();
   _triggerZoneColor = _triggerZone->MeshColor();
   _morphButton->Show();
+}
+
+// For the waypoint that it is on its way to.
+bool Character_Morph::NeedsColor() {
+  if (!_AI || !_AI->FollowWaypoint() || _AI->State() == AI_State::Morph) return false;
+  const Ref<AI_Waypoint>& waypoint = _AI->FollowWaypoint()->Waypoint();
+  return waypoint && waypoint->Type() == AI_Waypoint_Type::Morph &&
+         waypoint->RequireColor() != MorphColor::None && waypoint->RequireColor() != _color;
+}
+
+void Character_Morph::GoForColor() {
+  constexpr float kBeforeWall = 0.5f;
+  std::array<Ref<Collider>, 32> buffer;
+  const Vec3 here = GetTransform().Position();
+  for (const Ref<Collider>& collider :
+       Physics::OverlapSphere(here, _morphWallCheckRadius, buffer, _morphWallLayer)) {
+    Ref<MorphTriggerZone> zone = OptScriptLookup::TryFindFirst<MorphTriggerZone>(collider);
+    if (!zone) continue;
+    const Vec3 wall = collider->ClosestPoint(here), away = Normalized(here - wall);
+    _triggerZone = zone;
+    TargetMorphPosition = wall + kBeforeWall * Vec3(away.x, 0, away.z);
+    _aiStateBeforeMorph = _AI->State();
+    return _AI->SetState(AI_State::Morph);
+  }
 }
 
 void Character_Morph::ApplyMorph() {

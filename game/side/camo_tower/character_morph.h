@@ -3,6 +3,7 @@
 #include "base/core/audio/audio_manager.h"
 #include "engine/render/particle_system.h"
 #include "game/character/character_component.h"
+#include "game/combat/npc/ai_types.h"
 #include "game/presentation/ui/ui_button_focus.h"
 #include "game/shell/events/economy_events.h"
 #include "game/shell/events/item_events.h"
@@ -10,6 +11,7 @@
 
 namespace Game {
 
+class AI;
 class Character_Morph;
 
 // Floats over the player's head while there is a colour to take on.
@@ -33,6 +35,10 @@ class Character_Morph : public Character_Component {
   void ApplyMorph();  // to the wall in front of it
   void ResetMorph();
 
+  // ---- Bots, who go to a wall of their own accord
+  Vec3 TargetMorphPosition{0, 0, 0};
+  AI_State AIStateBeforeMorph() const { return _aiStateBeforeMorph; }
+
   void Describe(Fields& fields) override;
   void OnCreate() override;
 
@@ -40,6 +46,8 @@ class Character_Morph : public Character_Component {
   void OnFixedTick();
   void CheckPlatforms();
   void LookForWall();
+  bool NeedsColor();
+  void GoForColor();
   void Tint();
   void OnSkinEquip(const Event_Character_Skin_Equip*);
   void TellPlatforms();
@@ -50,11 +58,14 @@ class Character_Morph : public Character_Component {
   float _morphPlatformCheckRadius = 2;
   LayerMask _platformLayer = LayerMask::Everything();
   float _morphWallCheckDistance = 2, _morphWallCheckOffsetY = 1.2f;
+  float _morphWallCheckRadius = 10;  // of bots
   LayerMask _morphWallLayer = LayerMask::Everything();
 
   MorphColor _color = MorphColor::None;
   ::Color _triggerZoneColor = ::Color::White;
   Ref<MorphTriggerZone> _triggerZone;
+  Ref<AI> _AI;  // none for the player
+  AI_State _aiStateBeforeMorph = AI_State::Stop;
 };
 
 }  // namespace Game

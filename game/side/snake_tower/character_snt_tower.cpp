@@ -2,33 +2,70 @@
 
 #include "base/core/data/data_settings.h"
 #include "base/core/events/static_bus.h"
+#include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/character/camera/camera_shaker.h"
 #include "game/character/character.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
+#include "game/combat/npc/ai.h"
 #include "game/presentation/ui/ui_overlay_screen_color.h"
 #include "game/shell/events/side_events.h"
 #include "game/side/snake_tower/factory_snt_tower.h"
+#include "game/side/snake_tower/snt_hide_state.h"
 #include "game/side/snake_tower/snt_snake.h"
 
 namespace Game {
 
 REGISTER_TYPE(Character_SNTTower, "Game.Character_SNTTower", MonoCached);
 
+constexpr int kNearPlayer = 2;  // checkpoints in which a bot comes back to life
+constexpr int kFramesBeforeHiding = 10;
+
 void Character_SNTTower::OnCreate() {
   if (Ref<Game::Character> character = Character()) {
     character->EventDead().Add(this, [this] { ClearJumpScare(); });
     character->EventRevive().Add(this, &Character_SNTTower::OnRevive);
   }
-  Parlex::StaticBus<Event_SNT_Snake_Leave>::Subscribe(
-      this, [this](const Event_SNT_Snake_Leave*) { Unfocus(); });
+  using Parlex::StaticBus;
+  StaticBus<Event_SNT_Snake_Appear>::Subscribe(this, &Character_SNTTower::OnSnakeAppear);
+  StaticBus<Event_SNT_Snake_Leave>::Subscribe(this, &Character_SNTTower::OnSnakeLeave);
 }
 
 void Character_SNTTower::OnRevive() {
-  ClearJumpScare();
+  if (!ClearJumpScare() && _floor && _floor->Snake() &&
+      Random::Global().Unit() < static_cast<double>(Factory_SNTTower::AIHideToSafeZoneRate()))
+    Hide();
   Unfocus();
 }
+
+// ---- Bots
+
+void Character_SNTTower::OnStart() {
+  _AI = GetInParents<AI>(true);
+  if (!_AI || IsPlayer()) return;
+  _AI->SetCheckpointAroundPlayerRange(kNearPlayer);
+  LearnToHide();
+}
+
+// Its AI knows no states yet.
+Task<> Character_SNTTower::LearnToHide() {
+  for (int frame = 0; frame < kFramesBeforeHiding; ++frame) co_await WaitNextFrame();
+  _AI->StateMachine()->AddState(AI_State::HideToSafeZone,
+                                std::make_shared<SNT_Snake_State_HideToSafeZone>(_AI));
+  _canHide = true;
+}
+
+void Character_SNTTower::Hide() {
+  if (_canHide) _AI->SetState(AI_State::HideToSafeZone);
+}
+
+void Character_SNTTower::OnSnakeLeave(const Event_SNT_Snake_Leave*) {
+  Unfocus();
+  if (_AI) _AI->SetState(AI_State::Idle);
+}
+
+// ---- The snake is near
 
 void Character_SNTTower::OnLateUpdate() {
   Ref<SNT_Snake> snake = _floor ? _floor->Snake() : nullptr;

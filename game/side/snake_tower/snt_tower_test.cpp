@@ -1,5 +1,6 @@
 #include "game/side/snake_tower/snt_tower.h"
 #include "game/character/character.h"
+#include "game/combat/npc/ai.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/side/snake_tower/character_snt_tower.h"
 #include "game/side/snake_tower/snt_tower_master.h"
@@ -38,6 +39,22 @@ TEST_F(SnakeTowerTest, TheSnakeComesHuntsAndLeaves) {
   ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 10));
   game.Keep("snake_bites");
   ASSERT_TRUE(game.Until([&] { return !Snake(); }, 26));
+}
+
+TEST_F(SnakeTowerTest, BotsClimbAndHideFromTheSnake) {
+  game.Seconds(25);
+  game.Keep("tower_bots");
+  std::map<uint32_t, float> heights;
+  auto climbs = [&](const Ref<AI>& bot) {
+    const float height = bot->Character()->GetTransform().Position().y;
+    return height > heights.try_emplace(bot.Id(), height).first->second + 3;
+  };
+  EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
+  WaitForTheSnake();
+  auto hides = [](const Ref<AI>& bot) {
+    return bot->State() == AI_State::HideToSafeZone && bot->Character()->IsInSafeZone().Value();
+  };
+  EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), hides); }, 20));
 }
 
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
