@@ -48,7 +48,7 @@ class PKB_Character : public MonoCached {
   void OnInkEquipped(const std::string&) { RefreshInk(); }
   void RefreshInk();
 
-  Ref<Character> _character;       // workers have none
+  Ref<Character> _character;     // workers have none
   Ref<PKB_Paint_Can> _paintCan;  // what it carries, to look at
   Ref<PKB_Paint_Roller> _paintRoller;
   Ref<PKB_Ink_Can> _inkCan;  // neither do they have this

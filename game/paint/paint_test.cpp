@@ -1,17 +1,22 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/render/camera.h"
+#include "engine/scene/frame_loop.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/ink/ink_can.h"
 #include "game/paint/keycap/keycap_lever.h"
+#include "game/paint/paint_static.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/paint/rebirth_popup.h"
 #include "game/paint/worker/worker.h"
 #include "game/shell/events/paint_events.h"
+#include "game/shell/events/shell_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/speed_course/key_field/keyboard.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
+#include "sdk/services/remote_config.h"
 
 namespace Game {
 namespace {
@@ -63,7 +68,7 @@ struct PaintTest : testing::Test {
 TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
   game.Keep("paint_start");
   EXPECT_EQ(Money().Value(), 0);
-  Walk(KeyCode::W, 2);
+  Walk(KeyCode::W, 2.3);
   game.Keep("paint_walk");
   const double used = 100 - Can()->CurrentAmount();
   EXPECT_GT(used, 30);
@@ -110,6 +115,22 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_EQ(Data::WalkSpeedLevel().Value(), 2);
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 1u);
   EXPECT_TRUE(game.Find("Fields/Field 2/Open")->ActiveSelf());
+
+  Parlex::StaticBus<Event_Home_Return>::Post();
+  SceneLoaderPlus::Load("Home");
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }));
+  EXPECT_EQ(Keyboard_Static::MODE().Value(), Keyboard_Mode::Normal);
+  EXPECT_FALSE(PKB_Static::SelectedExpand());
+  EXPECT_TRUE(game.GoToCourse());
+}
+
+TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
+  Money().SetValue(6000);
+  const Vec3 land = PlaceOf("Fields/Field 1/Open/Land 3");
+  Stand(land + Vec3{1, 0, -1});
+  InputScript::Click(Vec2(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0})));
+  game.Seconds(0.2);
+  EXPECT_TRUE(game.Find("Fields/Field 3/Open")->ActiveSelf());
 }
 
 TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
@@ -152,6 +173,33 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 2u);  // the bought one is gone
 }
 
+TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
+  Welkor::AdUnit::SetHasAds(true);
+  Welkor::RemoteConfig::SetTestMode();
+  game.Seconds(55);
+  EXPECT_EQ(PopupManager::Count(), 0);
+  ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 10));
+  game.Seconds(0.4);
+  game.Keep("paint_break");
+  InputScript::Click({640, 225});
+  game.Seconds(5.5);
+  InputScript::Click({1211, 654});  // the ad, to its end
+  game.Seconds(1);
+  EXPECT_EQ(Data::RollLuck().Value(), 3);
+  EXPECT_EQ(PopupManager::Count(), 0);
+
+  ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 70));
+  game.Seconds(0.4);
+  InputScript::Click({893, 549});
+  ASSERT_TRUE(game.Until([] { return FrameLoop::IsSuspended(); }, 5));
+  game.Keep("paint_break_ad");
+  game.Seconds(5.5);
+  InputScript::Click({1211, 654});
+  game.Seconds(1);
+  EXPECT_FALSE(FrameLoop::IsSuspended());
+  EXPECT_EQ(PopupManager::Count(), 0);
+}
+
 struct PaintTutorialTest : PaintTest {
   void Enter() override {
     ASSERT_TRUE(game.GoHome());
@@ -163,7 +211,7 @@ struct PaintTutorialTest : PaintTest {
 TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   game.Keep("tutorial_1");
   EXPECT_FALSE(game.Find("Fields/Field 1/Open/Land 2")->ActiveSelf());
-  Walk(KeyCode::W, 2);
+  Walk(KeyCode::W, 2.3);
   EXPECT_GE(Money().Value(), 300);
   EXPECT_EQ(Step(), 2);
   game.Keep("tutorial_2");

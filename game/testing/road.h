@@ -42,6 +42,12 @@ struct Road : TestGame {
     Window::SetDraws(false);
   }
 
+  template <class... Between>
+  void Restart(Between&&... betweenRuns) {
+    TestGame::Restart(std::forward<Between>(betweenRuns)...);
+    Window::SetDraws(false);
+  }
+
   bool IsIn(std::string_view scene) const {
     return Scenes::Active() && Scenes::Active()->Name() == scene;
   }

@@ -371,8 +371,6 @@ def royal_box():
 
 
 creases = {"gem": 5, "star": 20}
-makers = (arch, trophy, gem, coin, money, shoe, treadmill, gift, roller, cloud, signpost, crate, ladder, flag,
-          snake_head, snake_body, shelter, burrow, pointer, studded_ball)
 makers = (
     arch,
     trophy,
@@ -392,13 +390,13 @@ makers = (
     snake_body,
     shelter,
     burrow,
+    pointer,
+    studded_ball,
     plate_frame,
     world_gate,
     stage_gate,
     event_gate,
     throne,
-    pointer,
-    studded_ball,
     stall,
     pedestal,
     lucky_box,

@@ -293,6 +293,19 @@ def reel_stop(note):
     return mix((0, key(150, 2200, 1.0, 0.5, 51)), (0.01, bell(pitch(note), 0.5) * 0.6))
 
 
+def glass(seed):
+    crash = band(noise(0.35, seed), 2500, 14000) * np.exp(-span(0.35) * 14)
+    rng = np.random.default_rng(seed)
+    shards = [(at, bell(rng.uniform(1800, 4200), 0.3) * rng.uniform(0.2, 0.5)) for at in rng.uniform(0.02, 0.4, 9)]
+    return mix((0, crash), *shards)
+
+
+def owl_song():
+    """As long as the owl looks away."""
+    steps = "E5 G5 A5 G5 E5 D5 C5 D5 E5 G5 E5 D5 C5 A4 C5 D5 E5 E5 D5 D5 C5".split()
+    return mix(*((i * 0.25, flute(pitch(note), 0.24) * 0.8) for i, note in enumerate(steps)), *((i * 0.5, pluck(pitch(n), 0.4) * 0.5) for i, n in enumerate("C4 G4 A4 G4 F4 G4 C4 G4 F4 G4 C4".split())))
+
+
 effects = {  # name: (signal, peak)
     "key_click_1": lambda: (key(190, 2600, 1.0, 0.55, 41), 0.62),  # creamy
     "key_click_2": lambda: (key(215, 3000, 0.95, 0.65, 43), 0.62),
@@ -328,6 +341,9 @@ effects = {  # name: (signal, peak)
     "spin_won": lambda: (tones(bell, (0, "G5", 0.8), (0.1, "C6", 0.9), (0.2, "E6", 1.0), (0.2, "G5", 0.4)), 0.6),
     "spin_jackpot": lambda: (mix(*((i * 0.085, bell(pitch(n)) * (0.5 + i * 0.05)) for i, n in enumerate(("C5", "E5", "G5", "C6", "E5", "G5", "C6", "E6"))),
                                  (0.7, tones(bell, (0, "G6", 0.8), (0, "E6", 0.8), (0, "C6", 0.9), (0, "C5", 0.6), (0.18, "C7", 0.35)))), 0.66),
+    "glass_1": lambda: (glass(71), 0.6),
+    "glass_2": lambda: (glass(73), 0.6),
+    "owl_song": lambda: (owl_song(), 0.5),
     "popup_open": lambda: (sweep(True), 0.5),
     "popup_close": lambda: (sweep(False), 0.45),
     **key_sounds(),
@@ -479,7 +495,31 @@ def snake():
     return s.done(0.42)
 
 
-music = {"music_home": home, "music_course": course, "music_boss": boss, "music_snake": snake}
+def painting():
+    """Easy-going: one stroke after the other."""
+    s = Song(104, 48)
+    order = "F D Bb C F D G C Bb C F F".split()
+    chords = {"F": "F3+A3+C4", "D": "F3+A3+D4", "Bb": "F3+Bb3+D4", "C": "E3+G3+C4", "G": "G3+Bb3+D4"}
+    s.chords(pad, " ".join(chords[c] for c in order), 0.07, 4)
+    for i, c in enumerate(order):
+        low = {"F": "F2", "D": "D2", "Bb": "Bb1", "C": "C2", "G": "G1"}[c]
+        s.tune(bass, f"{low}:1.5 {low}:.5 -:.5 {low}:1 {low}:.5", 0.3, i * 4, room=0.03, hold=0.8)
+        for at in (0.5, 1.5, 2.5, 3.5):
+            for k, name in enumerate(chords[c].split("+")):
+                s.put(i * 4 + at, pluck(pitch(name) * 2, 0.2), 0.07, (k - 1) * 0.45, 0.25)
+    s.tune(mallet, """F5 A5:.5 C6:.5 A5 -:.5 G5:.5 | F5:1.5 D5:.5 F5:2 | D5 F5:.5 G5:.5 A5 -:.5 G5:.5 | G5:1.5 E5:.5 C5:2 |
+                      F5 A5:.5 C6:.5 A5 -:.5 C6:.5 | D6:1.5 C6:.5 A5:2 | Bb5 A5:.5 G5:.5 F5 -:.5 D5:.5 | E5 G5:.5 C6:.5 G5:2 |
+                      D6 C6:.5 Bb5:.5 F5:2 | E5 G5:.5 Bb5:.5 A5 G5 | A5:1.5 G5:.5 F5 C5 | F5:3 -:1""", 0.33, side=0.1)
+    s.tune(flute, "-:2 C5:.5 D5:.5 F5 | -:10 A5:.5 G5:.5 E5", 0.12, 4, side=-0.35, room=0.45)
+    s.tune(bell, "-:46 C6:.5 F6:.5 A6", 0.08, side=0.5, room=0.6)
+    s.drum(kick, "x...x..o", 0.34)
+    s.drum(shaker, "oxoxoxox", 0.07, side=0.4)
+    s.drum(block, "..x...xo", 0.05, side=-0.4, room=0.3)
+    return s.done(0.42)
+
+
+music = {"music_home": home, "music_course": course, "music_boss": boss, "music_snake": snake,
+         "music_painting": painting}
 
 
 def write(name, signal, quality):

@@ -25,8 +25,7 @@ void Character_Trail::Describe(Fields& fields) {
 void Character_Trail::OnCreate() {
   Parlex::StaticBus<Event_Character_Trail_Equip>::Subscribe(this, &Character_Trail::OnEquip);
   Minigame_Static::IsTrailAvailable().OnValueChanged.Add(this, &Character_Trail::OnAvailable);
-  if (Ref<ICharacterEventSource> source = GetInParents<ICharacterEventSource>(true); !IsPlayer())
-    source->EventRevive().Add(this, &Character_Trail::OnRevive);
+  GetInParents<ICharacterEventSource>(true)->EventRevive().Add(this, &Character_Trail::OnRevive);
 }
 
 void Character_Trail::OnStart() {
@@ -40,7 +39,11 @@ void Character_Trail::OnEquip(const Event_Character_Trail_Equip* event) {
 }
 
 void Character_Trail::OnRevive() {
-  if (--_revivesLeft > 0) return;
+  // It has not run here from where it died.
+  if (_goTrail)
+    for (const Ref<TrailRenderer>& trail : _goTrail->GetAllInChildren<TrailRenderer>(true))
+      trail->Clear();
+  if (IsPlayer() || --_revivesLeft > 0) return;
   _revivesLeft = Random::Global().Range(_reviveChangeMin, _reviveChangeMax + 1);
   LoadOwn();
 }

@@ -1,18 +1,20 @@
 #include "game/economy/daily/daily_reward.h"
 
-#include "base/core/events/static_bus.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/preferences.h"
 #include "engine/core/type_registry.h"
+#include "engine/render/window.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/combat/item/item_asset.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/shell/events/economy_events.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {
 
+using Parlex::StaticBus;
 using Parlex::UINotificationText;
 
 REGISTER_TYPE(DailyRewardConfig, "Game.DailyRewardConfig", Asset);
@@ -76,6 +78,15 @@ void DailyReward_Receiver::Receive(const Shared<DailyRewardConfig>& reward) {
     case DailyRewardType::Gem: {
       Parlex::DataValue<double>& gems = Data_Currency::Gem();
       gems.SetValue(gems.Value() + reward->amount);
+      StaticBus<Event_Currency_Spread_Start>::Post(
+          {.type = Currency_Type::Gem,
+           .amount = static_cast<double>(reward->amount),
+           .startPosition = Vec3(Vec2(Window::Size()) * 0.5f, 0),
+           .useBackground = false,
+           .renderCount = -1,
+           .mode = Currency_Spread_Mode::Preset,
+           .startIsWorldPos = false,
+           .itemScale = 1});
       return UINotificationText::Push(GameConstants::MsgReceiveGem(reward->amount));
     }
     case DailyRewardType::CharacterSkin:

@@ -228,6 +228,10 @@ void Jackpot_Spin_UI::StopReel(size_t index, const Symbol& symbol) {
   SnapList& list = *_reels[index].list;
   int panel = PanelOf(list, symbol);
   list.GoToNow(panel);
+  constexpr float jolt = 28;
+  Tween::PunchLocalPosition(_reels[index].view->Content(), {0, _reels[index].direction * jolt, 0},
+                            0.35f, 2, 0.5f)
+      .SetUnscaled();
   Log::Info("[Jackpot] Column " + std::to_string(index + 1) + " snap target: " + NameOf(symbol) +
             " | Panel: " + std::to_string(panel));
   if (index < _rollingItemSfx.size()) AudioManager::Play(_rollingItemSfx[index]);

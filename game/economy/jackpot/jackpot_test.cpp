@@ -1,4 +1,5 @@
 #include "engine/core/clock.h"
+#include "engine/core/random.h"
 #include "game/character/skin/data_character.h"
 #include "game/economy/jackpot/data_jackpot.h"
 #include "game/economy/jackpot/jackpot_spin_ui.h"
@@ -60,14 +61,15 @@ TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
   game.Keep("jackpot_prizes");
   double cups = Road::Cups(), speed = Data_Zoomtile::SpeedLogic().Value();
   int spins = Data_Jackpot::FreeSpinRemaining();
-  InputScript::Click({640, 144});
+  Random::ResetGlobal(8);  // three times a hundred cups
+  Machine::Part("Machine/Spin").Get<Button>()->clicked.Raise();
   game.Seconds(1);
   game.Keep("jackpot_rolling");
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), spins - 1);
   EXPECT_FALSE(game.CanBeLeft());
   ASSERT_TRUE(game.RunsOut());
   Symbol won = Machine::ShownOn("Reel 1");
-  EXPECT_EQ(won->Name(), "cups_100");  // with this seed, three times
+  EXPECT_EQ(won->Name(), "cups_100");
   EXPECT_EQ(Machine::ShownOn("Reel 2"), won);
   EXPECT_EQ(Machine::ShownOn("Reel 3"), won);
   EXPECT_NEAR(Road::Cups(), cups + 300, 1e-6);

@@ -1,10 +1,10 @@
 #include "game/paint/keycap/keycap_item.h"
 
-#include "engine/core/random.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/pick_weighted.h"
 
 namespace Game {
 
@@ -41,21 +41,11 @@ void PKB_Item_Asset::Unlock() {
 }
 
 Shared<PKB_Item_Asset> PKB_Item_RNG::RollItem(float luck) {
-  double total = 0;
-  for (const Shared<PKB_Item_Asset>& item : Factory_PaintKeyboard::Items())
-    if (item) total += item->GetFinalWeight(luck);
-  if (total <= 0) return {};
-
-  const double pick = total * Random::Global().Value();
-  Shared<PKB_Item_Asset> last;
-  double sum = 0;
-  for (const Shared<PKB_Item_Asset>& item : Factory_PaintKeyboard::Items()) {
-    if (!item) continue;
-    last = item;
-    sum += item->GetFinalWeight(luck);
-    if (sum >= pick) break;
-  }
-  return last;
+  using Item = Shared<PKB_Item_Asset>;
+  const Item* won = PickWeighted(Factory_PaintKeyboard::Items(), [luck](const Item& item) {
+    return item ? item->GetFinalWeight(luck) : 0;
+  });
+  return won ? *won : nullptr;
 }
 
 }  // namespace Game

@@ -55,50 +55,36 @@ void PKB_Upgrade_Item::OnEnable() {
 }
 
 PKB_Upgrade_Item::Offer PKB_Upgrade_Item::NextLevel() const {
-  auto shown = [](const Factory::Speed& speed, int level) {
-    return std::to_string(speed.DisplayAt(level));
+  auto offer = [](const char* name, const char* levelKey, int level, auto&& shown,
+                  double (*price)(int), bool (*buy)()) -> Offer {
+    return {name, levelKey, shown(level), shown(level + 1), price(level), buy};
+  };
+  auto faster = [](const Factory::Speed& speed) {
+    return [speed](int level) { return std::to_string(speed.DisplayAt(level)); };
+  };
+  auto capacity = [](int level) {
+    const Shared<PKB_Ink_Can_Asset>& can = Factory::CanConfig();
+    return std::to_string(can ? ToInt(RoundToEven(can->GetCapacity(level))) : 0);
+  };
+  auto size = [](int level) {
+    return "x" + NumberText::Format(Factory::RollSizeScale(level), "0.0");
   };
   switch (_type) {
-    case PKB_Upgrade_Item_Type::WalkSpeed: {
-      const int level = Data::WalkSpeedLevel().Value();
-      const Factory::Speed speed = Factory::WalkSpeed();
-      return {"WALK_SPEED",
-              "UPGRADE_LEVEL_SPEED",
-              shown(speed, level),
-              shown(speed, level + 1),
-              Factory::WalkSpeedUpgradePrice(level),
-              &PKB_Upgrade::TryUpgradeWalkSpeed};
-    }
-    case PKB_Upgrade_Item_Type::WorkerSpeed: {
-      const int level = Data::WorkerSpeedLevel().Value();
-      const Factory::Speed speed = Factory::WorkerSpeed();
-      return {"WORKER_SPEED",
-              "UPGRADE_LEVEL_WORKER",
-              shown(speed, level),
-              shown(speed, level + 1),
-              Factory::WorkerSpeedUpgradePrice(level),
-              &PKB_Upgrade::TryUpgradeWorkerSpeed};
-    }
-    case PKB_Upgrade_Item_Type::PaintTank: {
-      const int level = Data::CanLevel().Value();
-      auto capacity = [](int at) {
-        const Shared<PKB_Ink_Can_Asset>& can = Factory::CanConfig();
-        return std::to_string(can ? ToInt(RoundToEven(can->GetCapacity(at))) : 0);
-      };
-      return {"PAINT_TANK",
-              "UPGRADE_LEVEL_TANK",
-              capacity(level),
-              capacity(level + 1),
-              Factory::PaintTankUpgradePrice(level),
-              &PKB_Upgrade::TryUpgradePaintTank};
-    }
+    case PKB_Upgrade_Item_Type::WalkSpeed:
+      return offer("WALK_SPEED", "UPGRADE_LEVEL_SPEED", Data::WalkSpeedLevel().Value(),
+                   faster(Factory::WalkSpeed()), &Factory::WalkSpeedUpgradePrice,
+                   &PKB_Upgrade::TryUpgradeWalkSpeed);
+    case PKB_Upgrade_Item_Type::PaintTank:
+      return offer("PAINT_TANK", "UPGRADE_LEVEL_TANK", Data::CanLevel().Value(), capacity,
+                   &Factory::PaintTankUpgradePrice, &PKB_Upgrade::TryUpgradePaintTank);
+    case PKB_Upgrade_Item_Type::WorkerSpeed:
+      return offer("WORKER_SPEED", "UPGRADE_LEVEL_WORKER", Data::WorkerSpeedLevel().Value(),
+                   faster(Factory::WorkerSpeed()), &Factory::WorkerSpeedUpgradePrice,
+                   &PKB_Upgrade::TryUpgradeWorkerSpeed);
     case PKB_Upgrade_Item_Type::RollerSize: break;
   }
-  const int level = Data::RollSizeLevel().Value();
-  auto size = [](int at) { return "x" + NumberText::Format(Factory::RollSizeScale(at), "0.0"); };
-  return {
-      "ROLLER_SIZE",   "UPGRADE_LEVEL_ROLLER_SIZE",          size(level),
-      size(level + 1), Factory::RollSizeUpgradePrice(level), &PKB_Upgrade::TryUpgradeRollerSize};
+  return offer("ROLLER_SIZE", "UPGRADE_LEVEL_ROLLER_SIZE", Data::RollSizeLevel().Value(), size,
+               &Factory::RollSizeUpgradePrice, &PKB_Upgrade::TryUpgradeRollerSize);
 }
 
 void PKB_Upgrade_Item::UpdateInteractable() {

@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/paint/paint_driver.h"
+#include "game/paint/pick_weighted.h"
 #include "game/paint/worker/worker_character.h"
 
 namespace Game {
@@ -54,23 +55,11 @@ void PKB_Worker::PickNewField() {
 
 // Among equally crowded ones the larger draws more.
 PKB_Worker::Zone PKB_Worker::PickLeastCrowdedZone(const std::vector<Zone>& candidates) {
-  auto weight = [](const Zone& zone) { return std::max(0.01f, zone->Area()); };
   auto workers = [](const Zone& zone) { return zone->workers; };
-  const int fewest = (*std::ranges::min_element(candidates, {}, workers))->workers;
-  float total = 0;
-  for (const Zone& zone : candidates)
-    if (zone->workers == fewest) total += weight(zone);
-
-  const float pick = Random::Global().Range(0.0f, total);
-  Zone last;
-  float sum = 0;
-  for (const Zone& zone : candidates) {
-    if (zone->workers != fewest) continue;
-    last = zone;
-    sum += weight(zone);
-    if (sum >= pick) break;
-  }
-  return last;
+  const int fewest = workers(*std::ranges::min_element(candidates, {}, workers));
+  return *PickWeighted(candidates, [fewest](const Zone& zone) {
+    return zone->workers == fewest ? std::max(0.01f, zone->Area()) : 0;
+  });
 }
 
 void PKB_Worker::PickWanderPoint() {

@@ -3,11 +3,25 @@
 #include "engine/core/clock.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
+#include "game/character/skin/character_skin.h"
+#include "game/character/skin/factory_character.h"
 #include "game/paint/factory_paint_keyboard.h"
 
 namespace Game {
 
 REGISTER_TYPE(PKB_Worker_Character, "Game.PKB_Worker_Character", MonoCached, IKB_SpeedSource);
+REGISTER_TYPE(PKB_Worker_Renderer, "Game.PKB_Worker_Renderer", Component)
+    .Callable("LoadRandomSkin", &PKB_Worker_Renderer::LoadRandomSkin);
+
+// A figure that stands where its parent is.
+static Ref<SceneObject> MakeFigure(const Ref<SceneObject>& original, Transform& parent) {
+  Ref<SceneObject> figure = Clone(original, {.parent = &parent});
+  figure->GetTransform().SetLocalPosition({0, 0, 0});
+  figure->GetTransform().SetLocalRotation({1, 0, 0, 0});
+  return figure;
+}
+
+// ---- Walking
 
 static RunStatic<float> s_sharedMoveSpeed{[] { return 3.5f; }};
 
@@ -22,12 +36,10 @@ void PKB_Worker_Character::Describe(Fields& fields) {
 }
 
 void PKB_Worker_Character::OnEnable() {
+  if (!_skinAnimator) _skinAnimator = GetInChildren<Animator>();
   const Ref<SceneObject>& skin = Factory_PaintKeyboard::WorkerFallbackSkinPrefab();
-  if (_skinAnimator || !skin) return;
-  Ref<SceneObject> made = Clone(skin, {.parent = &GetTransform()});
-  made->GetTransform().SetLocalPosition({0, 0, 0});
-  made->GetTransform().SetLocalRotation({1, 0, 0, 0});
-  _skinAnimator = made->GetInChildren<Animator>();
+  if (!_skinAnimator && skin)
+    _skinAnimator = MakeFigure(skin, GetTransform())->GetInChildren<Animator>();
 }
 
 void PKB_Worker_Character::Walk(const Vec3& way) {
@@ -42,12 +54,34 @@ void PKB_Worker_Character::Walk(const Vec3& way) {
         place.Position() + direction * (_currentSpeed * Clock::Delta()),
         Slerp(place.Rotation(), LookRotation(direction), Clamp01(_rotationSpeed * Clock::Delta())));
   }
+  if (!_skinAnimator) _skinAnimator = GetInChildren<Animator>();  // another skin
   if (_skinAnimator) _skinAnimator->SetFloat(kVelocityZ, _currentSpeed);
 }
 
 bool PKB_Worker_Character::HasArrived(const Vec3& destination, float threshold) const {
   const Vec3 way = destination - GetTransform().Position();
   return glm::length(Vec2(way.x, way.z)) <= threshold;
+}
+
+// ---- The figure
+
+void PKB_Worker_Renderer::Describe(Fields& fields) {
+  fields("_root", _root);
+  fields("_skin", _skin);
+}
+
+Ref<::Animator> PKB_Worker_Renderer::Animator() const {
+  return _skin ? _skin->Animator() : nullptr;
+}
+
+void PKB_Worker_Renderer::LoadRandomSkin() {
+  const Factory_Character::Skin chosen =
+      Factory_Character::GetRandomSkin(Character_Skin_Type::Normal);
+  if (!chosen || !chosen->ReferencePrefab()) return;
+  if (_skin) Destroy(Ref<SceneObject>(&_skin->Owner()));
+  _skin =
+      MakeFigure(chosen->ReferencePrefab(), _root ? *_root : GetTransform())->Get<Character_Skin>();
+  if (Animator()) Animator()->SetEnabled(true);
 }
 
 }  // namespace Game

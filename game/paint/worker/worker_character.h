@@ -5,6 +5,8 @@
 
 namespace Game {
 
+class Character_Skin;
+
 // Walks a worker straight to where it wants to go. All are equally fast.
 class PKB_Worker_Character : public MonoCached, public IKB_SpeedSource {
  public:
@@ -24,7 +26,20 @@ class PKB_Worker_Character : public MonoCached, public IKB_SpeedSource {
  private:
   float _rotationSpeed = 10;  // share of the way to turn, a second
   float _currentSpeed = 0;
-  Ref<Animator> _skinAnimator;
+  Ref<Animator> _skinAnimator;  // found below it when none is authored
+};
+
+// A worker's figure. Content may exchange it for any normal skin.
+class PKB_Worker_Renderer : public Component {
+ public:
+  Ref<::Animator> Animator() const;
+  void LoadRandomSkin();
+
+  void Describe(Fields& fields) override;
+
+ private:
+  Ref<Transform> _root;  // its own when none is authored
+  Ref<Character_Skin> _skin;
 };
 
 }  // namespace Game

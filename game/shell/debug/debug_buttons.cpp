@@ -92,7 +92,9 @@ void DebugUnlockAllWeapon::SetOn(bool isOn) {
 
 // ---- From checkpoint to checkpoint
 
-static bool IsObstacleCourse() { return Minigame_Static::Type().Value() == Minigame_Type::EasyObby; }
+static bool IsObstacleCourse() {
+  return Minigame_Static::Type().Value() == Minigame_Type::EasyObby;
+}
 
 static Ref<Obby::EasyObby_Character> ObbyRunner() {
   Ref<Obby::Character> character = Obby::Player_Obby::Character();

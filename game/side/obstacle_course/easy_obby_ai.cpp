@@ -6,6 +6,7 @@
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/side/obstacle_course/ai.h"
+#include "game/side/obstacle_course/ai_follow_waypoint.h"
 #include "game/side/obstacle_course/character.h"
 #include "game/side/obstacle_course/easy_obby_character.h"
 #include "game/side/obstacle_course/obby_checkpoint.h"
@@ -28,6 +29,8 @@ void EasyObby_AI::Describe(Fields& fields) {
 void EasyObby_AI::OnStart() {
   for (int i = 0; i < _count; ++i) {
     Ref<SceneObject> bot = ExtensionsGameObject::Create(_aiPrefab);
+    if (!Game::AI_Waypoint_Manager::Waypoints().empty())
+      bot->GetInChildren<AI>()->Owner().Add<AIFollowWaypoint>();
     SceneObject& character = bot->GetInChildren<Character>()->Owner();
     character.Add<EasyObby_Character>();
     character.Add<EasyObby_Character_AI>()->SetCheckpointRange(_checkpointRangeAroundPlayer);

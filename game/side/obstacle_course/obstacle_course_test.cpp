@@ -1,9 +1,10 @@
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
-#include "game/combat/npc/ai_waypoint.h"
+#include "engine/scene/template.h"
 #include "game/shell/minigame/factory_minigame.h"
 #include "game/side/obstacle_course/ai.h"
+#include "game/side/obstacle_course/ai_follow_waypoint.h"
 #include "game/side/obstacle_course/camera_manager.h"
 #include "game/side/obstacle_course/character.h"
 #include "game/side/obstacle_course/easy_obby_character.h"
@@ -37,11 +38,13 @@ struct ObstacleCourseTest : testing::Test {
   static bool IsDeadly(const Ref<Collider>& collider) {
     return collider->Owner().Tag() == GameConstants::TagKill;
   }
-  // Before an edge, a wall, and what comes near and kills.
+  // Before an edge, a wall without a ladder, and what comes near and kills.
   static bool IsJumpNeeded(const Vec3& way) {
     LayerMask ground = Factory_Config_Obby::LayerMaskDefault();
     if (!Physics::Raycast(Place() + way * 0.45f + kUp * 0.5f, -kUp, 1, ground)) return true;
-    if (Physics::Raycast(Place() + kUp * 0.4f, way, 0.8f, ground)) return true;
+    LayerMask ladder = LayerMask::Of({"Ladder"});
+    std::optional<RayHit> wall = Physics::Raycast(Place() + kUp * 0.4f, way, 0.8f, ground | ladder);
+    if (wall && !ladder.Has(wall->collider->Owner().Layer())) return true;
     std::array<Ref<Collider>, 16> near;
     return std::ranges::any_of(Physics::OverlapSphere(Place() + way * 0.5f, 0.9f, near,
                                                       LayerMask::Everything(), Triggers::Include),
@@ -49,7 +52,7 @@ struct ObstacleCourseTest : testing::Test {
   }
 
   // One frame with the thumb on the stick, pushed towards a point.
-  void RunTowards(const Vec3& goal) {
+  void RunTowards(const Vec3& goal, bool jumps = true) {
     const Vec2 kStick{153, 153};
     if (!std::exchange(_isOnStick, true)) {
       InputScript::TouchDown(1, kStick);
@@ -59,7 +62,7 @@ struct ObstacleCourseTest : testing::Test {
     Vec3 ahead = Player_Obby::Instance()->CameraManager()->CameraTransform().Forward();
     Vec3 push = glm::inverse(LookRotation(ProjectOnPlane(ahead, kUp))) * way;
     InputScript::TouchMove(1, kStick + Vec2(push.x, push.z) * 80.0f);
-    if (Player()->IsGrounded() && IsJumpNeeded(way)) InputScript::Tap(KeyCode::Space);
+    if (jumps && Player()->IsGrounded() && IsJumpNeeded(way)) InputScript::Tap(KeyCode::Space);
     game.Frame();
   }
 
@@ -159,6 +162,23 @@ TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
   EXPECT_EQ(Game::ObbyDataBlock::Get(Game::Minigame_Type::EasyObby)->CheckpointIndex().Value(), 2);
 }
 
+TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
+  OpenFromHome();
+  auto isRising = [] { return Player()->Motor()->BaseVelocity().y > 5; };
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.5);
+  InputScript::Tap(KeyCode::Space);
+  game.Frame();
+  EXPECT_FALSE(isRising()) << "there is no second jump in the air";
+  EXPECT_TRUE(game.Until(isRising, 0.4)) << "but one at the landing";
+
+  game.Seconds(1.5);
+  ASSERT_TRUE(game.Until([&] { return RunTowards({50, 0, 0}, false), Place().y < -0.5f; }, 5));
+  InputScript::Tap(KeyCode::Space);
+  game.Frames(3);
+  EXPECT_TRUE(isRising());
+}
+
 TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
   OpenFromHome();
   std::vector<Ref<EasyObby_Character>> bots;
@@ -182,6 +202,29 @@ TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
   Parlex::StaticBus<Event_Obby_Restart>::Post();
   for (const Ref<EasyObby_Character>& bot : bots)
     EXPECT_GE(bot->CheckpointCurrent()->Index(), 5) << "it goes on where the player is";
+}
+
+TEST_F(ObstacleCourseTest, ABotWithoutStagesFollowsTheWaypoints) {
+  OpenFromHome();
+  Ref<SceneObject> way = SceneObject::Create("Way");
+  for (float x : {-3.0f, 3.0f}) {
+    Ref<SceneObject> place = SceneObject::Create("Place", &way->GetTransform());
+    place->GetTransform().SetPosition({x, 0, 0});
+    place->Add<Game::AI_Waypoint>();
+  }
+  std::vector<Ref<Game::AI_Waypoint>> places = way->GetAllInChildren<Game::AI_Waypoint>();
+  places[0]->SetNext({places[1]});
+  places[1]->SetNext({places[0]});
+  way->Add<Game::AI_Waypoint_Manager>()->Construct();
+  Player()->SetEnabled(false);
+  Player()->GetTransform().SetPosition({0, 50, 0});
+
+  Ref<SceneObject> bot = Clone(Template::Load("side/obstacle_course/bot.template.json"));
+  bot->Add<AIFollowWaypoint>();
+  bot->Get<Character>()->Revive({-2, 0.2f, 1}, {1, 0, 0, 0});
+  for (float x : {-3.0f, 3.0f, -3.0f})
+    EXPECT_TRUE(
+        game.Until([&] { return std::abs(bot->GetTransform().Position().x - x) < 0.6f; }, 8));
 }
 
 TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {

@@ -7,6 +7,7 @@
 #include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/key_field/keyboard.h"
+#include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/teleports/teleport_popup.h"
 #include "game/speed_course/worlds/world_popup.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -129,7 +130,8 @@ TEST_F(WorldsTest, EveryWorldCanBeRunToItsEnd) {
         game.Reaches([&] { return game.IsIn(world->SceneName()) && !LoadingScreen::IsBusy(); }));
     for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())
       EXPECT_TRUE(field->IsRuntimeBaked());
-    game.Find("Boss zone")->SetActive(false);  // its boss catches whoever runs straight on
+    game.Find("Boxes")->SetActive(false);  // nobody and nothing is in the way
+    for (const Ref<ZTL_AI>& npc : Scenes::FindAll<ZTL_AI>()) npc->Owner().SetActive(false);
     const double cups = Road::Cups();
     int frame = 0;
     EXPECT_TRUE(game.Until(

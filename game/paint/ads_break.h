@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "engine/ui/button.h"
+
+namespace Parlex {
+class Popup;
+}
+
+namespace Game {
+
+// Every now and then it interrupts the painting with an offer, once the tutorial is done. Any
+// other ad that covers the screen puts that off.
+class PKB_AdsBreak : public Component {
+ public:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  void OnInterstitialComplete() { _elapsedTime = 0; }
+
+  float _elapsedTime = 0;  // seconds since the last one
+};
+
+// The offer: luck for a rewarded ad. Who closes it sees another ad instead.
+class PKB_AdsBreak_MoreLuck : public Component {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ private:
+  void OnGet();
+  void OnClose();
+
+  Ref<::Text> _txtUpgrade;
+  Ref<Button> _btnGet, _btnClose;
+  Ref<Parlex::Popup> _popup;
+};
+
+}  // namespace Game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/side/obstacle_course/hazards.h"
+#include "game/side/obstacles/breakable_glass.h"
+
+// Pieces of the obstacle course that come back by themselves.
+namespace ParkourSet {
+
+// Fades under whoever touches or enters it.
+class PlatformFade : public Obby::PlatformFade {
+ public:
+  void OnTriggerEnterFunc(Ref<Obby::Character>) override { TryFade(); }
+};
+
+class PlatformGlass : public Game::Platform_Glass {
+ public:
+  void Describe(Fields& fields) override;
+
+ protected:
+  void OnGlassBreak() override;
+
+ private:
+  float _respawnDelay = 2;  // seconds, also while the game is slowed down
+  TweenHandle _respawn;
+};
+
+}  // namespace ParkourSet

@@ -1,0 +1,226 @@
+#include "legacy/collect.h"
+
+#include "base/ui/extensions/extensions_game_object.h"
+#include "base/ui/extensions/extensions_list.h"
+#include "base/ui/extensions/extensions_rect_transform.h"
+#include "engine/core/type_registry.h"
+
+namespace Yarnkit {
+
+REGISTER_TYPE(YCollectConfig, "Yarnkit.YCollectConfig", Asset);
+REGISTER_TYPE(YCollectDestination, "Yarnkit.YCollectDestination", MonoCached);
+REGISTER_TYPE(YCollectItem, "Yarnkit.YCollectItem", MonoCached);
+REGISTER_TYPE(YCollectStep, "Yarnkit.YCollectStep");
+REGISTER_TYPE(YCollectStepInterval, "Yarnkit.YCollectStepInterval", YCollectStep);
+REGISTER_TYPE(YCollectStepAction, "Yarnkit.YCollectStepAction", YCollectStep);
+REGISTER_TYPE(YCollectStepActionScale, "Yarnkit.YCollectStepActionScale", YCollectStep);
+REGISTER_TYPE(YCollectStepActionMove, "Yarnkit.YCollectStepActionMove", YCollectStep);
+REGISTER_TYPE(YCollectStepActionMoveStraight, "Yarnkit.YCollectStepActionMoveStraight",
+              YCollectStep);
+REGISTER_TYPE(YCollectStepActionMovePath, "Yarnkit.YCollectStepActionMovePath", YCollectStep);
+
+// ---- How many, and from where
+
+void YCollectConfig::Describe(Fields& fields) {
+  fields("_spawnPrefab", _spawnPrefab);
+  fields("_spawnDuration", _spawnDuration);
+  fields("_spawnSamplePositions", _spawnSamplePositions);
+  fields("_spawnCountInput", _spawnCountInput);
+  fields("_spawnCountOutput", _spawnCountOutput);
+  fields("_steps", _steps);
+}
+
+int YCollectConfig::GetSpawnCount(int inputCount) const {
+  const std::vector<int>&input = _spawnCountInput, &output = _spawnCountOutput;
+  if (inputCount < 1 || input.empty() || output.empty()) return 0;
+  auto reached = std::ranges::find_if(input, [&](int amount) { return amount >= inputCount; });
+  int i = static_cast<int>(reached == input.end() ? output.size() - 1 : reached - input.begin());
+  int from = ExtensionsList::GetClamp(input, i - 1), to = ExtensionsList::GetClamp(input, i);
+  int least = ExtensionsList::GetClamp(output, i - 1), most = ExtensionsList::GetClamp(output, i);
+  if (from >= to) return most;
+  float share = Clamp01(static_cast<float>(inputCount - from) / static_cast<float>(to - from));
+  return static_cast<int>(
+      RoundToEven(Lerp(static_cast<float>(least), static_cast<float>(most), share)));
+}
+
+Vec3 YCollectConfig::SpawnPosition(int item) const {
+  if (_spawnSamplePositions.empty()) return {0, 0, 0};
+  return ExtensionsList::GetLoop(_spawnSamplePositions, item);
+}
+
+// ---- Where they go
+
+using Destinations = std::map<const YCollectConfig*, std::vector<Ref<YCollectDestination>>>;
+static RunStatic<Destinations> s_destinations;  // the latest one last
+
+Ref<YCollectDestination> YCollectDestinationHelper::Get(const Shared<YCollectConfig>& config) {
+  auto found = s_destinations->find(config.Get());
+  return found == s_destinations->end() || found->second.empty() ? Ref<YCollectDestination>()
+                                                                 : found->second.back();
+}
+
+void YCollectDestination::Describe(Fields& fields) {
+  fields("_target", _target);
+  fields("_config", _config);
+}
+
+void YCollectDestination::OnEnable() { (*s_destinations)[_config.Get()].push_back(this); }
+void YCollectDestination::OnDisable() { std::erase((*s_destinations)[_config.Get()], this); }
+
+Vec3 YCollectDestination::Position() const {
+  return (_target ? *_target : GetTransform()).Position();
+}
+
+void YCollectDestination::ReturnBegin(int valueCount, int spawnCount) {
+  _returnExpect += spawnCount;
+  eventReturnBegin.Raise(valueCount);
+}
+
+void YCollectDestination::Return() {
+  float share = 1;
+  if (++_returnCount == _returnExpect)
+    _returnCount = _returnExpect = 0;
+  else
+    share = static_cast<float>(_returnCount) / static_cast<float>(_returnExpect);
+  eventReturn.Raise(share);
+}
+
+// ---- One flight of many items
+
+namespace {
+
+// Below it the items appear. It goes when the last one has arrived.
+class YCollect : public MonoCached {
+ public:
+  void Construct(const Shared<YCollectConfig>& config, const Ref<YCollectDestination>& destination,
+                 int count, std::function<void()> onComplete) {
+    int items = config->GetSpawnCount(count);
+    destination->ReturnBegin(count, items);
+    _flight = Fly(config, destination, items, std::move(onComplete));
+  }
+
+ private:
+  Task<> Fly(Shared<YCollectConfig> config, Ref<YCollectDestination> destination, int items,
+             std::function<void()> onComplete) {
+    float pause = items > 1 ? config->SpawnDuration() / static_cast<float>(items - 1) : 0;
+    for (int i = 0; i < items; ++i) {
+      Ref<SceneObject> item = ExtensionsGameObject::Create(config->SpawnPrefab(), &GetTransform());
+      item->GetTransform().SetLocalPosition(config->SpawnPosition(i));
+      item->Get<YCollectItem>()->Construct(*config, destination);
+      if (pause > 0 && i < items - 1) co_await WaitSeconds(static_cast<double>(pause));
+    }
+    do co_await WaitNextFrame();
+    while (!GetTransform().Children().empty());
+    if (destination) destination->ReturnEnd();
+    if (onComplete) onComplete();
+    Destroy(Ref<SceneObject>(&Owner()));
+  }
+
+  Task<> _flight;
+};
+
+}  // namespace
+
+void YCollectHelper::Spawn(const Shared<YCollectConfig>& config, int count,
+                           const Vec3& spawnPosition, std::function<void()> onComplete) {
+  Ref<YCollectDestination> destination = YCollectDestinationHelper::Get(config);
+  if (!destination) {
+    if (onComplete) onComplete();
+    return;
+  }
+  Ref<SceneObject> flight =
+      SceneObject::CreateRect(config->Name(), destination->GetTransform().Parent());
+  flight->GetTransform().SetAsLastSibling();
+  flight->GetTransform().SetPosition(spawnPosition);
+  flight->Add<YCollect>()->Construct(config, destination, count, std::move(onComplete));
+}
+
+void YCollectItem::Construct(const YCollectConfig& config,
+                             const Ref<YCollectDestination>& destination) {
+  _destination = destination;
+  if (!_destination) return Destroy(Ref<SceneObject>(&Owner()));
+  _sequence.Kill();
+  _sequence = Sequence::Make(this);
+  for (const Owned<YCollectStep>& step : config.Steps())
+    if (step) step->Apply(*this, _sequence);
+  _sequence.OnComplete([this] {
+    if (_destination) _destination->Return();
+    Destroy(Ref<SceneObject>(&Owner()));
+  });
+}
+
+// ---- What an item does
+
+void YCollectStepAction::Describe(Fields& fields) {
+  fields("_addType", _addType);
+  fields("_insertTime", _insertTime);
+  fields("_duration", _duration);
+  fields("_ease", _ease);
+  fields("_updateType", _updateType);
+  fields("_isIndependentUpdate", _isIndependentUpdate);
+  fields("_loopTime", _loopTime);
+  fields("_loopType", _loopType);
+}
+
+void YCollectStepAction::Apply(YCollectItem& item, const Sequence& sequence) {
+  Tween tween = GetTween(item);
+  if (!tween.IsAlive()) return;
+  tween.SetEase(_ease).SetStage(_updateType, _isIndependentUpdate).SetLoops(_loopTime, _loopType);
+  switch (_addType) {
+    case AddType::Append: sequence.Append(tween); break;
+    case AddType::Join: sequence.Join(tween); break;
+    case AddType::Insert: sequence.Insert(_insertTime, tween); break;
+  }
+}
+
+void YCollectStepActionScale::Describe(Fields& fields) {
+  YCollectStepAction::Describe(fields);
+  fields("_value", _value);
+}
+Tween YCollectStepActionScale::GetTween(YCollectItem& item) {
+  return Tween::Scale(item.GetTransform(), _value, _duration);
+}
+
+void YCollectStepActionMove::Describe(Fields& fields) {
+  YCollectStepAction::Describe(fields);
+  fields("_journey", _journey);
+  fields("_startAtCenter", _startAtCenter);
+  fields("_startOffset", _startOffset);
+}
+
+YCollectStepActionMove::Way YCollectStepActionMove::WayOf(YCollectItem& item) const {
+  Transform& place = item.GetTransform();
+  if (_journey == Journey::Return) return {place.Position(), item.Destination()->Position()};
+  Vec3 slot = place.LocalPosition();
+  float unit = item.GetRect() ? ExtensionsRectTransform::GetUnitPerPixel(*item.GetRect()) : 1;
+  return {_startAtCenter ? Vec3(0) : slot + _startOffset * unit, slot};
+}
+
+Tween YCollectStepActionMove::GetTween(YCollectItem& item) {
+  Way way = WayOf(item);
+  if (_journey == Journey::Return) return Tween::Move(item.GetTransform(), way.end, _duration);
+  return Tween::LocalMove(item.GetTransform(), way.end, _duration).From(way.start);
+}
+
+void YCollectStepActionMovePath::Describe(Fields& fields) {
+  YCollectStepActionMove::Describe(fields);
+  fields("_pathType", _pathType);
+  fields("_points", _points);
+}
+
+Tween YCollectStepActionMovePath::GetTween(YCollectItem& item) {
+  Way way = WayOf(item);
+  std::vector<Vec3> path;
+  for (const Vec3& point : _points) path.push_back(way.start + (way.end - way.start) * point);
+  if (_pathType == PathType::CubicBezier) {
+    if (path.size() != 2) return {};
+    path.insert(path.begin(), way.end);
+  } else {
+    path.insert(path.begin(), way.start);
+    path.push_back(way.end);
+  }
+  return Tween::Path(item.GetTransform(), _pathType, std::move(path), _duration,
+                     {.local = _journey == Journey::Spawn});
+}
+
+}  // namespace Yarnkit

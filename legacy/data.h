@@ -1,0 +1,101 @@
+#pragma once
+
+#include <optional>
+
+#include "base/core/data/data_block.h"
+#include "base/core/debug/parlex_debug.h"
+#include "legacy/components.h"
+
+namespace Yarnkit {
+
+// Whole objects as JSON. On the device they lie in the folder "Yarnkit", beside those of the base
+// library; what the project brings is only read.
+class YDataHelper {
+ public:
+  static Parlex::BlockFolder& Folder();
+
+  template <class T>
+  static void SaveToDevice(T& data, const std::string& fileName) {
+    Folder().Save(fileName, [&data](Fields& fields) { data.Describe(fields); });
+  }
+  template <class T>
+  static std::optional<T> LoadFromDevice(const std::string& fileName) {
+    return Loaded<T>([&](const auto& block) { return Folder().Load(fileName, block); });
+  }
+  template <class T>
+  static std::optional<T> LoadFromProject(const std::string& path) {
+    return Loaded<T>([&](const auto& block) { return ReadProjectFile(path, block); });
+  }
+  template <class T>
+  static std::optional<T> Load(std::string_view text) {
+    return Loaded<T>([&](const auto& block) { return ReadText(text, block); });
+  }
+
+  static void DeleteInDevice(const std::string& fileName) { Folder().Delete(fileName); }
+  static void DeleteAllInDevice() { Folder().DeleteAll(); }
+
+ private:
+  using Describe = Parlex::BlockFolder::Describe;
+  static bool ReadProjectFile(const std::string& path, const Describe& block);
+  static bool ReadText(std::string_view text, const Describe& block);
+
+  template <class T, class Read>
+  static std::optional<T> Loaded(Read read) {
+    std::optional<T> data(std::in_place);
+    if (!read([&data](Fields& fields) { data->Describe(fields); })) data.reset();
+    return data;
+  }
+};
+
+class YDataBlockHelper {
+ public:
+  static Event<>& eventDelete();
+  static void ClearDeviceData();  // all blocks start anew
+};
+
+struct DataBlockRules {
+  using Hub = MonoCallback;
+  static Parlex::BlockFolder& Folder() { return YDataHelper::Folder(); }
+};
+
+// A save block of this framework.
+template <class T>
+class YDataBlock : public Parlex::DataBlock<T, DataBlockRules> {
+ public:
+  void Init() override {
+    Parlex::DataBlock<T, DataBlockRules>::Init();
+    YDataBlockHelper::eventDelete().Add(this, &YDataBlock::OnDelete);
+  }
+
+ private:
+  void OnDelete() { this->Drop(); }
+};
+
+// Messages whose headers get a colour each. Called through YARNKIT_DEBUG, which release builds
+// leave out:
+//   YARNKIT_DEBUG(LogWarning("Pool", "full"));
+#define YARNKIT_DEBUG(...) DEVELOPMENT_ONLY(::Yarnkit::YDebug::__VA_ARGS__)
+
+class YDebug {
+ public:
+  template <class Message>
+  static void Log(const std::string& header, const Message& message) {
+    ::Log::Info(GetLog(header, message));
+  }
+  template <class Message>
+  static void LogWarning(const std::string& header, const Message& message) {
+    ::Log::Warning(GetLog(header, message));
+  }
+  template <class Message>
+  static void LogError(const std::string& header, const Message& message) {
+    ::Log::Error(GetLog(header, message));
+  }
+
+  template <class Message>
+  static std::string GetLog(const std::string& header, const Message& message) {
+    return Parlex::ParlexDebug::GetLog(header, message, HeaderColor(header));
+  }
+  static Color HeaderColor(const std::string& header);  // the same one each time
+};
+
+}  // namespace Yarnkit

@@ -1,0 +1,145 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/files.h"
+#include "engine/core/type_registry.h"
+#include "engine/input/input_script.h"
+#include "engine/testing/test_game.h"
+#include "legacy/data.h"
+#include "legacy/events.h"
+#include "legacy/popup.h"
+#include "legacy/utils.h"
+#include "legacy/view.h"
+
+namespace Yarnkit {
+namespace {
+
+struct Ticking : MonoBase {
+  std::string* row = nullptr;
+  char sign = ' ';
+  void Tick() override { *row += sign; }
+};
+
+TEST(LegacyTest, TicksFromTheFirstEnableInTheOrderOfJoining) {
+  TestGame game;
+  std::string row;
+  auto make = [&](char sign) {
+    return SceneObject::Create("Ticking")->Add<Ticking>([&](Ticking& made) {
+      made.row = &row;
+      made.sign = sign;
+    });
+  };
+  Ref<Ticking> a = make('a');
+  make('b');
+  EXPECT_TRUE(game.Find("Yarnkit.MonoCallback"));
+  game.Frame();
+  a->SetEnabled(false);
+  a->SetEnabled(true);
+  game.Frame();
+  EXPECT_EQ(row, "abba");
+}
+
+TEST(LegacyTest, AStateMachineEntersItsCurrentStateAgain) {
+  StateMachine<int> outer, inner;
+  std::string row;
+  auto note = [&row](char sign) { return [&row, sign] { row += sign; }; };
+  inner.AddState(1, note('i'), {}, note('o'));
+  outer.AddState(1, note('a'), note('u'), note('z'));
+  outer.AddState(2, inner, 1);
+  outer.OnStateChanged.Add(nullptr, note('!'));
+  outer.ChangeState(1);
+  outer.Update();
+  outer.ChangeState(1);
+  outer.ChangeState(2);
+  outer.ChangeState(2);
+  EXPECT_EQ(row, "a!uza!zi!oi!");
+}
+
+struct YBlock : YDataBlock<YBlock> {
+  int coins = 5;
+  void Describe(Fields& fields) override { fields("_coins", coins); }
+};
+
+TEST(LegacyTest, ABlockIsWrittenAtAPauseAndClearedWithAllOthers) {
+  TestGame game;
+  YBlock::Instance().coins = 8;
+  Application::SetPaused(true);
+  Application::SetPaused(false);
+  EXPECT_EQ(Files::List(game.DataFolder() + "/Yarnkit").size(), 1u);
+  game.Restart();
+  EXPECT_EQ(YBlock::Instance().coins, 8);
+  YDataBlockHelper::ClearDeviceData();
+  EXPECT_TRUE(Files::List(game.DataFolder() + "/Yarnkit").empty());
+  EXPECT_EQ(YBlock::Instance().coins, 5);
+  EXPECT_EQ(YDebug::HeaderColor("Pool").ToHex(), "#00FFFF");
+  EXPECT_NE(YDebug::HeaderColor("Shop"), YDebug::HeaderColor("Pool"));
+  EXPECT_EQ(YDebug::GetLog("Pool", 3), "[<color=#00FFFF>Pool</color>] 3");
+}
+
+constexpr char kScene[] = R"({"objects": [{"name": "Canvas", "rect": {}, "components": [
+  {"type": "Canvas"}]}]})";
+
+TEST(LegacyTest, APopupIgnoresACloseWhileItMoves) {
+  TestGame game({.files = {{"a.scene.json", kScene}, {"ask.template.json", R"({
+    "name": "Ask", "rect": {}, "components": [{"type": "CanvasGroup"}, {"type": "Yarnkit.Popup",
+      "_closeDuration": 0.4, "_animations": [{"type": "Yarnkit.PopupAnimationBackground"}]}]})"}}});
+  Ref<Popup> first = PopupManager::Create(Template::Load("ask.template.json"));
+  Ref<Popup> second;
+  PopupManager::EventPopupOpened().Add(nullptr, [&](const Ref<Popup>& popup) { second = popup; });
+  PopupManager::CreateAsync("ask.template.json");
+  game.Frames(2);
+  second->Close();
+  game.Seconds(0.3);
+  EXPECT_TRUE(second->IsOpen());
+  EXPECT_TRUE(game.Find("Canvas/Ask Background"));
+  auto escape = [&] {
+    InputScript::Tap(KeyCode::Escape);
+    game.Seconds(0.3);
+    EXPECT_TRUE(second) << "it closes slower than it has opened";
+    game.Seconds(0.2);
+  };
+  escape();
+  EXPECT_FALSE(second);
+  EXPECT_TRUE(first->IsOpen());
+  first->SetLocked(true);
+  first->Close();
+  game.Seconds(0.5);
+  EXPECT_TRUE(first);
+}
+
+TEST(LegacyTest, AViewHidesBelowAnotherOne) {
+  TestGame game({.files = {{"a.scene.json", kScene}, {"hud.template.json", R"({
+    "name": "Hud", "rect": {}, "components": [{"type": "CanvasGroup"},
+      {"type": "Yarnkit.View", "_hideOnBlock": true}]})"}}});
+  auto push = [&] {
+    ViewHelper::PushAsync("hud.template.json");
+    game.Seconds(0.5);
+    return ViewContainer::Instance()->GetTopView();
+  };
+  Ref<View> below = push(), top = push();
+  EXPECT_FALSE(below->Owner().ActiveSelf());
+  top->Close();
+  game.Seconds(0.7);
+  EXPECT_FALSE(top);
+  EXPECT_TRUE(below->Owner().ActiveSelf());
+  EXPECT_TRUE(below->CanvasGroup()->IsInteractable());
+}
+
+TEST(LegacyTest, AnObjectGoesSomeTimeAfterItsLastEnable) {
+  TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Spark", "components": [
+    {"type": "Yarnkit.GameObjectAutoDestruct", "_delay": 1}]}]})"}}});
+  Ref<SceneObject> spark = game.Find("Spark");
+  int told = 0;
+  spark->Get<GameObjectAutoDestruct>()->eventDestruct.Add(nullptr,
+                                                          [&](const Ref<SceneObject>&) { ++told; });
+  game.Seconds(0.7);
+  spark->SetActive(false);
+  spark->SetActive(true);
+  game.Seconds(0.7);
+  EXPECT_TRUE(spark);
+  game.Seconds(0.4);
+  EXPECT_FALSE(spark);
+  EXPECT_EQ(told, 2);
+}
+
+}  // namespace
+}  // namespace Yarnkit

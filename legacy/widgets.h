@@ -1,0 +1,20 @@
+#pragma once
+
+#include "base/core/components/ui_button_base.h"
+#include "base/ui/animation/frame_animations.h"
+#include "base/ui/widgets/auto_objects.h"
+#include "base/ui/widgets/press_tweens.h"
+#include "base/ui/widgets/ui_safe_area.h"
+#include "legacy/components.h"
+
+namespace Yarnkit {
+
+using Parlex::UIButtonBase;
+using Parlex::UIButtonOpenURL;
+using UIGraphicScale = Parlex::UIPressTweenA;
+using Parlex::UISafeArea;
+using Parlex::UITextBase;
+
+class SpriteRendererAnimated : public Parlex::FrameAnimation<MonoCached, SpriteRenderer, Sprite> {};
+
+}  // namespace Yarnkit
