@@ -1,11 +1,7 @@
 #include "game/paint/paint_master.h"
 
-#include <memory>
-
-#include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "game/character/skin/factory_character.h"
-#include "game/paint/field/field_expand.h"
 #include "game/paint/field/paint_field.h"
 #include "game/paint/keycap/keycap_lever.h"
 #include "game/paint/paint_static.h"
@@ -18,29 +14,6 @@
 namespace Game {
 
 REGISTER_TYPE(PKB_Master, "Game.PKB_Master", Component);
-
-// ---- The selections
-
-namespace {
-
-struct Session {
-  PKB_Static::Selection<PKB_Field_Expand> expand;
-  PKB_Static::Selection<PKB_Item_RNG_Lever> lever;
-};
-RunStatic<std::unique_ptr<Session>> s_session;
-
-}  // namespace
-
-PKB_Static::Selection<PKB_Field_Expand>* PKB_Static::SelectedExpand() {
-  return *s_session ? &(*s_session)->expand : nullptr;
-}
-PKB_Static::Selection<PKB_Item_RNG_Lever>* PKB_Static::SelectedRngLever() {
-  return *s_session ? &(*s_session)->lever : nullptr;
-}
-void PKB_Static::InitSession() { *s_session = std::make_unique<Session>(); }
-void PKB_Static::CleanSession() { s_session->reset(); }
-
-// ---- The session
 
 void PKB_Master::OnCreate() {
   Minigame_Static::Type().SetValue(Minigame_Type::PaintKeyboard);

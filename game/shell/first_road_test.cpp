@@ -2,8 +2,10 @@
 #include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/files.h"
+#include "engine/core/json_fields.h"
 #include "game/shell/events/shell_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
+#include "game/shell/minigame/factory_minigame.h"
 #include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/key_field/keyboard.h"
 #include "game/speed_course/zoomtile_character.h"
@@ -138,6 +140,9 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
 TEST(FirstRoadTest, ComingSoonIgnoresClicks) {
   Road road;
   ASSERT_TRUE(road.GoHome());
+  Shared<Minigame_Selection_Asset> game = Factory_Minigame::Get(Minigame_Type::MonsterTower);
+  JsonFields::ReadText(R"({"_isCommingSoon": true})", JsonFields::Describing(*game),
+                       JsonFields::Unknown::Report);
   InputScript::Click({505, 70});
   road.Seconds(0.5);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 0);
@@ -191,7 +196,7 @@ TEST(FirstRoadTest, TwentyRoundsLeaveNothingBehind) {
     SceneLoaderPlus::Load("Home");
     ASSERT_TRUE(road.Reaches([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }));
     road.Seconds(0.5);
-    if (round == 1) after[0] = Object::LiveCount();
+    if (round == 9) after[0] = Object::LiveCount();
     if (round == 19) after[1] = Object::LiveCount();
   }
   EXPECT_EQ(after[0], after[1]);

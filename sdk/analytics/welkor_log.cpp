@@ -45,8 +45,9 @@ void WelkorLog::OnCreate() {
   Owner().SurviveSceneChanges();
   _clientId = Preferences::GetText(CLIENT_ID);
   if (_clientId.empty()) {
+    Random random(StrongRandomSeed());
     for (int i = 0; i < CLIENT_ID_LENGTH; ++i)
-      _clientId += CHARS[Random::Global().Range(0, static_cast<int>(sizeof CHARS) - 1)];
+      _clientId += CHARS[random.Range(0, static_cast<int>(sizeof CHARS) - 1)];
     Preferences::SetText(CLIENT_ID, _clientId);
   }
   _dateInstall = Preferences::GetText(DATE_INSTALL);

@@ -92,10 +92,10 @@ class WelkorLog : public Component {
   Task<> ProcessPending();
   template <class Reply>
   Task<std::optional<Reply>> Request(std::string url) {
-    Reply reply;
-    JsonFields::DescribeFunction describe = JsonFields::Describing(reply);
+    std::optional<Reply> reply(std::in_place);
+    JsonFields::DescribeFunction describe = JsonFields::Describing(*reply);
     bool isRead = co_await Fetch(std::move(url), &describe);
-    if (!isRead) co_return std::nullopt;
+    if (!isRead) reply.reset();
     co_return reply;
   }
   Task<bool> Fetch(std::string url, const JsonFields::DescribeFunction* reply);

@@ -39,6 +39,8 @@ Task<> TestAd::Count(bool pays) {
 
 void TestBoard::Describe(Fields& fields) {
   fields("_board", _board);
+  fields("_wide", _wide);
+  fields("_tall", _tall);
   fields("_collapse", _collapse);
 }
 
@@ -51,6 +53,9 @@ void TestBoard::Begin(const AdPlace& place) {
   _board->SetPivot(anchor);
   _board->SetAnchoredPosition({0, 0});
   _board->SetSizeDelta(place.pixels);
+  bool isTall = place.pixels.y > place.pixels.x / 2;
+  _wide->SetActive(!isTall);
+  _tall->SetActive(isTall);
   _collapse->Owner().SetActive(place.collapsedHeight > 0);
   _collapse->clicked.Add(this, &TestBoard::Collapse);
 }

@@ -43,6 +43,7 @@ class TestBoard : public Component {
 
   AdPlace _place;
   Ref<RectTransform> _board;
+  Ref<SceneObject> _wide, _tall;  // its looks
   Ref<Button> _collapse;
 };
 

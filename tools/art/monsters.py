@@ -86,6 +86,28 @@ def danger_post():
     return pole.add(ball(0.036, 0.036, 0.085, ink, 12, 8).move(0, 1.755, 0))
 
 
+def tower_face():
+    """On a wall that is round like a column of 4.5 m; it looks along +z from there."""
+    def on_wall(x, y, lift=0.0):
+        t = x / 4.5
+        return (4.5 + lift) * math.sin(t), y, (4.5 + lift) * math.cos(t) - 4.5
+
+    mesh = ball(0.01, 0.01, 0.01, ink, 6, 4)
+    for side in (-1, 1):
+        turn = math.degrees(side * 1.25 / 4.5)
+        for size, up, depth, colour in (((0.95, 1.05), 0, 0.35, white), ((0.45, 0.55), -0.1, 0.56, ink), ((0.14, 0.17), 0.12, 0.66, white)):
+            shift = side * (1.25 if size[0] > 0.5 else 1.12)
+            mesh.add(ball(size[0], size[1], depth, colour, 24, 14).turn(y=turn).move(*on_wall(shift, 1.5 + up)))
+        brow = [on_wall(side * x, y, 0.35) for x, y in ((0.35, 2.2), (1.2, 2.6), (2.2, 3.05))]
+        mesh.add(tube(brow, 0.24, coral, 12))
+    mouth = [on_wall(x, -0.7 + 0.1 * x * x, 0.05) for x in (-1.7, -1.1, -0.5, 0, 0.5, 1.1, 1.7)]
+    mesh.add(tube(mouth, lambda t: 0.14 + 0.4 * math.sin(math.pi * t), ink, 14, flat=0.5))
+    for x in (-1.0, -0.35, 0.35, 1.0):
+        px, py, pz = on_wall(x, -1.0 + 0.1 * x * x, 0.32)
+        mesh.add(lathe([(0.17, 0), (0.14, 0.25), (0, 0.5)], white, 12).move(px, py - 0.06, pz))
+    return mesh
+
+
 def dressed(node, head, colours):
     mesh = node.mesh and node.mesh.copy()
     if node.name == "Head":
@@ -103,4 +125,5 @@ monsters = {
 for head, colours in monsters.items():
     root = dressed(figure.root, head, colours | {"Face": "#ffffff", "Hair": "#ffffff"})
     write(models / f"{head.__name__}.glb", root, {"Face": "#ffffff"}, crease=80)
-write(models / "danger_post.glb", Node("Post", danger_post()), {"Face": "#ffffff"}, crease=42)
+for prop in (danger_post, tower_face):
+    write(models / f"{prop.__name__}.glb", Node("Prop", prop()), {"Face": "#ffffff"}, crease=42)

@@ -66,7 +66,8 @@ icon("crown", path("M18 36L42 58L64 22L86 58L110 36L100 102H28Z", "#ffc83d"), re
 
 icon("worker", path("M24 116C24 92 44 84 64 84S104 92 104 116Z", "#5fb8ff") + circle(64, 58, 30, "#ffd0a8") + path("M30 50C30 10 98 10 98 50L112 56C114 62 108 64 102 62H30Z", coral),
      circle(54, 66, 4, ink) + circle(76, 66, 4, ink) + line("M56 76C60 80 70 80 74 76", ink, 4))
-icon("roller", rect(16, 18, 84, 34, 10, "#7fe3c0") + rect(54, 78, 20, 42, 9, coral), rect(16, 38, 84, 14, 7, "#3fc79a", 'opacity=".5"') + shine("M28 28H70", 5))
+bow = "M98 35H114V64H64V84"
+icon("roller", line(bow, ink, 20) + line(bow, "#aab0c6", 8) + rect(14, 18, 84, 34, 10, "#7fe3c0") + rect(54, 80, 20, 40, 9, coral), rect(14, 38, 84, 14, 7, "#3fc79a", 'opacity=".5"') + shine("M28 28H70", 5))
 icon("keycap", path("M34 22H94L112 96C112 108 104 112 96 112H32C24 112 16 108 16 96Z", "#e4e8f6") + rect(32, 18, 64, 62, 14, white),
      path("M52 64L64 32L76 64M57 54H71", "none", f'stroke="{ink}" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"'))
 

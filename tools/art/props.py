@@ -3,7 +3,7 @@ import math
 import pathlib
 import sys
 
-from glb import Node, write
+from glb import Node, quaternion, write
 from shapes import Mesh, ball, block, lathe, loft, slab, tube
 
 models = pathlib.Path(__file__).resolve().parents[2] / "content" / "models"
@@ -370,6 +370,14 @@ def royal_box():
     return mystery_box(paint("#9a6fe6"), gold)
 
 
+def shaking(part):
+    """Before it bursts a box swells and shakes, more and more."""
+    steps = [i / 24 for i in range(25)]
+    return "Explosion", [round(0.6 * t, 5) for t in steps], {part: {
+        "rotation": [quaternion(0, 0, 16 * t * math.sin(t * 26)) for t in steps],
+        "scale": [(1 + 0.3 * t * t - 0.07 * math.sin(t * 26) * t,) * 3 for t in steps]}}
+
+
 creases = {"gem": 5, "star": 20}
 makers = (
     arch,
@@ -404,5 +412,6 @@ makers = (
 )
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
-        write(models / f"{make.__name__}.glb", Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"},
-              crease=creases.get(make.__name__, 42))
+        name = make.__name__.capitalize()
+        clips = [shaking(name)] if name.endswith("_box") else []
+        write(models / f"{make.__name__}.glb", Node(name, make()), {"Painted": "#ffffff"}, clips, crease=creases.get(make.__name__, 42))

@@ -6,6 +6,7 @@
 #include "engine/core/preferences.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/window.h"
+#include "engine/ui/debug_panel.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/combat/item/item_asset.h"
 #include "game/presentation/localize/game_constants.h"
@@ -140,6 +141,9 @@ void DailyRewardButton::SetLook(bool isClaimable, bool isToday, bool isReceived)
 
 // ---- The row
 
+static constexpr char kNextDay[] = "Welcome gifts: next day";
+static constexpr char kForgetDays[] = "Welcome gifts: from the start";
+
 static RunStatic<Event<bool>> s_statusUpdated;
 Event<bool>& DailyRewardScreen::OnDailyRewardStatusUpdated() { return *s_statusUpdated; }
 
@@ -159,6 +163,13 @@ void DailyRewardScreen::OnCreate() {
     dailyRewardButtons[i]->Button()->clicked.Add(this, [this, day] { Claim(day); });
   }
   RefreshUI();
+  DebugPanel::AddButton(kNextDay, [this] { CheatNextDay(); });
+  DebugPanel::AddButton(kForgetDays, [this] { ResetDailyRewardData(); });
+}
+
+void DailyRewardScreen::OnDestroy() {
+  DebugPanel::RemoveButton(kNextDay);
+  DebugPanel::RemoveButton(kForgetDays);
 }
 
 void DailyRewardScreen::Show() { Owner().SetActive(true); }
@@ -229,21 +240,29 @@ void DailyRewardNotification::OnEnable() {
 void DailyRewardNotification::OnDisable() {
   DailyRewardScreen::OnDailyRewardStatusUpdated().Remove(
       this, &DailyRewardNotification::UpdateNotificationUI);
-  pulseTween.Kill();
-  if (notifyIconImage) notifyIconImage->GetTransform().SetLocalScale(Vec3(1));
+  StopPulse();
 }
 
 void DailyRewardNotification::UpdateNotificationUI(bool hasReward) {
-  if (notifyIconImage) notifyIconImage->Owner().SetActive(hasReward);
+  if (!notifyIconImage) return;
+  notifyIconImage->Owner().SetActive(hasReward);
+  if (hasReward)
+    Pulse();
+  else
+    StopPulse();
 }
 
 void DailyRewardNotification::Pulse() {
-  if (!notifyIconImage || pulseTween.IsAlive()) return;
-  notifyIconImage->GetTransform().SetLocalScale(Vec3(1));
+  if (pulseTween.IsAlive()) return;
   pulseTween = Tween::Scale(notifyIconImage->GetTransform(), 1.15f, 0.6f)
                    .SetEase(Ease::InOutSine)
                    .SetLoops(-1, TweenLoop::Yoyo)
                    .SetUnscaled();
+}
+
+void DailyRewardNotification::StopPulse() {
+  pulseTween.Kill();
+  if (notifyIconImage) notifyIconImage->GetTransform().SetLocalScale(Vec3(1));
 }
 
 }  // namespace Game

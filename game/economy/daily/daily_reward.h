@@ -73,15 +73,14 @@ class DailyRewardScreen : public Component {
   void Show();
   void Hide();
 
-  // For developers.
-  void CheatNextDay();
-  void ResetDailyRewardData();
-
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnDestroy() override;
 
  private:
   void Claim(int dayIndex);
+  void CheatNextDay();  // these two for developers
+  void ResetDailyRewardData();
 
   std::vector<Ref<DailyRewardButton>> dailyRewardButtons;
   std::vector<Shared<DailyRewardConfig>> dailyRewardConfigs;
@@ -93,13 +92,15 @@ class DailyRewardScreen : public Component {
 class DailyRewardNotification : public Component {
  public:
   void UpdateNotificationUI(bool hasReward);
-  void Pulse();
 
   void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnDisable() override;
 
  private:
+  void Pulse();
+  void StopPulse();
+
   int totalRewardDays = 7;
   Ref<Image> notifyIconImage;
   Tween pulseTween;

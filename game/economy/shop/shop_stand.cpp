@@ -8,6 +8,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "game/character/character.h"
+#include "game/combat/item/item_throw_linear.h"
 #include "game/economy/shop/shop_stand_ui.h"
 #include "game/economy/shop/shop_updater.h"
 #include "game/shell/config/factory_config.h"
@@ -62,9 +63,13 @@ void Shop_Stand::OnCreate() {
   StaticBus<Event_Shop_Stand_Timeup>::Subscribe(this, &Shop_Stand::OnTimeup);
 }
 
+static bool IsPooledThrowable(const Shared<Item_Asset>& item) {
+  return item && item->Type() >= Item_Type::RoundShield && item->Type() <= Item_Type::Shuriken;
+}
+
 void Shop_Stand::OnStart() {
   UpdateActive();
-  if (_config && _config->Skin()) Generate();
+  if (_config && (_config->Skin() || IsPooledThrowable(_config->Item()))) Generate();
 }
 
 void Shop_Stand::OnDestroy() { Shop_Updater::Unregister(this); }
@@ -168,20 +173,40 @@ void Shop_Stand::Clear() {
   if (_renderer) ExtensionsGameObject::DestroyChildrenImmediate(_renderer->Owner());
 }
 
+Ref<SceneObject> Shop_Stand::MakeSkin() const {
+  if (!_config->Skin()) {
+    Log::Warning("Shop_Stand: Skin config is null.", this);
+    return {};
+  }
+  const Ref<SceneObject>& figure = _config->Skin()->ReferencePrefab();
+  if (figure) return CloneObject(figure);
+  Log::Warning("Shop_Stand: Cannot resolve skin prefab ReferencePrefab.", this);
+  return {};
+}
+
+Ref<SceneObject> Shop_Stand::MakeItem() const {
+  Ref<SceneObject> model = _config->Item() ? _config->Item()->Prefab() : nullptr;
+  if (!model) {
+    Log::Warning("Shop_Stand: Item config or prefab is missing.", this);
+    return {};
+  }
+  if (!IsPooledThrowable(_config->Item())) return CloneObject(model);
+  Ref<Item_Throw_Linear> thrown = model->Get<Item_Throw_Linear>();
+  if (thrown && thrown->Pool()) return &Parlex::PoolPrefabGlobal::Get(thrown->Pool())->Owner();
+  Log::Error(
+      "Shop_Stand: Item prefab is missing Item_Throw_Linear component or Pool reference for this "
+      "item type.",
+      this);
+  return {};
+}
+
 void Shop_Stand::Generate() {
   Clear();
   if (!_renderer || !_config) return;
-  Ref<SceneObject> model;
-  if (_config->Type() == Shop_Stand_Type::Skin) {
-    if (!_config->Skin()) return Log::Warning("Shop_Stand: Skin config is null.", this);
-    model = _config->Skin()->ReferencePrefab();
-    if (!model)
-      return Log::Warning("Shop_Stand: Cannot resolve skin prefab ReferencePrefab.", this);
-  } else {
-    if (_config->Item()) model = _config->Item()->Prefab();
-    if (!model) return Log::Warning("Shop_Stand: Item config or prefab is missing.", this);
-  }
-  Transform& shown = CloneObject(model, {.parent = _renderer.Get()})->GetTransform();
+  Ref<SceneObject> model = _config->Type() == Shop_Stand_Type::Skin ? MakeSkin() : MakeItem();
+  if (!model) return;
+  Transform& shown = model->GetTransform();
+  shown.SetParent(_renderer.Get(), false);
   shown.SetLocalPosition({0, 0, 0});
   shown.SetLocalRotation({1, 0, 0, 0});
 }

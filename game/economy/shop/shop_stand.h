@@ -36,6 +36,8 @@ class Shop_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   void OnSkinUnlocked(const Event_Character_Skin_Unlocked* event);
   void OnTimeup(const Event_Shop_Stand_Timeup* event);
   void UpdateActive();
+  Ref<SceneObject> MakeSkin() const;
+  Ref<SceneObject> MakeItem() const;
 
   Ref<Transform> _renderer;  // the model stands below it
   Ref<SceneObject> _fx, _viewPrefab, _canvas;

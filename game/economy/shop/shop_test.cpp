@@ -1,11 +1,13 @@
 #include "base/core/data/data_master.h"
 #include "game/character/skin/factory_character.h"
+#include "game/combat/item/factory_item.h"
 #include "game/economy/shop/boost_inventory.h"
 #include "game/economy/shop/boost_shop.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/economy/shop/factory_shop.h"
 #include "game/economy/shop/key_sound_shop.h"
 #include "game/economy/shop/shop_all.h"
+#include "game/economy/shop/shop_stand_ui.h"
 #include "game/economy/shop/skin_shop.h"
 #include "game/economy/shop/trail_shop.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -173,6 +175,37 @@ TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   Click(Find<Shop_All>("Board/Skins panel/Content/Window/Watch"));
   EXPECT_TRUE(frog->IsEquipped());
   game.Keep("shop_skin_worn");
+}
+
+TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndWeaponsForAWhile) {
+  ASSERT_TRUE(game.GoToCourse());
+  Cups().SetValue(600);
+  auto visit = [&](std::string_view name, float way) {
+    Vec3 place = game.Find("Shops/" + std::string(name))->GetTransform().Position();
+    Road::Runner()->SetPositionAndRotation(place + Vec3{way * 4, 0.3f, 0},
+                                           EulerDegrees({0, way > 0 ? -90.0f : 90.0f, 0}));
+    game.Seconds(0.4);
+    game.Keep("stand_" + std::string(name.substr(name.find('/') + 1)));
+    Road::Runner()->SetPositionAndRotation(place + Vec3{way * 1.3f, 0.3f, 0}, {1, 0, 0, 0});
+    game.Seconds(0.6);
+  };
+  visit("Market/Wizard", -1);
+  game.Keep("stand_offer_skin");
+  Click(Find<Shop_Stand_UI>("Board/Buy"));
+  EXPECT_EQ(Cups().Value(), 100);
+  EXPECT_TRUE(Factory_Character::Get("wizard")->IsEquipped());
+
+  Shared<Item_Asset> sword = Factory_Item::Get("Storm Sword");
+  visit("Treasury/Storm sword", 1);
+  game.Keep("stand_offer_waits");
+  EXPECT_FALSE(Find<Shop_Stand_UI>("Board/Take")->Get<Button>()->IsInteractable());
+  ASSERT_TRUE(game.Until(
+      [this] { return Find<Shop_Stand_UI>("Board/Take")->Get<Button>()->IsInteractable(); }, 60));
+  game.Keep("stand_offer_free");
+  Click(Find<Shop_Stand_UI>("Board/Take"));
+  EXPECT_TRUE(sword->IsUnlockedThisSession() && !sword->IsPermanentUnlocked());
+  EXPECT_TRUE(sword->IsEquipped());
+  game.Keep("stand_sword_taken");
 }
 
 TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {

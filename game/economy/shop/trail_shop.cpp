@@ -109,8 +109,7 @@ void Shop_Trail_Preview::Show(const Shared<ZTL_Trail_Asset>& trail) {
 
 void Shop_Trail_Preview::SpawnSkin() {
   Hide();
-  Shared<Character_Skin_Asset> skin =
-      Factory_Character::GetRandomSkin(Character_Skin_Type::Normal);
+  Shared<Character_Skin_Asset> skin = Factory_Character::GetRandomSkin(Character_Skin_Type::Normal);
   if (!skin || !skin->ReferencePrefab()) return;
   _skinGO = CloneObject(skin->ReferencePrefab());
   _skinGO->GetTransform().SetPositionAndRotation(_startPosition, {1, 0, 0, 0});

@@ -1,8 +1,15 @@
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/testing/local_http_server.h"
 #include "game/shell/ads/ads_helper.h"
+#include "game/shell/analytics/log_helper.h"
+#include "game/shell/result/factory_result.h"
+#include "game/shell/save/data_minigame.h"
+#include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
+#include "sdk/platform/test_ad.h"
 #include "sdk/services/remote_config.h"
 #include "sdk/services/welkor_config.h"
 
@@ -22,28 +29,30 @@ struct AdsRoad : Road {
 };
 
 TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
-  AdsRoad road("Home");
+  AdsRoad road("World1");
   road.Seconds(4);
-  ASSERT_TRUE(AdsHelper::IsRewardReadyToShow());
-  std::vector<bool> earned;
-  auto onReward = [&earned](bool isEarned) { earned.push_back(isEarned); };
-  AdsHelper::ShowRewarded(onReward, AdsPlacement::Shop_Currency_MoreCup);
-  double time = Clock::Time();
-  road.Seconds(2);
+  auto watch = [&](double seconds) {
+    InputScript::Click({217, 669});  // the speed boost
+    road.Frames(2);
+    road.Seconds(seconds);
+  };
+  watch(2);
+  ASSERT_TRUE(FrameLoop::IsSuspended());
   road.Keep("ad_rewarded");
+  double time = Clock::Time();
+  road.Seconds(0.5);
+  EXPECT_EQ(Clock::Time(), time);
   road.ClickClose();
   road.Frames(2);
-  EXPECT_EQ(earned, std::vector{false});
-  EXPECT_NEAR(Clock::Time(), time, 0.1);
+  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndUnix().Value(), 0);
 
   road.Seconds(1);
-  AdsHelper::ShowRewarded(onReward, AdsPlacement::Shop_Currency_MoreCup);
-  road.Seconds(5.1);
+  watch(5.1);
   road.Keep("ad_rewarded_seen");
   road.ClickClose();
-  road.Frames(2);
-  EXPECT_EQ(earned, (std::vector{false, true}));
-  EXPECT_FALSE(FrameLoop::IsSuspended());
+  road.Seconds(0.5);
+  road.Keep("ad_has_paid");
+  EXPECT_GT(ZTL_Static::AdsSpeedBoostEndUnix().Value(), Clock::UtcSeconds());
   EXPECT_EQ(road.CountLines("LogAdsRevenue: REWARDED 0.01 USD"), 2);
 }
 
@@ -55,7 +64,7 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   EXPECT_EQ(closed, 1);
   ASSERT_TRUE(road.GoHome());
   road.SetDate(Clock::UtcMilliseconds() + 60000);
-  road.Until([] { return Clock::Time() > 40; }, 60);
+  while (Clock::Time() < 40) road.Frame(0.1);
   AdsHelper::ShowBanner();
   road.Keep("ad_banner");
   EXPECT_TRUE(AdsHelper::ShowInterstitial("Test", [&closed] { ++closed; }));
@@ -73,6 +82,66 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   road.Frames(2);
   EXPECT_EQ(closed, 2);
   EXPECT_FALSE(AdsHelper::ShowInterstitial("Test"));
+
+  // A popup makes room for an ad in the game's own look.
+  Welkor::RemoteConfig::CONFIG()->isNativeAdsEnabled = true;
+  Factory_Result::ShowReviveCheckpointWithKiller({}, {});
+  road.Seconds(0.5);
+  road.Keep("ad_native");
+  ASSERT_TRUE(road.Find("NativeRight"));
+  EXPECT_GT(road.Find("NativeRight")->GetTransform().Position().x, 640);
+  EXPECT_FALSE(AdsHelper::IsBannerShowing());
+  Parlex::PopupManager::Top()->Close();
+  road.Seconds(0.5);
+  EXPECT_TRUE(AdsHelper::IsBannerShowing());
+
+  // Whoever comes back to the game is greeted with one, too.
+  auto comeBack = [&road] {
+    Application::SetPaused(true);
+    Application::SetPaused(false);
+    road.Frame();
+    return FrameLoop::IsSuspended();
+  };
+  EXPECT_FALSE(comeBack());
+  for (int i = 0; i < 310; ++i) road.Frame(0.1);
+  EXPECT_TRUE(comeBack());
+}
+
+TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
+  TestGame game({.gameContent = true,
+                 .scene = "scenes/dev_ads.scene.json",
+                 .screen = Road::Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
+                 .developer = true});
+  Welkor::AdUnit::SetHasAds(true);
+  auto press = [&game](float y, double seconds) {
+    InputScript::Click({640, y});
+    game.Frames(2);
+    game.Seconds(seconds);
+  };
+  auto keep = [](const std::string& name) {
+    if (Road::Pictures()) Capture::Frame().SavePng(Road::Pictures() + ("/" + name) + ".png");
+  };
+  game.Seconds(1);
+  EXPECT_TRUE(game.Find("Test board"));  // the banner
+  press(390, 0.2);                       // the one that can be made smaller
+  keep("ads_room_collapsible");
+  EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 2u);
+  press(297, 0.2);
+  EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 1u);
+
+  press(203, 0.5);
+  keep("ads_room_rating");
+  Ref<SceneObject> stars = game.Find("Stars/Root");
+  EXPECT_TRUE(stars->ActiveSelf());
+  press(367, 0.3);  // three stars
+  keep("ads_room_three_stars");
+  game.Seconds(1);
+  EXPECT_FALSE(stars->ActiveSelf());
+  press(203, 0.5);
+  EXPECT_FALSE(stars->ActiveSelf());  // asked just now
+
+  press(573, 2.2);
+  EXPECT_TRUE(FrameLoop::IsSuspended());
 }
 
 TEST(AdsTest, TheMakersServerHearsOfThePlayAndChangesTheGame) {
@@ -80,22 +149,25 @@ TEST(AdsTest, TheMakersServerHearsOfThePlayAndChangesTheGame) {
   server.Answer([](const std::string& target) {
     bool isSession = target.starts_with("/session_start");
     return LocalHttpServer::Reply{
-        .body = isSession ? R"({"status": 0, "sessionId": "s", "configId": "1", "dateInstall": "d",
-                    "data": "{\"remoteConfig\": {\"minigameSortOrder\": \"SnakeTower,Zoomtile\"}}"})"
-                          : R"({"status": 0})"};
+        .body =
+            isSession
+                ? R"({"status": 0, "sessionId": "s", "data": "{\"remoteConfig\": )"
+                  R"({\"breakAdsInterval\": 45, \"minigameSortOrder\": \"SnakeTower,Zoomtile\"}}"})"
+                : R"({"status": 0})"};
   });
   s_analyticsAddress = server.Address("");
   Road road;
   s_analyticsAddress.clear();
-  road.UntilReal([] { return !Welkor::RemoteConfig::CONFIG()->minigameSortOrder.empty(); });
+  ASSERT_TRUE(
+      road.UntilReal([] { return Welkor::RemoteConfig::CONFIG()->breakAdsInterval == 45; }));
   ASSERT_TRUE(road.GoHome());
   road.Keep("home_in_remote_order");
-  Road::PickCourse();
-  road.UntilReal([&] { return server.Targets().size() >= 2; });
-  ASSERT_GE(server.Targets().size(), 2u);
-  EXPECT_NE(server.Targets()[1].find("log_evt?minigame_title=SnakeTower&eventName=enter_minigame"),
-            std::string::npos)
-      << server.Targets()[1];
+  EXPECT_EQ(Data_Minigame::ActivedSortOrder(),
+            (std::vector<std::string>{"SnakeTower", "Zoomtile"}));
+  LogHelper::EnterMiniGame(Minigame_Type::SnakeTower);
+  ASSERT_TRUE(road.UntilReal([&] { return server.Targets().size() == 2; }));
+  EXPECT_TRUE(
+      server.Targets()[1].ends_with("/log_evt?minigame_title=SnakeTower&eventName=enter_minigame"));
 }
 
 }  // namespace

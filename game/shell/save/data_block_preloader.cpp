@@ -5,6 +5,8 @@
 #include "game/character/skin/data_character.h"
 #include "game/combat/item/data_item.h"
 #include "game/combat/wing/wing_asset.h"
+#include "game/economy/jackpot/data_jackpot.h"
+#include "game/economy/shop/data_shop.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/shell/debug/data_debug.h"
 #include "game/shell/rating/rating.h"
@@ -41,10 +43,12 @@ void DataBlockPreloader::PreloadAll() {
   Preload<Data_DailyLogin>();
   Preload<Data_Debug>();
   Preload<Data_Item>();
+  Preload<Data_Jackpot>();
   Preload<Data_Localize>();
   Preload<Data_Minigame>();
   Preload<Data_PaintKeyboard>();
   Preload<Data_Rating>();
+  Preload<Data_Shop>();
   Preload<Data_Wing>();
   Preload<Data_Zoomtile>();
   Preload<ObbyDataBlock>();

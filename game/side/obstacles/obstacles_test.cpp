@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "base/ui/popup/popup_manager.h"
 #include "game/side/obstacles/breakable_glass.h"
 #include "game/side/obstacles/caculator.h"
 #include "game/side/obstacles/green_red_light.h"
@@ -27,6 +28,16 @@ TEST(ObstaclesTest, PlatesOpenTheWay) {
   game.Put({3, 0.3f, 12.6f});
   game.Keep("party_bridge");
   EXPECT_TRUE(game.Find("Bridge"));
+}
+
+TEST(ObstaclesTest, AStandShowsItsPopupWhileThePlayerIsThere) {
+  Party game;
+  game.Put({4.6f, 0.1f, 3});
+  game.Seconds(1);
+  game.Keep("party_stand");
+  EXPECT_EQ(Parlex::PopupManager::Count(), 1);
+  game.Put({0, 0.1f, 3});
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 }
 
 TEST(ObstaclesTest, ALadderLeadsUp) {
@@ -66,6 +77,15 @@ TEST(ObstaclesTest, TheOwlShootsWhoMovesInRedLight) {
   game.Keep("party_shot");
 }
 
+TEST(ObstaclesTest, TheRopeKnocksOverWhoDoesNotJump) {
+  Party game;
+  game.Put({0, 0.1f, 68});
+  game.Keep("party_rope_before");
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Ragdoll; }, 6));
+  game.Seconds(0.2);
+  game.Keep("party_rope_hit");
+}
+
 TEST(ObstaclesTest, GlassBreaksUnderWhoGuessesWrong) {
   Party game;
   game.Put({-1.5f, 0.1f, 80.6f});
@@ -90,6 +110,7 @@ TEST(ObstaclesTest, GlassOfTheObstacleCourseComesBack) {
   EXPECT_TRUE(pane()->IsBroken());
   game.Seconds(2);
   EXPECT_FALSE(pane()->IsBroken());
+  EXPECT_GT(game.Find("Glass raft")->GetTransform().Position().z, 6);  // it has set off
 }
 
 // Solves "7 - 3 = ?" and "12 + 5 + 4 = ?".

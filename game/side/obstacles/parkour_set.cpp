@@ -6,6 +6,7 @@ namespace ParkourSet {
 
 REGISTER_TYPE(PlatformFade, "ParkourSet.PlatformFade", Parlex::MonoCached);
 REGISTER_TYPE(PlatformGlass, "ParkourSet.PlatformGlass", Component);
+REGISTER_TYPE(PlatformMove, "ParkourSet.PlatformMove", Yarnkit::MonoCached);
 
 void PlatformGlass::Describe(Fields& fields) {
   Platform_Glass::Describe(fields);

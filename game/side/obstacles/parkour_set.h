@@ -2,8 +2,10 @@
 
 #include "game/side/obstacle_course/hazards.h"
 #include "game/side/obstacles/breakable_glass.h"
+#include "game/side/platform/platform_move.h"
+#include "legacy/animation_sequence.h"
 
-// Pieces of the obstacle course that come back by themselves.
+// Pieces of the obstacle course. What breaks or fades comes back by itself.
 namespace ParkourSet {
 
 // Fades under whoever touches or enters it.
@@ -23,5 +25,8 @@ class PlatformGlass : public Game::Platform_Glass {
   float _respawnDelay = 2;  // seconds, also while the game is slowed down
   TweenHandle _respawn;
 };
+
+class PlatformMove
+    : public Game::SequencePlatform<Yarnkit::MonoCached, Yarnkit::AnimationSequence> {};
 
 }  // namespace ParkourSet

@@ -1,0 +1,63 @@
+#include "game/combat/item/factory_item.h"
+#include "game/economy/gacha/gacha_box_information.h"
+#include "game/economy/gacha/gacha_box_popup.h"
+#include "game/economy/gacha/gacha_box_stand.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  ASSERT_TRUE(game.GoToCourse());
+  Data_Currency::Gem().SetValue(2000);
+  auto visit = [&](const char* stand) {
+    Vec3 place = game.Find(stand)->GetTransform().Position();
+    Road::Runner()->SetPositionAndRotation(place + Vec3{4.5f, 0.3f, 0}, EulerDegrees({0, -90, 0}));
+    game.Seconds(0.5);
+    game.Keep("gacha_stand");
+    Road::Runner()->SetPositionAndRotation(place + Vec3{1.3f, 0.3f, 0}, EulerDegrees({0, -90, 0}));
+    game.Seconds(0.6);
+  };
+  auto click = [&](const Ref<SceneObject>& button, double seconds) {
+    ASSERT_TRUE(button);
+    button->Get<Button>()->clicked.Raise();
+    game.Seconds(seconds);
+  };
+  visit("Shops/Treasury/Lucky box");
+  Ref<Gacha_Box_Popup> popup = Scenes::FindFirst<Gacha_Box_Popup>();
+  ASSERT_TRUE(popup);
+  game.Keep("gacha_popup");
+
+  click(&popup->GetTransform().Find("Board/Open")->Owner(), 0.4);
+  EXPECT_EQ(Data_Currency::Gem().Value(), 1700);
+  game.Keep("gacha_falls");
+  game.Seconds(0.8);
+  game.Keep("gacha_shakes");
+  game.Seconds(0.3);
+  game.Keep("gacha_bursts");
+  game.Seconds(2.5);
+  game.Keep("gacha_result");
+  ASSERT_TRUE(Gacha_Box_UI_Information::IsShowing());
+  click(game.Find("Shops/Box result/Panel/Equip"), 0.6);
+  EXPECT_FALSE(Gacha_Box_UI_Information::IsShowing());
+  Shared<Item_Asset> won = Factory_Item::GetEquipped();
+  EXPECT_NE(won, Factory_Item::DefaultWeapon());
+  EXPECT_TRUE(won->IsPermanentUnlocked());
+  game.Keep("gacha_after");
+  click(&popup->GetTransform().Find("Board/Close")->Owner(), 0.5);
+  game.Keep("gacha_closed");
+
+  visit("Shops/Treasury/Royal box");
+  popup = Scenes::FindFirst<Gacha_Box_Popup>();
+  ASSERT_TRUE(popup);
+  game.Keep("royal_popup");
+  click(&popup->GetTransform().Find("Board/Open")->Owner(), 0.8);
+  game.Keep("royal_flies");
+  game.Seconds(3.8);
+  game.Keep("royal_result");
+}
+
+}  // namespace
+}  // namespace Game

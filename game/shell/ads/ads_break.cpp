@@ -1,0 +1,46 @@
+#include "game/shell/ads/ads_break.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/type_registry.h"
+#include "game/economy/currency/more_cup.h"
+#include "game/shell/ads/ads_helper.h"
+#include "sdk/ads/welkor_ads_sdk.h"
+#include "sdk/services/remote_config.h"
+
+namespace Game {
+
+REGISTER_TYPE(Ads_InterstitialAdsBreak, "Game.Ads_InterstitialAdsBreak", Component);
+
+bool AdsBreak_Static::ShowCurrencyBreakAds() {
+  Factory_Currency::OpenCurrencyBreakAds();
+  return true;
+}
+bool AdsBreak_Static::ShowCurrencyBreakAds(int overrideGemAmount) {
+  Factory_Currency::OpenCurrencyBreakAds(overrideGemAmount);
+  return true;
+}
+
+void Ads_InterstitialAdsBreak::OnCreate() {
+  Welkor::WelkorAdsSdk::OnInterstitialComplete().Add(this, &Ads_InterstitialAdsBreak::Restart);
+}
+
+void Ads_InterstitialAdsBreak::Restart() {
+  _elapsedTime = 0;
+  _waitingForInterstitial = false;
+}
+
+void Ads_InterstitialAdsBreak::OnUpdate() {
+  float& timer = _waitingForInterstitial ? _pollTimer : _elapsedTime;
+  float period = _waitingForInterstitial
+                     ? PollInterval
+                     : static_cast<float>(Welkor::RemoteConfig::CONFIG()->breakAdsInterval);
+  timer += Clock::Delta();
+  if (timer < period) return;
+  _pollTimer = 0;
+  _waitingForInterstitial = !AdsHelper::IsInterstitialOKToShow();
+  if (_waitingForInterstitial) return;
+  AdsBreak_Static::ShowCurrencyBreakAds();
+  _elapsedTime = 0;
+}
+
+}  // namespace Game

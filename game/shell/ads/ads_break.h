@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace Game {
+
+// A break for ads: gems for watching one, or an ad for declining.
+class AdsBreak_Static {
+ public:
+  // Always true: a break that is due is taken.
+  static bool ShowCurrencyBreakAds();
+  static bool ShowCurrencyBreakAds(int overrideGemAmount);
+};
+
+// Brings such a break every so often where a scene has this; the remote settings say how often.
+// Any interstitial, wherever it was shown, begins the wait anew.
+class Ads_InterstitialAdsBreak : public Component {
+ public:
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  static constexpr float PollInterval = 1;  // seconds between looks for an ad that may be shown
+
+  void Restart();
+
+  float _elapsedTime = 0, _pollTimer = 0;  // seconds
+  bool _waitingForInterstitial = false;
+};
+
+}  // namespace Game

@@ -1,0 +1,62 @@
+#include "game/character/checkpoint/character_checkpoint.h"
+#include "game/combat/npc/ai.h"
+#include "game/side/monster_tower/monster_tower_ai.h"
+#include "game/side/tower/tower_manager.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+struct MonsterTowerTest : testing::Test {
+  MonsterTowerTest() : game("scenes/MonsterTower.scene.json") {
+    game.ExpectError("there is no ViewContainer");
+    game.Seconds(3);
+    game.Keep("monster_flight");
+    game.Seconds(4);
+    game.Keep("monster_start");
+  }
+  Road game;
+};
+
+TEST_F(MonsterTowerTest, MonstersClimbByStonesAndLadders) {
+  auto isOnLadder = [](const Ref<AI>& bot) {
+    return bot->Character()->Controller()->CurrentState() == CharacterKC::State::ClimbingLadder;
+  };
+  Ref<AI> climber;
+  ASSERT_TRUE(game.Until(
+      [&] {
+        for (const Ref<AI>& bot : Scenes::FindAll<AI>())
+          if (isOnLadder(bot)) climber = bot;
+        return static_cast<bool>(climber);
+      },
+      40));
+  const Transform& place = climber->Character()->GetTransform();
+  const float start = place.Position().y;
+  Road::Runner()->SetPositionAndRotation(
+      place.Position() - place.Forward() * 1.2f + Vec3(0, 0.3f, 0), place.Rotation());
+  game.Frames(12);
+  game.Keep("monster_climbs");
+  EXPECT_TRUE(game.Until([&] { return place.Position().y > start + 1; }, 5));
+}
+
+// A bot that fell from a high floor starts again from its checkpoint.
+TEST_F(MonsterTowerTest, AMonsterComesBackFromALongFall) {
+  ASSERT_TRUE(game.Until([] { return Scenes::FindFirst<Monster_Tower_AI>() != nullptr; }, 5));
+  Ref<AI> bot = Scenes::FindFirst<Monster_Tower_AI>()->AI();
+  const Ref<Character>& monster = bot->Character();
+  bot->SetEnabled(false);
+  monster->DisableDieByFalling();
+  monster->Checkpoint()->Now().SetValue(7);
+  const Vec3 top = Tower_Manager::CHECKPOINTS()[7]->GetTransform().Position();
+  const Vec3 floor = game.Find("Floors/Floor 2")->GetTransform().Position();
+  monster->Revive(top + Vec3(0, 0.1f, 0), {1, 0, 0, 0});
+  game.Seconds(2.1);
+  monster->SetPositionAndRotation(floor + Vec3(0, 0.2f, 0), {1, 0, 0, 0});
+  game.Seconds(0.4);
+  EXPECT_LT(monster->GetTransform().Position().y, floor.y + 1);
+  game.Seconds(0.5);
+  EXPECT_NEAR(monster->GetTransform().Position().y, top.y, 0.2f);
+}
+
+}  // namespace
+}  // namespace Game

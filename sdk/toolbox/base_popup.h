@@ -1,0 +1,85 @@
+#pragma once
+
+#include <any>
+#include <map>
+#include <stdexcept>
+
+#include "engine/tween/tween.h"
+#include "sdk/toolbox/singletons.h"
+
+namespace WelkorCommon {
+
+struct PopupAdvancedConfig {
+  bool animScaleWhenShow = true;
+  bool animScaleWhenClose = true;
+  float timeAnimScaleShow = 0.3f;   // seconds
+  float timeAnimScaleClose = 0.2f;  // seconds
+
+  void Describe(Fields& fields) {
+    fields("animScaleWhenShow", animScaleWhenShow);
+    fields("animScaleWhenClose", animScaleWhenClose);
+    fields("timeAnimScaleShow", timeAnimScaleShow);
+    fields("timeAnimScaleClose", timeAnimScaleClose);
+  }
+};
+
+// A popup of which there is one. Whoever shows it gives it what it needs under names.
+template <class T>
+class BasePopup : public SingletonPrefab<T> {
+ public:
+  using Data = std::vector<std::pair<std::string, std::any>>;
+
+  virtual void Show(const Data& data = {}) {
+    _dataDic.clear();
+    for (const auto& [key, value] : data)
+      if (!_dataDic.try_emplace(key, value).second)
+        throw std::invalid_argument("the popup is given " + key + " twice");
+    if (_body) _body->SetActive(true);
+    this->Owner().SetActive(true);
+    _closing = false;
+    _closeTween.Kill();
+    PopupShowBegin();
+    if (_closing) return;
+    if (RectTransform* rect = this->GetRect()) {
+      rect->SetOffsetMin({0, 0});
+      rect->SetOffsetMax({0, 0});
+    }
+    if (!_body || !_advancedConfig.animScaleWhenShow) return PopupShowComplete();
+    Tween::Scale(_body->GetTransform(), 1, _advancedConfig.timeAnimScaleShow)
+        .From(Vec3(0))
+        .OnComplete([this] { PopupShowComplete(); });
+  }
+
+  virtual void Close() {
+    _closing = true;
+    Ref<SceneObject> popup = &this->Owner();
+    if (!_body || !_advancedConfig.animScaleWhenClose) return Destroy(popup);
+    _closeTween = Tween::Scale(_body->GetTransform(), 0, _advancedConfig.timeAnimScaleClose)
+                      .From(Vec3(1))
+                      .OnComplete([popup] { Destroy(popup); });
+  }
+
+  template <class V>
+  V GetData(const std::string& key, V otherwise) const {
+    auto found = _dataDic.find(key);
+    return found == _dataDic.end() ? otherwise : std::any_cast<V>(found->second);
+  }
+
+  void Describe(Fields& fields) override {
+    fields("advancedConfig", _advancedConfig);
+    fields("body", _body);
+  }
+
+ protected:
+  virtual void PopupShowBegin() = 0;  // may close it again: then it is not shown
+  virtual void PopupShowComplete() = 0;
+
+ private:
+  PopupAdvancedConfig _advancedConfig;
+  Ref<SceneObject> _body;  // grows and shrinks
+  bool _closing = false;
+  std::map<std::string, std::any> _dataDic;
+  Tween _closeTween;
+};
+
+}  // namespace WelkorCommon

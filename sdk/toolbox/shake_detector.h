@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/core/maths.h"
+#include "engine/scene/component.h"
+
+namespace WelkorCommon {
+
+// Waits until the player shakes the device: its pull turns to and fro often enough.
+class ShakeDetector : public Component {
+ public:
+  void WaitingShake(std::function<void()> action);
+  void Stop() { _running = false; }
+
+  void Describe(Fields& fields) override;
+  void OnUpdate() override;
+
+ private:
+  void Restart(const Vec2& direction);
+
+  int _numChangeAccelerationToShake = 3;
+  float _maxTimeToChangeAcceleration = 0.5f;  // seconds
+  float _minAngleChangeAcceleration = 30;     // degrees
+
+  std::function<void()> _actionShake;
+  bool _running = false;
+  Vec2 _lastAcceleration{0, -1};
+  double _lastTimeChangeAcceleration = 0;
+  int _numChangeAcceleration = 0;
+  float _lastAngle = 0;
+};
+
+}  // namespace WelkorCommon
