@@ -173,7 +173,7 @@ TEST(EventSocket, TalksWithAServerOfAnotherMake) {
   socket.Open();
   ASSERT_TRUE(game.UntilReal([&] { return connects == 1; }, 20));
   EXPECT_FALSE(socket.SocketId().empty());
-  EXPECT_EQ(server.CountLines("session=a%20b%260"), 1);
+  EXPECT_TRUE(game.UntilReal([&] { return server.CountLines("session=a%20b%260") == 1; }));
 
   EXPECT_TRUE(socket.Emit("log", R"({"event":"Zürich","n":1.5})"));
   EXPECT_TRUE(game.UntilReal([&] { return server.CountLines(R"(["log",{"event":"Z)") == 1; }));

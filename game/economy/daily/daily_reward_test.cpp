@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/preferences.h"
+#include "game/combat/item/data_item.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -31,6 +32,15 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
   press(360);
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 15);
+
+  // The fourth gift is put into the hand.
+  for (float x : {505.0f, 640.0f}) {
+    Clock::Current().handTurnedUtc += 86'400'000;
+    Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
+    press(x);
+  }
+  road.Keep("gifts_weapon");
+  EXPECT_EQ(Data_Item::Equipped().Value(), "Hammer");
 
   // A clock that was set back offers the next gift, but does not call for it.
   Clock::Current().handTurnedUtc -= 86'400'000;

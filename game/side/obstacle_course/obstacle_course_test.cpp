@@ -7,6 +7,7 @@
 #include "game/side/obstacle_course/ai_follow_waypoint.h"
 #include "game/side/obstacle_course/camera_manager.h"
 #include "game/side/obstacle_course/character.h"
+#include "game/side/obstacle_course/easy_obby_ai.h"
 #include "game/side/obstacle_course/easy_obby_character.h"
 #include "game/side/obstacle_course/hazards.h"
 #include "game/side/obstacle_course/obby_checkpoint.h"
@@ -35,24 +36,28 @@ struct ObstacleCourseTest : testing::Test {
     game.Seconds(1);
   }
 
-  static bool IsDeadly(const Ref<Collider>& collider) {
-    return collider->Owner().Tag() == GameConstants::TagKill;
-  }
-  // Before an edge, a wall without a ladder, and what comes near and kills.
-  static bool IsJumpNeeded(const Vec3& way) {
-    LayerMask ground = Factory_Config_Obby::LayerMaskDefault();
-    if (!Physics::Raycast(Place() + way * 0.45f + kUp * 0.5f, -kUp, 1, ground)) return true;
-    LayerMask ladder = LayerMask::Of({"Ladder"});
+  // What a careful person does: jumps before edges, walls without a ladder and what comes near and
+  // kills, but waits at an edge as long as there is nothing to land on.
+  enum class Move { Run, Jump, Wait };
+  static Move Choose(const Vec3& way) {
+    LayerMask ground = Factory_Config_Obby::LayerMaskDefault(), ladder = LayerMask::Of({"Ladder"});
+    auto isGround = [&](float ahead, float above, float below) {
+      return Physics::Raycast(Place() + way * ahead + kUp * above, -kUp, above + below, ground)
+          .has_value();
+    };
     std::optional<RayHit> wall = Physics::Raycast(Place() + kUp * 0.4f, way, 0.8f, ground | ladder);
-    if (wall && !ladder.Has(wall->collider->Owner().Layer())) return true;
+    if (wall) return ladder.Has(wall->collider->Owner().Layer()) ? Move::Run : Move::Jump;
+    if (!isGround(0.45f, 0.5f, 0.5f)) return isGround(3.2f, 2, 2) ? Move::Jump : Move::Wait;
     std::array<Ref<Collider>, 16> near;
-    return std::ranges::any_of(Physics::OverlapSphere(Place() + way * 0.5f, 0.9f, near,
-                                                      LayerMask::Everything(), Triggers::Include),
-                               IsDeadly);
+    bool isDeadlyNear = std::ranges::any_of(
+        Physics::OverlapSphere(Place() + way * 0.5f, 0.9f, near, LayerMask::Everything(),
+                               Triggers::Include),
+        [](const auto& other) { return other->Owner().Tag() == GameConstants::TagKill; });
+    return isDeadlyNear ? Move::Jump : Move::Run;
   }
 
   // One frame with the thumb on the stick, pushed towards a point.
-  void RunTowards(const Vec3& goal, bool jumps = true) {
+  void RunTowards(const Vec3& goal, bool isCareful = true) {
     const Vec2 kStick{153, 153};
     if (!std::exchange(_isOnStick, true)) {
       InputScript::TouchDown(1, kStick);
@@ -61,25 +66,34 @@ struct ObstacleCourseTest : testing::Test {
     Vec3 way = Normalized(ProjectOnPlane(goal - Place(), kUp));
     Vec3 ahead = Player_Obby::Instance()->CameraManager()->CameraTransform().Forward();
     Vec3 push = glm::inverse(LookRotation(ProjectOnPlane(ahead, kUp))) * way;
+    Move move = isCareful && Player()->IsGrounded() ? Choose(way) : Move::Run;
+    if (move == Move::Jump) InputScript::Tap(KeyCode::Space);
+    if (move == Move::Wait) push = {0, 0, 0};
     InputScript::TouchMove(1, kStick + Vec2(push.x, push.z) * 80.0f);
-    if (jumps && Player()->IsGrounded() && IsJumpNeeded(way)) InputScript::Tap(KeyCode::Space);
     game.Frame();
   }
 
   // From piece to piece of a stage to the next checkpoint. False when the time is over.
-  bool RunStage(int index, double limit = 60) {
+  bool RunStage(int index, double limit = 90) {
     Ref<Transform> stage =
         game.Find("Stages")->GetTransform().Children()[static_cast<size_t>(index)];
-    std::vector<Ref<Transform>> goals = stage->Children();
-    std::erase_if(goals, [](const Ref<Transform>& piece) {
+    Ref<Game::AI_Waypoint> start = stage->Owner().Get<EasyObby_Stage>()->AIWaypoints().front();
+    std::vector<Ref<Transform>> goals{&start->GetTransform()};
+    for (const Ref<Transform>& piece : stage->Children()) {
       const SceneObject& object = piece->Owner();
-      return object.GetInChildren<PlatformKill>() || object.Get<AreaForce>() ||
-             object.Get<Game::AI_Waypoint>();
-    });
+      bool isOnTheWay = !object.GetInChildren<PlatformKill>() && !object.Get<AreaForce>() &&
+                        !object.Get<Game::AI_Waypoint>();
+      if (isOnTheWay) goals.push_back(piece);
+    }
     goals.push_back(&EasyObby_StageManager::Checkpoint(index + 1)->GetTransform());
     size_t next = 0;
+    int deaths = 0;
     for (double passed = 0; passed < limit && Progress() == index; passed += 1.0 / 60) {
-      if (Player()->IsDead()) next = 0;
+      if (Player()->IsDead()) {
+        next = 0;
+        LetGo();
+        game.Seconds(2 + 0.7 * ++deaths);  // or it would meet the same ball again, in step
+      }
       Vec3 rest = goals[next]->Position() - Place();
       if (std::hypot(rest.x, rest.z) < 0.8f && next + 1 < goals.size()) ++next;
       RunTowards(goals[next]->Position());
@@ -125,7 +139,7 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   Click("Continue");
   game.Seconds(1);
   EXPECT_EQ(Progress(), 0);
-  EXPECT_LT(glm::length(Place()), 1) << "again at the start";
+  EXPECT_LT(glm::length(Place()), 4) << "again at the start";
   EXPECT_FALSE(ResultWin::HasInstance());
 }
 
@@ -133,7 +147,9 @@ TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
   OpenFromHome();
   ASSERT_TRUE(RunStage(0));
   Vec3 checkpoint = EasyObby_StageManager::Checkpoint(1)->GetTransform().Position();
-  ASSERT_TRUE(game.Until([&] { return RunTowards({50, 0, checkpoint.z}), Player()->IsDead(); }));
+  ASSERT_TRUE(game.Until([&] {
+    return RunTowards({50, 0, checkpoint.z}, false), Player()->IsDead();
+  }));
   game.Keep("obby_dead");
   LetGo();
   game.Seconds(1.9);

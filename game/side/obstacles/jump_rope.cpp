@@ -3,11 +3,14 @@
 #include "engine/core/clock.h"
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/combat/attack/character_attack.h"
 
 namespace Game {
 
 REGISTER_TYPE(Obs_JumpRope, "Game.Obs_JumpRope", MonoCached);
 REGISTER_TYPE(Obs_JumpRope_ButtonSpeed, "Game.Obs_JumpRope_ButtonSpeed", MonoCached);
+REGISTER_TYPE(Obs_CollisionPushOut, "Game.Obs_CollisionPushOut", MonoCached);
 
 static constexpr float kTurnPerSpeed = 60;  // degrees a second
 
@@ -52,6 +55,10 @@ void Obs_JumpRope_ButtonSpeed::OnTriggerEnterFunc(Ref<Character>) {
 void Obs_JumpRope_ButtonSpeed::MoveCap(float height) {
   _move.Stop();
   _move = Tween::LocalMoveY(_buttonTrans, height, _moveDuration).SetEase(Ease::Linear);
+}
+
+void Obs_CollisionPushOut::OnCollisionEnterFunc(Ref<Character> character) {
+  if (character->Attack()) character->Attack()->OnHitRope(character, GetTransform().Right());
 }
 
 }  // namespace Game

@@ -48,4 +48,10 @@ class Obs_JumpRope_ButtonSpeed : public Parlex::OptCollisionRegister<ICharacterC
 };
 ENUM_NAMES_IN_CLASS(Obs_JumpRope_ButtonSpeed::SpeedMode, Increase, Decrease)
 
+// Knocks over who touches it, to its right.
+class Obs_CollisionPushOut : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  void OnCollisionEnterFunc(Ref<Character> character) override;
+};
+
 }  // namespace Game

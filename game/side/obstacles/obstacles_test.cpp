@@ -77,6 +77,15 @@ TEST(ObstaclesTest, TheOwlShootsWhoMovesInRedLight) {
   game.Keep("party_shot");
 }
 
+TEST(ObstaclesTest, TheRopeKnocksOverWhoDoesNotJump) {
+  Party game;
+  game.Put({0, 0.1f, 68});
+  game.Keep("party_rope_before");
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Ragdoll; }, 6));
+  game.Seconds(0.2);
+  game.Keep("party_rope_hit");
+}
+
 TEST(ObstaclesTest, GlassBreaksUnderWhoGuessesWrong) {
   Party game;
   game.Put({-1.5f, 0.1f, 80.6f});
