@@ -1,11 +1,29 @@
+#include "engine/core/resources.h"
 #include "game/combat/item/factory_item.h"
 #include "game/economy/gacha/gacha_box_information.h"
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/economy/gacha/gacha_box_stand.h"
+#include "game/testing/own_content.h"
 #include "game/testing/road.h"
 
 namespace Game {
 namespace {
+
+TEST(GachaTest, WeightsAreChances) {
+  TestGame game(OwnContent({{"a.json", R"({"type": "Game.Item_Asset"})"},
+                            {"b.json", R"({"type": "Game.Item_Asset"})"},
+                            {"box.json", R"({"type": "Game.Gacha_Box_Asset", "_rewards": [
+                                {"_weight": 50}, {"_item": "a.json", "_weight": 2},
+                                {"_item": "b.json", "_weight": 1}, {"_item": "b.json", "_weight": -2},
+                                {"_item": "a.json"}]})"}}));
+  auto box = Resources::Load<Gacha_Box_Asset>("box.json");
+  EXPECT_EQ(box->GetPercent(box->Items()[1]), 75);
+  EXPECT_EQ(box->GetPercent(box->Items()[2]), 25);
+  EXPECT_EQ(box->GetPercent({}), 0);
+  int first = 0;
+  for (int i = 0; i < 1000; ++i) first += box->RollItem() == box->Items()[1];
+  EXPECT_NEAR(first, 750, 60);
+}
 
 TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   Road game;
