@@ -38,17 +38,12 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
     Road::Runner()->SetPositionAndRotation(place + Vec3{1.3f, 0.3f, 0}, EulerDegrees({0, -90, 0}));
     game.Seconds(0.6);
   };
-  auto click = [&](const Ref<SceneObject>& button, double seconds) {
-    ASSERT_TRUE(button);
-    button->Get<Button>()->clicked.Raise();
-    game.Seconds(seconds);
-  };
   visit("Shops/Treasury/Lucky box");
   Ref<Gacha_Box_Popup> popup = Scenes::FindFirst<Gacha_Box_Popup>();
   ASSERT_TRUE(popup);
   game.Keep("gacha_popup");
 
-  click(&popup->GetTransform().Find("Board/Open")->Owner(), 0.4);
+  game.Tap(&popup->GetTransform().Find("Board/Open")->Owner(), 0.4);
   EXPECT_EQ(Data_Currency::Gem().Value(), 1700);
   game.Keep("gacha_falls");
   game.Seconds(0.8);
@@ -58,20 +53,20 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Seconds(2.5);
   game.Keep("gacha_result");
   ASSERT_TRUE(Gacha_Box_UI_Information::IsShowing());
-  click(game.Find("Shops/Box result/Panel/Equip"), 0.6);
+  game.Tap(game.Find("Shops/Box result/Panel/Equip"), 0.6);
   EXPECT_FALSE(Gacha_Box_UI_Information::IsShowing());
   Shared<Item_Asset> won = Factory_Item::GetEquipped();
   EXPECT_NE(won, Factory_Item::DefaultWeapon());
   EXPECT_TRUE(won->IsPermanentUnlocked());
   game.Keep("gacha_after");
-  click(&popup->GetTransform().Find("Board/Close")->Owner(), 0.5);
+  game.Tap(&popup->GetTransform().Find("Board/Close")->Owner(), 0.5);
   game.Keep("gacha_closed");
 
   visit("Shops/Treasury/Royal box");
   popup = Scenes::FindFirst<Gacha_Box_Popup>();
   ASSERT_TRUE(popup);
   game.Keep("royal_popup");
-  click(&popup->GetTransform().Find("Board/Open")->Owner(), 0.8);
+  game.Tap(&popup->GetTransform().Find("Board/Open")->Owner(), 0.8);
   game.Keep("royal_flies");
   game.Seconds(3.8);
   game.Keep("royal_result");
