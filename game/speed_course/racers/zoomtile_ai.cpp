@@ -52,7 +52,8 @@ Task<> ZTL_AI::Initialize() {
   const Ref<Game::Character>& character = AI()->Character();
   _racer = character->GetCached<ZTL_Character>();
   if (character->OtherDetector() && character->GetTransform().ChildCount() > 0)
-    character->OtherDetector()->GetTransform().SetParent(&character->GetTransform().Child(0));
+    character->OtherDetector()->GetTransform().SetParent(&character->GetTransform().Child(0),
+                                                         false);
   AI()->UsePathfinding = true;
   if (_type == ZTL_AI_Type::Boss)
     InitializeBoss();
