@@ -23,7 +23,7 @@
 #include "game/shell/events/course_events.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/data_zoomtile.h"
-#include "game/speed_course/events/minigame_player_combat.h"
+#include "game/speed_course/event/player_combat.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/stations/step_stand.h"
 #include "game/speed_course/stations/treadmill.h"

@@ -50,6 +50,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   // ---- Treadmills
   void EnterTreadmill(const Ref<ZTL_Treadmill>& treadmill);
   void ExitTreadmill(const Ref<ZTL_Treadmill>& treadmill);
+  const Ref<ZTL_Treadmill>& Treadmill() const { return _treadmill; }
   bool IsInTreadmill(const Ref<ZTL_Treadmill>& treadmill) const { return _treadmill == treadmill; }
 
   void SetNoWeapon();

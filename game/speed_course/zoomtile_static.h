@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/core/data/data_value.h"
-#include "game/speed_course/events/minigame_event_config.h"
+#include "game/speed_course/event/event_config.h"
 #include "game/speed_course/world_asset.h"
 
 namespace Game {
@@ -25,7 +25,8 @@ class ZTL_Static {
   static Value<Shared<ZTL_Event_Asset>>& ActiveEvent();  // none between two events
   static Value<int64_t>& ActiveEventEndUnix();
   static float ActiveExpMultiplier();
-  static std::string BuildEventActiveText(const Shared<ZTL_Event_Asset>& event, int64_t secondsLeft);
+  static std::string BuildEventActiveText(const Shared<ZTL_Event_Asset>& event,
+                                          int64_t secondsLeft);
   static std::string FormatDuration(int64_t seconds);  // "05:30"; minutes go on beyond 60
 
   static Value<Ref<ZTL_Step_Stand>>& EquippedStepBonus();

@@ -292,6 +292,10 @@ def stage_gate():
     return ring_gate(mint, (cream, sky), 10)
 
 
+def event_gate():
+    return ring_gate(coral, (lemon, cream, lilac), 12)
+
+
 def throne():
     """For somebody three times as tall as a runner: the seat is 1.1 m up."""
     mesh = block(3.0, 0.5, 2.8, 0.16, cream).move(0, 0.25, 0.1)
@@ -399,6 +403,7 @@ makers = (
     plate_frame,
     world_gate,
     stage_gate,
+    event_gate,
     throne,
     stall,
     pedestal,

@@ -221,6 +221,14 @@ def death():
     return mix((0, tones(pluck, *pieces)), (0.33, sink), (0, hit() * 0.5))
 
 
+def explosion():
+    t = span(0.9)
+    boom = np.sin(glide(120, 34, 0.9, 12)) * np.exp(-t * 5)
+    burst = band(noise(0.9, 33), 80, 2600) * np.exp(-t * 8)
+    pop = band(noise(0.9, 34), 900, 6000) * np.exp(-t * 60)
+    return np.tanh(1.8 * boom + 1.3 * burst + pop)
+
+
 def warning():
     t = span(0.26)
     horn = sum(np.sin(2 * np.pi * f * k * t) / k for f in (440, 554.4) for k in (1, 2, 3, 4)) * 0.4
@@ -305,6 +313,7 @@ effects = {  # name: (signal, peak)
     "key_click_4": lambda: (key(172, 3500, 0.9, 0.85, 47), 0.6),
     "ui_click": lambda: (mix((0, mallet(pitch("G5"))[: rate // 8] * 0.8), (0, key(420, 5000, 0.4, 0.6, 49))), 0.55),
     "hit": lambda: (hit(), 0.7),
+    "explosion": lambda: (explosion(), 0.75),
     "swing": lambda: (swing(), 0.5),
     "zap": lambda: (zap(), 0.45),
     "explosion": lambda: (explosion(), 0.72),

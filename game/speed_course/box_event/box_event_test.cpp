@@ -6,7 +6,7 @@
 #include "game/speed_course/box_event/box_boss.h"
 #include "game/speed_course/box_event/chaser.h"
 #include "game/speed_course/data_zoomtile.h"
-#include "game/speed_course/zoomtile_static.h"
+#include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -25,6 +25,7 @@ struct BoxEventTest : testing::Test {
     Data_Zoomtile::IsTutorialCompleted().SetValue(true);
     ASSERT_TRUE(game.GoToCourse());
     game.Seconds(1);
+    for (const Ref<ZTL_AI>& npc : Scenes::FindAll<ZTL_AI>()) npc->Owner().SetActive(false);
   }
   Ref<SceneObject> Box(int number) { return game.Find("Boxes/Box " + std::to_string(number)); }
   static bool IsThere(const Ref<SceneObject>& box) {

@@ -1,6 +1,8 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/clock.h"
 #include "engine/core/resources.h"
+#include "game/economy/currency/more_cup.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/hud/rebirth_popup.h"
@@ -61,6 +63,20 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
   ClickButton();
   EXPECT_TRUE(IsTraining());
   EXPECT_EQ(Road::Cups(), 10);
+}
+
+TEST_F(StationsTest, AMinuteOfTrainingIsBrokenByAnOffer) {
+  Data_Currency::Get(Currency_Type::Cup).SetValue(60);
+  Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
+  Welkor::AdUnit::SetHasAds(true);
+  ClickButton();
+  game.Seconds(50);
+  EXPECT_TRUE(IsTraining());
+  EXPECT_FALSE(Currency_MoreCup::HasInstance());
+  game.SetDate(Clock::UtcMilliseconds() + 60000);  // it's a while since the last ad
+  EXPECT_TRUE(game.Until([] { return Currency_MoreCup::HasInstance(); }, 30));
+  game.Seconds(0.5);
+  game.Keep("treadmill_break");
 }
 
 TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "base/core/components/mono_singleton.h"
+#include "engine/core/task.h"
+#include "engine/text/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+
+namespace Game {
+
+class ZTL_MinigameEvent_Config;
+
+// Runs the timed event of its scene: the boss's health drains with the time, and with it come the
+// phases. Everybody else hears of it by messages and reads the session's values.
+class ZTL_MinigameEvent_SceneManager
+    : public Parlex::MonoSingleton<ZTL_MinigameEvent_SceneManager> {
+ public:
+  const Shared<ZTL_MinigameEvent_Config>& Config() const { return _config; }
+  void ReturnToLobby();
+
+  bool PersistAcrossScenes() const override { return false; }
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+
+ private:
+  void EnsureEquipStep();
+  void StartOwnEvent();
+  Task<> DrainLoop();
+  void SetBossPhase(int phase, float health);
+  void OnBossDead();
+  void EndCurrentEvent();
+  static void ApplyPlayerAttackRange(float multiplier);
+
+  Shared<ZTL_MinigameEvent_Config> _config;  // of the scene, unless the player comes from a gate
+  std::string _returnSceneName;              // when no world is known
+  Ref<SceneObject> _winPopupPrefab;
+};
+
+// What the player has won, and the way back.
+class ZTL_MinigameEvent_WinPopup : public Parlex::MonoSingleton<ZTL_MinigameEvent_WinPopup> {
+ public:
+  void Show();
+
+  bool PersistAcrossScenes() const override { return false; }
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ private:
+  void ButtonContinue_OnClick();
+
+  Ref<Image> _imgSkin;
+  Ref<::Text> _txtTotalCollected;
+  Ref<Button> _btnContinue;
+};
+
+}  // namespace Game
