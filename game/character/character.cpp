@@ -199,7 +199,11 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
   }
   _state = Character_State::Alive;
   _freezeTimer.Stop();
-  if (_controller) _controller->Unfreeze();
+  if (_controller) {
+    _controller->Unfreeze();
+    if (_controller->CurrentState() == CharacterKC::State::ClimbingLadder)
+      _controller->SwitchState(CharacterKC::State::Default);  // the ladder is not here
+  }
   SetMotorEnabled(true);
   SetPositionAndRotation(position, rotation);
   UpdateCarpetVisual();

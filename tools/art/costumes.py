@@ -161,11 +161,12 @@ def portrait(name, file, eye, target, lens, size):
     stage.render(content / "images" / f"{file}.png", size, size, clear=True)
 
 
-chosen = sys.argv[1:]
-for name, (head, colours) in skins.items():
-    if not chosen or name in chosen:
-        write(content / "models" / f"skin_{name}.glb", dressed(figure.root, head, colours), {"Face": "#ffffff"}, crease=80)
-for name in ("runner", *skins):
-    if not chosen or name in chosen:
-        portrait(name, f"skin_{name}", (0.9, 1.5, 4.2), (0, 0.98, 0), 30, 320)
-        portrait(name, f"face_{name}", (0.5, 1.5, 3.2), (0, 1.32, 0), 25, 160)
+if __name__ == "__main__":
+    chosen = sys.argv[1:]
+    for name, (head, colours) in skins.items():
+        if not chosen or name in chosen:
+            write(content / "models" / f"skin_{name}.glb", dressed(figure.root, head, colours), {"Face": "#ffffff"}, crease=80)
+    for name in ("runner", *skins):
+        if not chosen or name in chosen:
+            portrait(name, f"skin_{name}", (0.9, 1.5, 4.2), (0, 0.98, 0), 30, 320)
+            portrait(name, f"face_{name}", (0.5, 1.5, 3.2), (0, 1.32, 0), 25, 160)

@@ -3,6 +3,7 @@ import math
 import pathlib
 
 import figure
+from costumes import dressed
 from figure import head_size, on_head, patch
 from glb import Node, write
 from shapes import ball, lathe, slab, tube
@@ -108,22 +109,12 @@ def tower_face():
     return mesh
 
 
-def dressed(node, head, colours):
-    mesh = node.mesh and node.mesh.copy()
-    if node.name == "Head":
-        mesh = head().move(y=figure.head_up)
-    elif mesh:
-        mesh.faces = [(a, b, c, paint(colours[m.partition(":")[0]])) for a, b, c, m in mesh.faces]
-    return Node(node.name, mesh, node.at, node.turn, [dressed(child, head, colours) for child in node.children])
-
-
 monsters = {
     ogre: {"Skin": "#a98bea", "Shirt": "#ff8a7c", "Trousers": "#4a4f8c", "Shoes": "#4a4f8c"},
     cyclops: {"Skin": "#7fd8a0", "Shirt": "#ffd96b", "Trousers": "#8a6bd6", "Shoes": "#8a6bd6"},
     yeti: {"Skin": "#f2f7ff", "Shirt": "#f2f7ff", "Trousers": "#8ccbf7", "Shoes": "#5a8fd0"},
 }
 for head, colours in monsters.items():
-    root = dressed(figure.root, head, colours | {"Face": "#ffffff", "Hair": "#ffffff"})
-    write(models / f"{head.__name__}.glb", root, {"Face": "#ffffff"}, crease=80)
+    write(models / f"{head.__name__}.glb", dressed(figure.root, head, colours), {"Face": "#ffffff"}, crease=80)
 for prop in (danger_post, tower_face):
     write(models / f"{prop.__name__}.glb", Node("Prop", prop()), {"Face": "#ffffff"}, crease=42)

@@ -7,12 +7,15 @@
 #include "game/combat/battle/area_battle.h"
 #include "game/combat/item/item_static.h"
 #include "game/combat/npc/ai.h"
+#include "game/economy/shop/shop_stand.h"
+#include "game/economy/shop/shop_stand_ui.h"
 
 namespace Game {
 
-constexpr float kStuckTime = 4;       // seconds
-constexpr float kStuckSpeed2 = 0.1f;  // squared
-constexpr float kOffPlayer = 3;       // metres that a warrior stops short of the player
+constexpr float kStuckTime = 4;         // seconds
+constexpr float kStuckSpeed2 = 0.1f;    // squared
+constexpr float kGuardDistance = 1.5f;  // from a shop's stand
+constexpr float kOffPlayer = 3;         // metres that a warrior stops short of the player
 
 Ref<Area_Battle> AI_State_Battle::Area() const {
   return _AI->Battle() ? _AI->Battle()->Area() : nullptr;
@@ -46,6 +49,7 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   if (!_target) ChooseTarget();
   if (!_target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
   if (!Area()->IsContains(_target)) return DropTarget();
+  if (_target->IsPlayer() && Shop_Stand_UI::HasInstance()) return;  // it is shopping
   Vec3 goal = _target->GetTransform().Position();
   if (_target->IsPlayer())
     goal -= Normalized(goal - _AI->Character()->GetTransform().Position()) * kOffPlayer;
@@ -81,6 +85,12 @@ void AI_State_Battle_PatrolInsideArea::OnUpdate() {
   if (!Area()) return;
   if (Area()->CharacterCount() > 1) return _AI->SetState(AI_State::Battle_Frenzy);
   if (_AI->Battle()->TryTeleportToArea()) return;
+  if (const Ref<Shop_Stand>& stand = Area()->ShopStand(); stand && stand->IsFreeAvailable()) {
+    const Vec3 place = stand->GetTransform().Position();
+    const Vec3 side = Normalized(_AI->Character()->GetTransform().Position() - place);
+    _AI->MoveTo(place + side * kGuardDistance, false, false);
+    return;
+  }
   if (_AI->MoveTo(_patrolDest, false, false)) _patrolDest = Area()->GetRandomPoint();
 }
 

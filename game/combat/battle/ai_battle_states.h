@@ -45,7 +45,7 @@ class AI_State_Battle_Frenzy : public AI_State_Battle {
   Ref<Character> _target;
 };
 
-// Walks about while it is alone.
+// Walks about while it is alone, or guards the shop's stand while that has something for nothing.
 class AI_State_Battle_PatrolInsideArea : public AI_State_Battle {
  public:
   using AI_State_Battle::AI_State_Battle;

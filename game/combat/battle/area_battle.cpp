@@ -7,6 +7,7 @@
 #include "game/combat/battle/ai_battle.h"
 #include "game/combat/npc/ai.h"
 #include "game/combat/npc/factory_ai.h"
+#include "game/economy/shop/shop_stand.h"
 #include "game/shell/events/shell_events.h"
 
 namespace Game {
@@ -22,6 +23,7 @@ void Area_Battle::Describe(Fields& fields) {
   fields("_overrideAI", _overrideAI);
   fields("_respawnPoint", _respawnPoint);
   fields("_npcCount", _npcCount);
+  fields("_shopStand", _shopStand);
   fields("_forceSpawnWarrior", _forceSpawnWarrior);
   fields("_overrideRateAttackPlayer", _overrideRateAttackPlayer);
   fields("_overrideRateAttackPlayerValue", _overrideRateAttackPlayerValue);

@@ -8,6 +8,7 @@
 
 namespace Game {
 
+class Shop_Stand;
 struct Event_AI_ConstructAllowed;
 
 // A box in a level with warriors of its own, who fight everybody inside. Of all its warriors only
@@ -17,6 +18,7 @@ class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   Event<Ref<Character>> OnWarriorSpawned;
 
   const Ref<Transform>& RespawnPoint() const { return _respawnPoint; }
+  const Ref<Shop_Stand>& ShopStand() const { return _shopStand; }  // that warriors guard
   int CharacterCount() const { return static_cast<int>(_charactersInArea.size()); }
   bool IsContains(const Ref<Character>& character) const;
   Vec3 GetRandomPoint() const;
@@ -47,6 +49,7 @@ class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   Ref<SceneObject> _overrideAI;  // instead of the common warrior
   Ref<Transform> _respawnPoint;
   int _npcCount = 5;
+  Ref<Shop_Stand> _shopStand;
   bool _forceSpawnWarrior = false;  // all at once, without being asked
   bool _overrideRateAttackPlayer = false;
   float _overrideRateAttackPlayerValue = 0;

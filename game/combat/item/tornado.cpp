@@ -38,6 +38,15 @@ static void GetUp(const Ref<Character>& character) {
   if (character && !character->IsDead()) character->EscapseFromRagdoll();
 }
 
+// A fallen figure is a heap of limbs: they are drawn along at its middle.
+static void DrawLimbs(const Ref<Character>& character, const Vec3& place) {
+  constexpr float kGrip = 20;  // a second
+  Ref<RigidBody> middle = Character_Extensions::IsSkinAvailable(character)
+                              ? character->Renderer()->Skin()->MainBody()
+                              : nullptr;
+  if (middle) middle->SetVelocity((place + kUp * 0.5f - middle->GetTransform().Position()) * kGrip);
+}
+
 Task<> Tornado::Pull(Ref<Game::Character> character) {
   if (_effect != Effect_Type::None && character->Effect()) character->Effect()->AddEffect(_effect);
   character->AttackByTornado();
@@ -49,9 +58,11 @@ Task<> Tornado::Pull(Ref<Game::Character> character) {
     float share = Clamp01(elapsed / _pullDuration);
     float radius = Lerp(_startRadius, _endRadius, share);
     float angle = elapsed * _spinSpeed * kDegreesToRadians;
-    character->SetPosition({center.x + radius * std::cos(angle),
-                            Lerp(startHeight, center.y + _upwardHeight, share),
-                            center.z + radius * std::sin(angle)});
+    const Vec3 place{center.x + radius * std::cos(angle),
+                     Lerp(startHeight, center.y + _upwardHeight, share),
+                     center.z + radius * std::sin(angle)};
+    character->SetPosition(place);
+    DrawLimbs(character, place);
     co_await WaitNextFrame();
     if (!character || character->IsDead()) co_return;
   }

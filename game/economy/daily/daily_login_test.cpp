@@ -42,6 +42,7 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   game.Press(0);
   EXPECT_EQ(Road::Cups(), cups + 100);
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(0), Claimed);
+  EXPECT_TRUE(Factory_DailyLogin::Status(Factory_DailyLogin::Configs()[0])->Value());
 
   game.Restart();
   ASSERT_TRUE(game.GoHome());

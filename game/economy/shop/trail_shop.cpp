@@ -114,8 +114,11 @@ void Shop_Trail_Preview::SpawnSkin() {
   _skinGO = CloneObject(skin->ReferencePrefab());
   _skinGO->GetTransform().SetPositionAndRotation(_startPosition, {1, 0, 0, 0});
   _localZ = 0;
-  _skinAnimator = _skinGO->GetInChildren<::Animator>(true);
-  if (_skinAnimator) _skinAnimator->SetFloat(HashDictionary::VelocityZ, 0.5f);
+  Ref<::Animator> animator = _skinGO->GetInChildren<::Animator>(true);
+  if (animator) {
+    animator->SetFloat(HashDictionary::VelocityZ, 0.5f);
+    animator->SetFloat(HashDictionary::SpeedMultiplier, 10);
+  }
   if (!_worldImage) return;
   _worldImage->Add(_skinGO);
   _worldImage->Follow(_skinGO);
@@ -132,14 +135,12 @@ void Shop_Trail_Preview::OnUpdate() {
   if (!_skinGO) return;
   _localZ += _moveSpeed * Clock::Delta();
   _skinGO->GetTransform().SetPosition(_startPosition + Vec3{0, 0, _localZ});
-  if (_skinAnimator) _skinAnimator->SetSpeed(10);
 }
 
 void Shop_Trail_Preview::Hide() {
   if (_skinGO && _worldImage) _worldImage->Remove(_skinGO);
   if (_skinGO) Destroy(_skinGO);  // with its trail
   _skinGO = _trailGO = nullptr;
-  _skinAnimator = nullptr;
 }
 
 }  // namespace Game

@@ -5,8 +5,6 @@
 #include "game/shell/events/item_events.h"
 #include "game/speed_course/course_assets.h"
 
-class Animator;
-
 namespace Game {
 
 class Shop_Trail_Item;
@@ -73,7 +71,6 @@ class Shop_Trail_Preview : public Component {
   Vec3 _startPosition{10000, 0, 0};
   float _moveSpeed = 5;  // metres a second
   Ref<SceneObject> _skinGO, _trailGO;
-  Ref<::Animator> _skinAnimator;
   float _localZ = 0;  // the way it has run
 };
 

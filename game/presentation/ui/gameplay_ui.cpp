@@ -9,6 +9,7 @@
 namespace Game {
 
 REGISTER_TYPE(Gameplay_UI, "Game.Gameplay_UI", Parlex::MonoBase);
+REGISTER_TYPE(Gameplay_UI_View, "Game.Gameplay_UI_View", Component);
 
 using Parlex::PopupManager;
 using Parlex::StaticBus;
@@ -45,6 +46,10 @@ void Gameplay_UI::OnPopupOpened(const Ref<Parlex::Popup>& popup) {
 void Gameplay_UI::OnPopupClosed() {
   if (PopupManager::Count() > 0 || Scenes::IsTearingDown()) return;
   if (Scenes::Active()->Name() != GameConstants::SCENE_HOME) SetActive(true);
+}
+
+void Gameplay_UI_View::OnCreate() {
+  StaticBus<Event_Gameplay_UI_SetActive>::Subscribe(this, &Gameplay_UI_View::OnRequest);
 }
 
 }  // namespace Game

@@ -37,4 +37,16 @@ class Gameplay_UI : public Parlex::MonoSingleton<Gameplay_UI> {
   static inline RunStatic<bool> s_forceHide;
 };
 
+// The same for a view, which the next scene's may meet for a moment: it goes away when asked to.
+class Gameplay_UI_View : public Component {
+ public:
+  void Describe(Fields& fields) override { fields("_root", _root); }
+  void OnCreate() override;
+
+ private:
+  void OnRequest(const Event_Gameplay_UI_SetActive* event) { _root->SetActive(event->isActive); }
+
+  Ref<SceneObject> _root;
+};
+
 }  // namespace Game

@@ -1,24 +1,19 @@
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/combat/npc/ai.h"
-#include "game/side/monster_tower/monster_tower_ai.h"
 #include "game/side/tower/tower_manager.h"
 #include "game/testing/road.h"
 
 namespace Game {
 namespace {
 
-struct MonsterTowerTest : testing::Test {
-  MonsterTowerTest() : game("scenes/MonsterTower.scene.json") {
-    game.ExpectError("there is no ViewContainer");
-    game.Seconds(3);
-    game.Keep("monster_flight");
-    game.Seconds(4);
-    game.Keep("monster_start");
-  }
-  Road game;
-};
+TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
+  Road game("scenes/MonsterTower.scene.json");
+  game.ExpectError("there is no ViewContainer");
+  game.Seconds(3);
+  game.Keep("monster_flight");
+  game.Seconds(4);
+  game.Keep("monster_start");
 
-TEST_F(MonsterTowerTest, MonstersClimbByStonesAndLadders) {
   auto isOnLadder = [](const Ref<AI>& bot) {
     return bot->Character()->Controller()->CurrentState() == CharacterKC::State::ClimbingLadder;
   };
@@ -37,14 +32,10 @@ TEST_F(MonsterTowerTest, MonstersClimbByStonesAndLadders) {
   game.Frames(12);
   game.Keep("monster_climbs");
   EXPECT_TRUE(game.Until([&] { return place.Position().y > start + 1; }, 5));
-}
 
-// A bot that fell from a high floor starts again from its checkpoint.
-TEST_F(MonsterTowerTest, AMonsterComesBackFromALongFall) {
-  ASSERT_TRUE(game.Until([] { return Scenes::FindFirst<Monster_Tower_AI>() != nullptr; }, 5));
-  Ref<AI> bot = Scenes::FindFirst<Monster_Tower_AI>()->AI();
-  const Ref<Character>& monster = bot->Character();
-  bot->SetEnabled(false);
+  // From the highest floor to the second one: it starts again where it was.
+  const Ref<Character>& monster = climber->Character();
+  climber->SetEnabled(false);
   monster->DisableDieByFalling();
   monster->Checkpoint()->Now().SetValue(7);
   const Vec3 top = Tower_Manager::CHECKPOINTS()[7]->GetTransform().Position();

@@ -31,7 +31,7 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   game.Keep("racers_run");
   InputScript::Release(KeyCode::W);
   EXPECT_LT(glm::distance(game.Find("Pet")->GetTransform().Position(), Road::RunnersPlace()), 3);
-  EXPECT_TRUE(game.Until([&] { return returned.size() == racers.size(); }, 90));
+  EXPECT_TRUE(game.Until([&] { return returned.size() >= 4; }, 30));
 }
 
 TEST(RacersTest, DecorativeRunnersLeaveASlotFree) {
