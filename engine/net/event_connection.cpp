@@ -181,7 +181,7 @@ void EventConnection::CloseSoon() {
   _closes = true;
   if (_ended) return;
   if (!_isOpen) return End("closed");
-  if (!_toSend.empty()) return;
+  if (!_toSend.empty() || std::exchange(_saysGoodbye, true)) return;
   _silence.cancel();
   std::visit(
       [this](auto& stream) {

@@ -67,5 +67,5 @@ class EventConnection : public NetCloser, public std::enable_shared_from_this<Ev
   std::deque<std::string> _toSend;
   boost::asio::steady_timer _silence;
   std::chrono::milliseconds _longestSilence{45000};
-  bool _isOpen = false, _closes = false, _ended = false;
+  bool _isOpen = false, _closes = false, _saysGoodbye = false, _ended = false;
 };

@@ -6,7 +6,8 @@
 
 #include "engine/core/clock.h"
 #include "engine/testing/test_game.h"
-#include "sdk/ads/ads_mediation.h"
+#include "sdk/ads/ad_reload.h"
+#include "sdk/ads/native_ad_container.h"
 #include "sdk/services/remote_config.h"
 
 namespace Welkor {
@@ -27,30 +28,35 @@ struct FakeManager : IAdsManager {
   void ShowBannerCollapsible() override { ++shown; }
   void HideBannerCollapsible() override {}
   void ReloadBannerCollapsible() override {}
-  void ShowNative(const IVec2&, AdPosition) override { ++shown; }
+  void ShowNative(const IVec2& pixels, AdPosition) override { ++shown, native = pixels; }
   bool IsNativeReady() override { return true; }
   void HideNative() override {}
   void ShowNativeFullScreen(const std::string&, std::function<void()>) override { ++shown; }
 
   int shown = 0;
+  IVec2 native{0, 0};
   std::function<void()> closed;
 };
 
 struct Ads {
-  TestGame game{{.files = {{"a.scene.json", R"({"objects": []})"},
-                           {"WelkorSdk/Welkor.WelkorConfig.json",
-                            R"({"type": "Welkor.WelkorConfig", "attributionAppToken": "a",
-                          "mediationInterstitial": "i", "bridgeNative": "n"})"},
-                           {"WelkorSdk/Welkor.RemoteConfig.json",
-                            R"({"type": "Welkor.LocalRemoteConfig", "config": {"adsConfig":
-                          {"adsBreakEnable": false, "listInterConfig": [
-                            {"placement": "Own", "timeStartShow": 10, "adsBreakEnable": false},
-                            {"placement": "Own", "enable": false},
-                            {"placement": "Off", "enable": false},
-                            {"placement": "Third", "sessionToShow": 3}]}}})"}},
-                 .device = DeviceFacts{.version = "1.25"}}};
+  explicit Ads(const std::string& scene = R"({"objects": []})")
+      : game({.files = {{"a.scene.json", scene},
+                        {"WelkorSdk/Welkor.WelkorConfig.json",
+                         R"({"type": "Welkor.WelkorConfig", "attributionAppToken": "a",
+                             "mediationInterstitial": "i", "bridgeNative": "n"})"},
+                        {"WelkorSdk/Welkor.RemoteConfig.json",
+                         R"({"type": "Welkor.LocalRemoteConfig", "config": {"adsConfig":
+                             {"adsBreakEnable": false, "listInterConfig": [
+                               {"placement": "Own", "timeStartShow": 10, "adsBreakEnable": false},
+                               {"placement": "Own", "enable": false},
+                               {"placement": "Off", "enable": false},
+                               {"placement": "Third", "sessionToShow": 3}]}}})"}},
+              .device = DeviceFacts{.version = "1.25"}}) {
+    WelkorAdsSdk::SetManager(std::unique_ptr<IAdsManager>(&manager));
+  }
+
+  TestGame game;
   FakeManager& manager = *new FakeManager;
-  Ads() { WelkorAdsSdk::SetManager(std::unique_ptr<IAdsManager>(&manager)); }
 
   int CountShown(void (*show)()) {
     manager.shown = 0;
@@ -106,6 +112,32 @@ TEST(WelkorAdsSdkTest, InterstitialsKeepTheirDistance) {
   EXPECT_TRUE(WelkorAdsSdk::ShowInterstitial([&] { ++closed; }, "Any"));
   EXPECT_EQ(closed, 3);
   EXPECT_EQ(ads.manager.shown, 1);
+}
+
+TEST(NativeAdContainerTest, AsksForWholePixels) {
+  struct {
+    const char* rect;
+    const char* fields;
+    IVec2 pixels;
+  } cases[] = {
+      {"[-1079.5, -619.5]", R"("position": "Center")", {200, 100}},  // halves go to even numbers
+      {"[-1078.5, -620.5]", R"("position": "Center")", {202, 100}},
+      {"[-1280, -720]", R"("position": "Center")", {1, 1}},
+      {"[0, -620]", R"("position": "Bottom")", {1280, 410}},  // keeps its upper edge
+      {"[0, 0]", R"("_useLeftHalfScreen": true, "_leftScreenWidthPercent": 0.7)", {640, 720}},
+      {"[0, 0]", R"("_useLeftHalfScreen": true, "_leftScreenWidthPercent": 0.05)", {128, 720}},
+  };
+  for (const auto& entry : cases) {
+    Ads ads(R"({"objects": [{"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}],
+        "children": [{"name": "Ad", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": )" +
+            std::string(entry.rect) + R"(},
+            "components": [{"type": "Welkor.WelkorNativeAdContainer", )" +
+            entry.fields + "}]}]}]}");
+    EXPECT_FALSE(ads.game.Get<WelkorNativeAdContainer>("Canvas/Ad")->ShowNativeAd());
+    ads.game.Frames(2, 30);
+    EXPECT_TRUE(ads.game.Get<WelkorNativeAdContainer>("Canvas/Ad")->ShowNativeAd());
+    EXPECT_EQ(ads.manager.native, entry.pixels) << entry.rect << entry.fields;
+  }
 }
 
 TEST(AdReloadTest, WaitsLongerAfterEachFailure) {

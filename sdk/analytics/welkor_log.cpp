@@ -68,15 +68,15 @@ void WelkorLog::OnCreate() {
 Task<> WelkorLog::SessionStart() {
   while (_sessionId.empty() && !_disableLog) {
     std::string url = SessionStartUrl();
-    std::optional<SessionStartResponse> reply = co_await Request<SessionStartResponse>(url);
-    if (reply && reply->status == Response::STATUS_OK && reply->sessionId.empty()) reply.reset();
-    switch (reply ? reply->status : -1) {
-      case Response::STATUS_OK: TakeSession(*reply); break;
-      case Response::STATUS_REDIRECT: _baseUrl = reply->baseUrl; break;
+    SessionStartResponse reply = co_await Request<SessionStartResponse>(url);
+    bool hasNoId = reply.status == Response::STATUS_OK && reply.sessionId.empty();
+    switch (hasNoId ? Response::NO_REPLY : reply.status) {
+      case Response::STATUS_OK: TakeSession(reply); break;
+      case Response::STATUS_REDIRECT: _baseUrl = reply.baseUrl; break;
       case Response::STATUS_DISABLE_LOG: DisableLog(); break;
       case Response::STATUS_DISABLE_LOG_WITH_DATA:
         _disableLog = true;
-        TakeSession(*reply);
+        TakeSession(reply);
         break;
       default: co_await WaitSeconds(SESSION_START_RETRY_TIME);
     }
@@ -142,11 +142,11 @@ void WelkorLog::SendOrQueue(std::string url, bool stopsWhenTold) {
 }
 
 Task<> WelkorLog::Send(std::string url, bool stopsWhenTold) {
-  std::optional<Response> reply = co_await Request<Response>(url);
-  if (!reply) {
+  Response reply = co_await Request<Response>(url);
+  if (reply.status == Response::NO_REPLY) {
     Queue(url, 1);
     ProcessPending();
-  } else if (stopsWhenTold && reply->status == Response::STATUS_DISABLE_LOG) {
+  } else if (stopsWhenTold && reply.status == Response::STATUS_DISABLE_LOG) {
     DisableLog();
   }
 }
@@ -171,9 +171,9 @@ Task<> WelkorLog::ProcessPending() {
   while (!_processPending && !_disableLog && !_pendingRequests.empty()) {
     _processPending = true;
     std::string url = _pendingRequests.front().url;
-    std::optional<Response> reply = co_await Request<Response>(url);
+    Response reply = co_await Request<Response>(url);
     _processPending = false;
-    if (reply) {
+    if (reply.status != Response::NO_REPLY) {
       _pendingRequests.pop_front();
     } else if (++_pendingRequests.front().retryCount > MAX_LOG_RETRIES) {
       Trace("discard log: " + url);

@@ -2,7 +2,6 @@
 
 #include <deque>
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,7 +17,7 @@ namespace Welkor {
 class WelkorLog : public Component {
  public:
   struct Response {
-    static constexpr int STATUS_OK = 0, STATUS_REDIRECT = 1, STATUS_DISABLE_LOG = 2,
+    static constexpr int NO_REPLY = -1, STATUS_OK = 0, STATUS_REDIRECT = 1, STATUS_DISABLE_LOG = 2,
                          STATUS_DISABLE_LOG_WITH_DATA = 3;
     int status = 0;
     std::string message;
@@ -40,11 +39,10 @@ class WelkorLog : public Component {
 
   static void Log(const std::string& eventName, const LogPairs& pairs);
   static void SetProperties(const LogPairs& pairs);
-  // None when nobody answered. Without keys nothing is asked.
+  // Without keys nothing is asked.
   template <class T>
-  static void GetProperties(
-      std::function<void(const std::optional<GetPropertiesResponse<T>>&)> completion,
-      const std::vector<std::string>& keys) {
+  static void GetProperties(std::function<void(const GetPropertiesResponse<T>&)> completion,
+                            const std::vector<std::string>& keys) {
     if (Ref<WelkorLog> log = Instance()) log->AskProperties<T>(std::move(completion), keys);
   }
 
@@ -91,23 +89,21 @@ class WelkorLog : public Component {
   Task<> Send(std::string url, bool stopsWhenTold);
   Task<> ProcessPending();
   template <class Reply>
-  Task<std::optional<Reply>> Request(std::string url) {
-    std::optional<Reply> reply(std::in_place);
-    JsonFields::DescribeFunction describe = JsonFields::Describing(*reply);
+  Task<Reply> Request(std::string url) {
+    Reply reply;
+    JsonFields::DescribeFunction describe = JsonFields::Describing(reply);
     bool isRead = co_await Fetch(std::move(url), &describe);
-    if (!isRead) reply.reset();
+    if (!isRead) reply.status = Response::NO_REPLY;
     co_return reply;
   }
   Task<bool> Fetch(std::string url, const JsonFields::DescribeFunction* reply);
   template <class T>
-  Task<> AskProperties(
-      std::function<void(const std::optional<GetPropertiesResponse<T>>&)> completion,
-      std::vector<std::string> keys) {
-    std::optional<GetPropertiesResponse<T>> reply;
+  Task<> AskProperties(std::function<void(const GetPropertiesResponse<T>&)> completion,
+                       std::vector<std::string> keys) {
+    GetPropertiesResponse<T> reply;
     if (_sessionId.empty()) {
-      reply.emplace();
-      reply->status = 1;
-      reply->message = "Session null. Call Start first";
+      reply.status = 1;
+      reply.message = "Session null. Call Start first";
     } else if (keys.empty()) {
       co_return Trace("Empty keys. Ignore request!");
     } else {

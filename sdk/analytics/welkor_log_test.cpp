@@ -58,7 +58,9 @@ struct Maker {
     server.Answer([this](const std::string& target) {
       if (isAway) return LocalHttpServer::Reply{.status = 503};
       bool isSession = target.starts_with("/session_start");
-      return isSession ? session : LocalHttpServer::Reply{.body = R"({"status": 0})"};
+      return isSession
+                 ? session
+                 : LocalHttpServer::Reply{.body = R"({"status": 0, "clientData": {"level": 3}})"};
     });
     return {.files = {
                 {"a.scene.json", R"({"objects": []})"},
@@ -70,6 +72,11 @@ struct Maker {
                  R"({"type": "Welkor.LocalRemoteConfig", "config": {"breakAdsInterval": 70}})"},
             }};
   }
+};
+
+struct Properties {
+  int level = 0;
+  void Describe(Fields& fields) { fields("level", level); }
 };
 
 TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
@@ -91,6 +98,14 @@ TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
   EXPECT_THAT(told[1], HasSubstr("eventName=second"));
   EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 45);
   EXPECT_THAT(maker.Told("/session_start").back(), HasSubstr("&configId=default"));
+  EXPECT_EQ(WelkorSdk::GetData(ServerConfig()).remoteConfig->breakAdsInterval, 45);
+  WelkorLog::SetProperties({{"level", 3}});
+  int known = 0;
+  WelkorLog::GetProperties<Properties>([&](const auto& reply) { known = reply.clientData.level; },
+                                       {"level"});
+  ASSERT_TRUE(maker.game.UntilReal([&] { return known == 3; }));
+  EXPECT_THAT(maker.Told("/set/abcd").at(0), HasSubstr("?level=_i3"));
+  EXPECT_THAT(maker.Told("/get/abcd").at(0), HasSubstr("?keys=_Slevel"));
 
   maker.isAway = true;
   maker.game.Restart();

@@ -9,6 +9,7 @@
 #include "game/shell/save/data_minigame.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
+#include "sdk/ads/welkor_ads_sdk.h"
 #include "sdk/platform/test_ad.h"
 #include "sdk/services/remote_config.h"
 #include "sdk/services/welkor_config.h"
@@ -139,6 +140,21 @@ TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
   EXPECT_FALSE(stars->ActiveSelf());
   press(203, 0.5);
   EXPECT_FALSE(stars->ActiveSelf());  // asked just now
+
+  int closed = 0;
+  Welkor::WelkorAdsSdk::ShowNativeFullScreen("Test", [&closed] { ++closed; });
+  game.Seconds(1.5);
+  keep("ads_room_native");
+  auto skip = [&game] {
+    InputScript::Click({1145, 635});
+    game.Frames(2);
+  };
+  skip();
+  EXPECT_EQ(closed, 0);
+  game.Seconds(2);
+  keep("ads_room_native_skip");
+  skip();
+  EXPECT_EQ(closed, 1);
 
   press(573, 2.2);
   EXPECT_TRUE(FrameLoop::IsSuspended());

@@ -1,15 +1,17 @@
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/combat/npc/ai.h"
 #include "game/side/tower/tower_manager.h"
-#include "game/testing/road.h"
+#include "game/testing/climb.h"
 
 namespace Game {
 namespace {
 
 TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
-  Road game("scenes/MonsterTower.scene.json");
-  game.ExpectError("there is no ViewContainer");
-  game.Seconds(3);
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  InputScript::Click({505, 70});
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("MonsterTower"); }));
+  game.Seconds(4.5);
   game.Keep("monster_flight");
   game.Seconds(4);
   game.Keep("monster_start");
@@ -47,6 +49,14 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   EXPECT_LT(monster->GetTransform().Position().y, floor.y + 1);
   game.Seconds(0.5);
   EXPECT_NEAR(monster->GetTransform().Position().y, top.y, 0.2f);
+}
+
+TEST(MonsterTowerTest, CanBeClimbedToItsTop) {
+  Road game("scenes/MonsterTower.scene.json");
+  game.ExpectError("there is no ViewContainer");
+  game.Seconds(7);
+  EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
+  game.Keep("monster_top");
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "game/side/snake_tower/character_snt_tower.h"
 #include "game/side/snake_tower/snt_tower_master.h"
 #include "game/side/tower/tower_manager.h"
-#include "game/testing/road.h"
+#include "game/testing/climb.h"
 
 namespace Game {
 namespace {
@@ -59,19 +59,8 @@ TEST_F(SnakeTowerTest, BotsClimbAndHideFromTheSnake) {
 
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
   game.Seconds(9);
-  InputScript::Press(KeyCode::W);
-  float highest = 0;
-  for (int hop = 0; hop < 24 && highest < 3; ++hop) {
-    InputScript::Press(KeyCode::Space);
-    game.Seconds(0.2);
-    InputScript::Release(KeyCode::Space);
-    game.Seconds(0.3);
-    highest = std::max(highest, Road::RunnersPlace().y);
-    if (hop == 5) game.Keep("tower_climb");
-  }
-  InputScript::Release(KeyCode::W);
-  game.Keep("tower_second_floor");
-  EXPECT_GE(highest, 3);
+  EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
+  game.Keep("tower_top");
 }
 
 }  // namespace
