@@ -69,6 +69,14 @@ struct Road : TestGame {
     return Reaches([&] { return IsIn("World1") && !LoadingScreen::IsBusy(); });
   }
 
+  // On the middle of something in the interface, as a finger does.
+  void Tap(const Ref<SceneObject>& target, double seconds = 0.6) {
+    ASSERT_TRUE(target && target->ActiveInHierarchy());
+    const RectTransform& rect = *target->GetRect();
+    InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
+    Seconds(seconds);
+  }
+
   static double Cups() { return Data_Currency::Get(Currency_Type::Cup).Value(); }
   static Ref<Character> Runner() { return GameStatic::Player()->Character(); }
   static Vec3 RunnersPlace() { return Runner()->GetTransform().Position(); }

@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "game/character/character.h"
 #include "game/character/character_extensions.h"
+#include "game/combat/attack/character_attack.h"
 #include "game/combat/battle/ai_battle.h"
 #include "game/combat/battle/area_battle.h"
 #include "game/combat/item/item_static.h"
@@ -52,8 +53,14 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   if (_target->IsPlayer() && Shop_Stand_UI::HasInstance()) return;  // it is shopping
   Vec3 goal = _target->GetTransform().Position();
   if (_target->IsPlayer())
-    goal -= Normalized(goal - _AI->Character()->GetTransform().Position()) * kOffPlayer;
+    goal -= Normalized(goal - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
   _AI->MoveTo(goal, true, false);
+}
+
+// Not too close, but never out of its weapon's reach.
+float AI_State_Battle_Frenzy::DistanceToPlayer() const {
+  const Ref<Character_Attack>& attack = _AI->Character()->Attack();
+  return attack ? std::min(kOffPlayer, attack->AtkRange() * 0.6f) : kOffPlayer;
 }
 
 void AI_State_Battle_Frenzy::ChooseTarget() {

@@ -41,6 +41,7 @@ class AI_State_Battle_Frenzy : public AI_State_Battle {
  private:
   void ChooseTarget();
   void DropTarget();
+  float DistanceToPlayer() const;
 
   Ref<Character> _target;
 };

@@ -14,11 +14,6 @@ struct CurrencyTest : testing::Test {
     Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   }
   static double Gems() { return Data_Currency::Gem().Value(); }
-  void Click(const Ref<Button>& button) {
-    ASSERT_TRUE(button);
-    button->clicked.Raise();
-    game.Seconds(0.6);
-  }
   std::string ShownGems() { return game.Get<Text>("Menu/Gems/Count")->Content(); }
 
   Road game;
@@ -28,10 +23,10 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   Data_Currency::Gem().SetValue(1000);
   game.Seconds(1);
   EXPECT_EQ(ShownGems(), "1K");
-  Click(game.Get<Button>("Menu/Gems/More"));
+  game.Tap(game.Find("Menu/Gems/More"));
   game.Keep("more_gems");
   Factory_Currency::OpenCurrencyBreakAds(250);  // a break is due: the open offer is its own now
-  Click(Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Get<Button>());
+  game.Tap(&Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner());
   EXPECT_EQ(Gems(), 1250);
   EXPECT_EQ(ShownGems(), "1K");
   game.Keep("more_gems_flying");

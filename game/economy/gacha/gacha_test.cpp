@@ -1,11 +1,29 @@
+#include "engine/core/resources.h"
 #include "game/combat/item/factory_item.h"
 #include "game/economy/gacha/gacha_box_information.h"
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/economy/gacha/gacha_box_stand.h"
+#include "game/testing/own_content.h"
 #include "game/testing/road.h"
 
 namespace Game {
 namespace {
+
+TEST(GachaTest, WeightsAreChances) {
+  TestGame game(OwnContent({{"a.json", R"({"type": "Game.Item_Asset"})"},
+                            {"b.json", R"({"type": "Game.Item_Asset"})"},
+                            {"box.json", R"({"type": "Game.Gacha_Box_Asset", "_rewards": [
+                                {"_weight": 50}, {"_item": "a.json", "_weight": 2},
+                                {"_item": "b.json", "_weight": 1}, {"_item": "b.json", "_weight": -2},
+                                {"_item": "a.json"}]})"}}));
+  auto box = Resources::Load<Gacha_Box_Asset>("box.json");
+  EXPECT_EQ(box->GetPercent(box->Items()[1]), 75);
+  EXPECT_EQ(box->GetPercent(box->Items()[2]), 25);
+  EXPECT_EQ(box->GetPercent({}), 0);
+  int first = 0;
+  for (int i = 0; i < 1000; ++i) first += box->RollItem() == box->Items()[1];
+  EXPECT_NEAR(first, 750, 60);
+}
 
 TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   Road game;
@@ -20,17 +38,12 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
     Road::Runner()->SetPositionAndRotation(place + Vec3{1.3f, 0.3f, 0}, EulerDegrees({0, -90, 0}));
     game.Seconds(0.6);
   };
-  auto click = [&](const Ref<SceneObject>& button, double seconds) {
-    ASSERT_TRUE(button);
-    button->Get<Button>()->clicked.Raise();
-    game.Seconds(seconds);
-  };
   visit("Shops/Treasury/Lucky box");
   Ref<Gacha_Box_Popup> popup = Scenes::FindFirst<Gacha_Box_Popup>();
   ASSERT_TRUE(popup);
   game.Keep("gacha_popup");
 
-  click(&popup->GetTransform().Find("Board/Open")->Owner(), 0.4);
+  game.Tap(&popup->GetTransform().Find("Board/Open")->Owner(), 0.4);
   EXPECT_EQ(Data_Currency::Gem().Value(), 1700);
   game.Keep("gacha_falls");
   game.Seconds(0.8);
@@ -40,20 +53,20 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Seconds(2.5);
   game.Keep("gacha_result");
   ASSERT_TRUE(Gacha_Box_UI_Information::IsShowing());
-  click(game.Find("Shops/Box result/Panel/Equip"), 0.6);
+  game.Tap(game.Find("Shops/Box result/Panel/Equip"), 0.6);
   EXPECT_FALSE(Gacha_Box_UI_Information::IsShowing());
   Shared<Item_Asset> won = Factory_Item::GetEquipped();
   EXPECT_NE(won, Factory_Item::DefaultWeapon());
   EXPECT_TRUE(won->IsPermanentUnlocked());
   game.Keep("gacha_after");
-  click(&popup->GetTransform().Find("Board/Close")->Owner(), 0.5);
+  game.Tap(&popup->GetTransform().Find("Board/Close")->Owner(), 0.5);
   game.Keep("gacha_closed");
 
   visit("Shops/Treasury/Royal box");
   popup = Scenes::FindFirst<Gacha_Box_Popup>();
   ASSERT_TRUE(popup);
   game.Keep("royal_popup");
-  click(&popup->GetTransform().Find("Board/Open")->Owner(), 0.8);
+  game.Tap(&popup->GetTransform().Find("Board/Open")->Owner(), 0.8);
   game.Keep("royal_flies");
   game.Seconds(3.8);
   game.Keep("royal_result");

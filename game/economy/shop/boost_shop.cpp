@@ -246,11 +246,7 @@ void Shop_Boost_UI_Purchase_Item::OnBuyClick() {
   if (!_config) return;
   if (IsSoldOut()) return UINotificationText::Push(GameConstants::MsgOutOfStock());
   double price = _config->UnlockPrice();
-  if (Cups().Value() < price) {
-    Factory_Shop::Show(Shop_All_Type::Cup);
-    return UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
-  }
-  if (!Data_Shop::TryPurchaseBoost(_slotIndex)) return;
+  if (!Factory_Shop::CanPayCups(price) || !Data_Shop::TryPurchaseBoost(_slotIndex)) return;
   Cups().SetValue(Cups().Value() - price);
   RefreshStock();
   PlayPurchaseAnimation();

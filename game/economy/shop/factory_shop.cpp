@@ -2,9 +2,12 @@
 
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "game/economy/shop/shop_all.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/shell/events/economy_events.h"
+#include "game/shell/save/data_currency.h"
 #include "game/speed_course/factory_zoomtile.h"
 
 namespace Game {
@@ -45,6 +48,22 @@ Ref<Parlex::Popup> Factory_Shop::ShowBoostShop(Shop_Boost_Tab_Type tabType) {
   Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(Loaded()._shopBoostPrefab);
   Parlex::StaticBus<Event_Shop_Boost_Tab_Selected>::Post({.tabType = tabType});
   return popup;
+}
+
+// ---- Paying
+
+bool Factory_Shop::CanPayCups(double price) {
+  if (Data_Currency::Get(Currency_Type::Cup).Value() >= price) return true;
+  Show(Shop_All_Type::Cup);
+  Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
+  return false;
+}
+
+bool Factory_Shop::TryPayCups(double price) {
+  if (!CanPayCups(price)) return false;
+  Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+  cups.SetValue(cups.Value() - price);
+  return true;
 }
 
 // ---- Boosts

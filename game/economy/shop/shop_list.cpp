@@ -1,13 +1,13 @@
 #include "game/economy/shop/shop_list.h"
 
-#include "base/ui/popup/ui_notification_text.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "game/economy/daily/factory_daily_login.h"
+#include "game/economy/shop/factory_shop.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/economy/shop/shop_scroll_focus.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
-#include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {
@@ -86,11 +86,7 @@ void Shop_List_Row::OnPreviewClick() {
 }
 
 void Shop_List_Row::OnUnlockClick() {
-  if (Cups().Value() < Price()) {
-    Parlex::StaticBus<Event_Shop_All_TabSelected>::Post({.type = Shop_All_Type::Cup});
-    return Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
-  }
-  Cups().SetValue(Cups().Value() - Price());
+  if (!Factory_Shop::TryPayCups(Price())) return;
   OnBought();
   UpdateButton();
 }

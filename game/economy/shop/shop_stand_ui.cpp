@@ -21,8 +21,6 @@ REGISTER_TYPE(Shop_Stand_UI, "Game.Shop_Stand_UI", Parlex::MonoBase);
 using Offer = Shared<Shop_Stand_Asset>;
 using Parlex::UINotificationText;
 
-static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
-
 static void Give(const Offer& offer) {
   if (offer->Type() == Shop_Stand_Type::Item)
     offer->Item()->UnlockAndEquip();
@@ -72,7 +70,7 @@ void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
   _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads);
   _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency);
   _btnGet->Owner().SetActive(way == Unlock_Type::Free || _config->IsTimed());
-  SetGrey(_btnUnlockCurrency, Cups().Value() < _config->Price());
+  SetGrey(_btnUnlockCurrency, Data_Currency::Get(Currency_Type::Cup).Value() < _config->Price());
   _txtPrice->SetContent(std::to_string(_config->Price()));
   ShowFreeNow(_stand->IsFreeAvailable());
 }
@@ -125,12 +123,8 @@ void Shop_Stand_UI::OnAdsClick() {
 
 void Shop_Stand_UI::OnCurrencyClick() {
   if (_isDone || !_config->HasOffer()) return;
-  if (Cups().Value() < _config->Price()) {
-    Factory_Shop::Show(Shop_All_Type::Cup);
-    return UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
-  }
+  if (!Factory_Shop::TryPayCups(_config->Price())) return;
   _isDone = true;
-  Cups().SetValue(Cups().Value() - _config->Price());
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
   CloseAndThen([offer = _config] {
     if (offer->Type() == Shop_Stand_Type::Item)

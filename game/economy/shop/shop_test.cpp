@@ -114,31 +114,26 @@ struct ShopRoadTest : testing::Test {
     Ref<Transform> found = Scenes::FindFirst<Root>()->GetTransform().Find(path);
     return found ? &found->Owner() : nullptr;
   }
-  void Click(const Ref<SceneObject>& button, double seconds = 0.6) {
-    ASSERT_TRUE(button);
-    button->Get<Button>()->clicked.Raise();
-    game.Seconds(seconds);
-  }
   Road game;
 };
 
 TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   game.Keep("shop_home");
-  Click(game.Find("Menu/Shop"));
+  game.Tap(game.Find("Menu/Shop"));
   ASSERT_TRUE(Shop_All::HasInstance());
   game.Keep("shop_cups");
-  Click(Find<Shop_All>("Board/Cups panel/Content/Card/Get"));
+  game.Tap(Find<Shop_All>("Board/Cups panel/Content/Card/Get"));
   EXPECT_EQ(Cups().Value(), 102);
   game.Keep("shop_cups_flying");
   game.Seconds(2);
   game.Keep("shop_cups_there");
 
-  Click(Find<Shop_All>("Board/Tab_Sound"));
+  game.Tap(Find<Shop_All>("Board/Tab_Sound"));
   game.Keep("shop_sounds");
   std::vector<Ref<Shop_Sound_Item>> rows = Scenes::FindAll<Shop_Sound_Item>();
   ASSERT_EQ(rows.size(), Factory_Keyboard::Keys().size());
   auto click = [&](size_t row, const char* button) {
-    Click(&rows[row]->GetTransform().Find(button)->Owner());
+    game.Tap(&rows[row]->GetTransform().Find(button)->Owner());
   };
   click(1, "Unlock");
   click(1, "Equip");
@@ -152,27 +147,27 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
 
 TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   Cups().SetValue(60);
-  Click(game.Find("Menu/Shop"));
-  Click(Find<Shop_All>("Board/Tab_Trail"));
+  game.Tap(game.Find("Menu/Shop"));
+  game.Tap(Find<Shop_All>("Board/Tab_Trail"));
   game.Keep("shop_trails");
   std::vector<Ref<Shop_Trail_Item>> trails = Scenes::FindAll<Shop_Trail_Item>();
   ASSERT_EQ(trails.size(), Factory_Zoomtile::GetUnlockedTrails().size());
-  Click(&trails[0]->GetTransform().Find("Unlock")->Owner());
+  game.Tap(&trails[0]->GetTransform().Find("Unlock")->Owner());
   EXPECT_EQ(Cups().Value(), 10);
   EXPECT_TRUE(trails[0]->IsEquipped());
-  Click(&trails[0]->GetTransform().Find("Equipped")->Owner());
+  game.Tap(&trails[0]->GetTransform().Find("Equipped")->Owner());
   EXPECT_FALSE(trails[0]->IsEquipped());
-  Click(&trails[2]->Owner(), 1);
+  game.Tap(&trails[2]->Owner(), 1);
   game.Keep("shop_trail_preview");
 
-  Click(Find<Shop_All>("Board/Tab_Skin"));
+  game.Tap(Find<Shop_All>("Board/Tab_Skin"));
   game.Keep("shop_skins");
   Shared<Character_Skin_Asset> frog = Factory_Character::Get("frog");
   for (const Ref<Shop_Skin_Item>& cell : Scenes::FindAll<Shop_Skin_Item>())
-    if (cell->Config() == frog) Click(&cell->Owner());
+    if (cell->Config() == frog) game.Tap(&cell->Owner());
   EXPECT_FALSE(frog->IsUnlocked());
   game.Keep("shop_skin_locked");
-  Click(Find<Shop_All>("Board/Skins panel/Content/Window/Watch"));
+  game.Tap(Find<Shop_All>("Board/Skins panel/Content/Window/Watch"));
   EXPECT_TRUE(frog->IsEquipped());
   game.Keep("shop_skin_worn");
 }
@@ -191,7 +186,7 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndWeaponsForAWhile) {
   };
   visit("Market/Wizard", -1);
   game.Keep("stand_offer_skin");
-  Click(Find<Shop_Stand_UI>("Board/Buy"));
+  game.Tap(Find<Shop_Stand_UI>("Board/Buy"));
   EXPECT_EQ(Cups().Value(), 100);
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsEquipped());
 
@@ -202,7 +197,7 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndWeaponsForAWhile) {
   ASSERT_TRUE(game.Until(
       [this] { return Find<Shop_Stand_UI>("Board/Take")->Get<Button>()->IsInteractable(); }, 60));
   game.Keep("stand_offer_free");
-  Click(Find<Shop_Stand_UI>("Board/Take"));
+  game.Tap(Find<Shop_Stand_UI>("Board/Take"));
   EXPECT_TRUE(sword->IsUnlockedThisSession() && !sword->IsPermanentUnlocked());
   EXPECT_TRUE(sword->IsEquipped());
   game.Keep("stand_sword_taken");
@@ -222,19 +217,15 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {
   game.Keep("boost_stand");
   Ref<Shop_Boost_UI_Purchase_Item> offer = Scenes::FindFirst<Shop_Boost_UI_Purchase_Item>();
   ASSERT_TRUE(offer);
-  offer->GetInChildren<Button>()->clicked.Raise();
-  game.Seconds(0.3);
+  game.Tap(&offer->GetInChildren<Button>()->Owner(), 0.3);
   game.Keep("boost_bought");
   EXPECT_LT(Cups().Value(), 10'000);
   EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 2u);
 
   for (size_t i = 2; i < 8; ++i) Data_Shop::BoostItemPurchased(*Factory_Shop::BoostItems()[i]);
-  Click(&Shop_Boost_UI_Tab::ItemTabTarget()->Owner());
+  game.Tap(&Shop_Boost_UI_Tab::ItemTabTarget()->Owner());
   game.Keep("boost_items");
-  Scenes::FindFirst<Shop_Boost_UI_Owned>()
-      ->GetInChildren<Shop_Boost_Item>()
-      ->Get<Button>()
-      ->clicked.Raise();
+  game.Tap(&Scenes::FindFirst<Shop_Boost_UI_Owned>()->GetInChildren<Shop_Boost_Item>()->Owner());
   EXPECT_EQ(Data_Shop::EquippedBoosts().size(), 1u);
   Data_Shop::EquipBestBoost();
   game.Seconds(0.3);

@@ -82,13 +82,7 @@ void Result_Revive_Stage::ShowPrice() {
 
 void Result_Revive_Stage::TeleportForCups() {
   if (!_teleportAsset) return;
-  double price = _teleportAsset->Price();
-  if (Cups().Value() < price) {
-    Factory_Shop::Show(Shop_All_Type::Cup);
-    UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
-    return;
-  }
-  Cups().SetValue(Cups().Value() - price);
+  if (!Factory_Shop::TryPayCups(_teleportAsset->Price())) return;
   CloseWith([checkpoint = _teleportAsset->ID() - 1] {
     Data_Checkpoint::Get().SetValue(checkpoint);
     ReturnToCheckpoint();

@@ -10,7 +10,6 @@
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/game_static.h"
-#include "game/shell/save/data_currency.h"
 #include "game/speed_course/course_assets.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -97,13 +96,7 @@ void ZTL_Treadmill_Button::Enter(const Ref<ZTL_Treadmill>& treadmill) {
 }
 
 void ZTL_Treadmill_Button::TryPurchaseAndEnter(const Ref<ZTL_Treadmill>& treadmill) {
-  Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
-  if (cups.Value() < treadmill->CupPrice()) {
-    Factory_Shop::Show(Shop_All_Type::Cup);
-    UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
-    return;
-  }
-  cups.SetValue(cups.Value() - treadmill->CupPrice());
+  if (!Factory_Shop::TryPayCups(treadmill->CupPrice())) return;
   treadmill->Unlock();
   Refresh();
   Enter(treadmill);

@@ -2,12 +2,11 @@
 
 #include "base/ui/extensions/extensions_game_object.h"
 #include "base/ui/popup/popup.h"
-#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
 #include "engine/ui/canvas.h"
 #include "game/economy/shop/factory_shop.h"
-#include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/config/factory_config.h"
@@ -65,12 +64,7 @@ void ZTL_Teleport_Popup_Item::UpdateTexts() {
 }
 
 bool ZTL_Teleport_Popup_Item::TriggerEntrophyClick() {
-  if (Cups().Value() < _asset->Price()) {
-    Factory_Shop::Show(Shop_All_Type::Cup);
-    Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
-    return false;
-  }
-  Cups().SetValue(Cups().Value() - _asset->Price());
+  if (!Factory_Shop::TryPayCups(_asset->Price())) return false;
   Teleport();
   return true;
 }
