@@ -55,19 +55,24 @@ TEST_F(BoxEventTest, WhoEscapesTheBossIsPaidAndTheBoxesComeBack) {
   auto isDown = [] { return Road::Runner()->Renderer()->Skin()->IsRagdollActive(); };
   ASSERT_TRUE(game.Until(isDown, 10));
   game.Keep("chaser_hits");
-  ASSERT_TRUE(game.Until([] { return static_cast<bool>(Boss()); }, 14));
+  auto flee = [](const Vec3& from) {  // always at the other end
+    if (std::abs(from.z - Road::RunnersPlace().z) < 20)
+      Road::Runner()->SetPositionAndRotation({0, 0.3f, from.z > 170 ? 20.0f : 330.0f},
+                                             {1, 0, 0, 0});
+  };
+  ASSERT_TRUE(game.Until(
+      [&] {
+        if (Chaser()) flee(Chaser()->GetTransform().Position());
+        return static_cast<bool>(Boss());
+      },
+      14));
   game.Keep("box_boss");
 
-  // Always at the other end.
   const double cups = Road::Cups();
   ASSERT_TRUE(game.Until(
       [&] {
-        if (!Boss()) return true;
-        bool isBossFar = Boss()->GetTransform().Position().z > 170;
-        if (std::abs(Boss()->GetTransform().Position().z - Road::RunnersPlace().z) < 20)
-          Road::Runner()->SetPositionAndRotation({0, 0.3f, isBossFar ? 20.0f : 330.0f},
-                                                 {1, 0, 0, 0});
-        return false;
+        if (Boss()) flee(Boss()->GetTransform().Position());
+        return !Boss();
       },
       34));
   EXPECT_EQ(Road::Cups(), cups + 2);
