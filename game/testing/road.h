@@ -25,10 +25,11 @@ inline const StartHook s_noAds(StartMoment::BeforeFirstScene,
 
 // The whole game with its own content and a person in front of it.
 struct Road : TestGame {
-  explicit Road(std::string scene = {})
+  explicit Road(std::string scene = {}, bool developer = false)
       : TestGame({.gameContent = true,
                   .scene = std::move(scene),
-                  .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None}) {
+                  .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
+                  .developer = developer}) {
     Window::SetDraws(false);
   }
 
