@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/slider.h"
+
+namespace Game {
+
+class CharacterKC;
+
+// The player's own limit to its running speed. What that means in numbers shows for a moment after
+// each change.
+class Player_SpeedSliderFeedback : public Component {
+ public:
+  static float ToDisplaySpeed(float speed);  // as the course counts it
+  static std::string FormatMaxSpeed(const CharacterKC& controller);
+
+  void Show();
+  void HideInstant();
+  void StartFadeOut();
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  // Whether a finger is on the slider.
+  class SliderPointerState : public Component, public IPointerDown, public IPointerUp {
+   public:
+    bool IsPressed = false;
+    void OnPointerDown(const PointerEvent&) override { IsPressed = true; }
+    void OnPointerUp(const PointerEvent&) override { IsPressed = false; }
+  };
+
+  void OnSliderChanged(float value);
+  void Sync();
+  void ShowTexts();
+  void Fade();
+
+  Ref<Slider> _slider;  // its own unless authored
+  Ref<CanvasGroup> _canvasGroup;
+  Ref<Text> _txtValue, _txtMaxSpeed;
+  float _visibleDuration = 1, _fadeDuration = 0.15f;  // seconds
+
+  Ref<SliderPointerState> _pointerState;
+  Ref<CharacterKC> _lastController;
+  float _visibleTimer = 0, _fadeTimer = 0, _fadeStartAlpha = 0;
+  bool _isFading = false;
+};
+
+}  // namespace Game
