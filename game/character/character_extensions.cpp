@@ -89,6 +89,16 @@ void Character_Extensions::DoReleaseItem(const Ref<Character>& character) {
   if (ItemActivator(character) && character->Item()) character->Item()->Equip(nullptr);
 }
 
+void Character_Extensions::DoEquipItemOfSkin(const Ref<Character>& character) {
+  const Character_Skin_Type type = character->Renderer()->SkinAsset()->Type();
+  if (type == Character_Skin_Type::Normal || type == Character_Skin_Type::Party) {
+    if (Item_Static::IsRollingAllowed().Value()) DoEquipItem(character);
+  } else if (type == Character_Skin_Type::Oddball) {
+    DoReleaseItem(character);
+    if (character->Animator()) character->Animator()->OnRevive();
+  }
+}
+
 void Character_Extensions::DoStealing(const Ref<Character>& character, bool stealing) {
   if (!character) return;
   character->SetCarrying(stealing);

@@ -2,12 +2,10 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
-#include "game/character/parts/character_animator.h"
 #include "game/character/player/player.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/factory_character.h"
 #include "game/combat/item/factory_item.h"
-#include "game/combat/item/item_static.h"
 
 namespace Game {
 
@@ -30,13 +28,7 @@ void Player_Renderer::OnSkinLoaded(Ref<Character_Skin>) {
       Character_Extensions::DoEquipItem(character, carpet->BaseInfo());
     return;
   }
-  Character_Skin_Type type = character->Renderer()->SkinAsset()->Type();
-  if (type == Character_Skin_Type::Normal || type == Character_Skin_Type::Party) {
-    if (Item_Static::IsRollingAllowed().Value()) Character_Extensions::DoEquipItem(character);
-  } else if (type == Character_Skin_Type::Oddball) {
-    Character_Extensions::DoReleaseItem(character);
-    if (character->Animator()) character->Animator()->OnRevive();
-  }
+  Character_Extensions::DoEquipItemOfSkin(character);
 }
 
 }  // namespace Game

@@ -3,10 +3,9 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/character_extensions.h"
-#include "game/character/parts/character_animator.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/factory_character.h"
-#include "game/combat/item/item_static.h"
+#include "game/combat/item/item_asset.h"
 #include "game/combat/npc/ai.h"
 
 namespace Game {
@@ -49,14 +48,7 @@ void AI_Renderer::EquipWeapon() {
   if (character->ForceNoWeapon().Value()) return Character_Extensions::DoReleaseItem(character);
   if (_overrideWeapon)
     return Character_Extensions::DoEquipItem(character, _overrideWeapon->BaseInfo());
-
-  const Character_Skin_Type type = skin->Type();
-  if (type == Character_Skin_Type::Normal || type == Character_Skin_Type::Party) {
-    if (Item_Static::IsRollingAllowed().Value()) Character_Extensions::DoEquipItem(character);
-  } else if (type == Character_Skin_Type::Oddball) {
-    Character_Extensions::DoReleaseItem(character);
-    if (character->Animator()) character->Animator()->OnRevive();
-  }
+  Character_Extensions::DoEquipItemOfSkin(character);
 }
 
 }  // namespace Game
