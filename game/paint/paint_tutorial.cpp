@@ -6,7 +6,6 @@
 #include "engine/text/locales.h"
 #include "engine/ui/scroll_view.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/field/paint_field.h"
@@ -174,16 +173,16 @@ void PKB_Tutorial::ShowText() {
 }
 
 void PKB_Tutorial::ShowArrow() {
-  Ref<Player> player = GameStatic::Player();
+  Ref<Character> character = GameStatic::PlayersCharacter();
   Ref<Transform> place = PKB_Tutorial_Phase::Get(PlaceOf(Current()));
-  if (!player || !player->Character() || !place) return;
+  if (!character || !place) return;
   GuideOptions options{.startOffset = _arrowStartOffset,
                        .endOffset = _arrowEndOffset,
                        .reachThreshold = _reachThreshold,
                        .localScale = 1,
                        .stopOnReach = Current() != Step::BuyLand};
   if (Current() == Step::RefillInk) options.onReached = {this, &PKB_Tutorial::NextStep};
-  QuestTargetArrowGuide::PointTo(&player->Character()->GetTransform(), place, options);
+  QuestTargetArrowGuide::PointTo(&character->GetTransform(), place, options);
 }
 
 // Whoever turns away from a shop is led there again. To the keys once is enough.

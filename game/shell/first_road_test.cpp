@@ -172,7 +172,7 @@ TEST(FirstRoadTest, AnUnreadableSaveFileIsKeptAsideAndCostsNoOther) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   Data_Zoomtile::Level().SetValue(9);
-  Data_Currency::Get(Currency_Type::Cup).SetValue(41);
+  Data_Currency::Cup().SetValue(41);
   road.ExpectError("Game.Data_Zoomtile");
   std::string folder = road.DataFolder() + "/Parlex.Data";
   road.Restart([&] { Files::Write(folder + "/Game.Data_Zoomtile", "\x01\x02 not a save"); });

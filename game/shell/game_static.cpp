@@ -24,6 +24,9 @@ RunStatic<Parlex::DataValue<float>> s_aiAttackRangeMultiplier{
 
 Ref<Player> GameStatic::Player() { return *s_player; }
 void GameStatic::SetPlayer(const Ref<Game::Player>& player) { *s_player = player; }
+Ref<Character> GameStatic::PlayersCharacter() {
+  return *s_player ? (*s_player)->Character() : nullptr;
+}
 float GameStatic::RagdollDuration() { return *s_ragdollDuration; }
 Parlex::DataValue<float>& GameStatic::AIAttackRangeMultiplier() {
   return *s_aiAttackRangeMultiplier;

@@ -5,6 +5,7 @@
 
 namespace Game {
 
+class Character;
 class Player;
 
 // What the whole game knows about the moment.
@@ -12,6 +13,7 @@ class GameStatic {
  public:
   static Ref<Game::Player> Player();
   static void SetPlayer(const Ref<Game::Player>& player);
+  static Ref<Character> PlayersCharacter();  // none while nobody plays
 
   static float RagdollDuration();  // seconds that a hit character lies
   static Parlex::DataValue<float>& AIAttackRangeMultiplier();

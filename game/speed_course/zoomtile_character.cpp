@@ -21,6 +21,7 @@
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/shell/config/factory_audio.h"
 #include "game/shell/events/course_events.h"
+#include "game/shell/game_static.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/event/player_combat.h"
@@ -99,7 +100,7 @@ void ZTL_Character::StartPlayer() {
   _speedLogic = &Data_Zoomtile::SpeedLogic();
   _rebirthLevel->OnValueChanged.Add(this, &ZTL_Character::OnRebirthChanged);
 
-  Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+  Parlex::DataValue<double>& cups = Data_Currency::Cup();
   cups.OnValueChanged.Add(this, &ZTL_Character::OnCupsChanged);
   OnCupsChanged(cups.Value());
   if (Ref<CameraThirdPerson> rig = CameraManager::CameraThirdPerson())
@@ -208,7 +209,7 @@ void ZTL_Character::SetStepBonus(const Shared<ZTL_Step_Bonus_Asset>& bonus) {
 void ZTL_Character::OnCupsChanged(const double&) {
   Shared<ZTL_World_Asset> world = ZTL_Static::World();
   if (!world) return;
-  auto best = world->GetBestStepBonus(Data_Currency::Get(Currency_Type::Cup).Value());
+  auto best = world->GetBestStepBonus(Data_Currency::Cup().Value());
   if (!best || best == _stepBonus) return;
   SetStepBonus(best);
   Parlex::StaticBus<Event_ZTL_StepBonus_AutoEquip>::Post({.asset = best});
@@ -242,6 +243,11 @@ void ZTL_Character::OnLevelChanged(const int&) {
   _pointToNextLevel = PointToNextLevel();
   ApplyActualSpeed();
   TrySpawnLevelUpFx();
+}
+
+Ref<ZTL_Character> ZTL_Character::Players() {
+  Ref<Game::Character> character = GameStatic::PlayersCharacter();
+  return character ? character->GetCached<ZTL_Character>() : nullptr;
 }
 
 void ZTL_Character::GrantSpeed(double amount) {

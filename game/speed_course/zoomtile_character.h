@@ -28,6 +28,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   using Value = Parlex::DataValue<T>;
 
   // Adds to the player's saved numbers, wherever the player is.
+  static Ref<ZTL_Character> Players();  // the player's racer, or none
   static void GrantSpeed(double amount);
 
   ZTL_Character_Type Type() const { return _type; }

@@ -57,7 +57,7 @@ TEST(CourseLevelsTest, RunningEarnsAndTheSecondLevelComesAfterFiveGains) {
 TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
   Course game;
   EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 25);
-  Data_Currency::Get(Currency_Type::Cup).SetValue(27);
+  Data_Currency::Cup().SetValue(27);
   EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 50);
   Data_Zoomtile::RebirthLevel().SetValue(1);
   ZTL_Static::AdsSpeedBoostStepIndex().SetValue(0);

@@ -61,7 +61,7 @@ void ZTL_Master::OnTutorialCompleted(const bool&) {
 void ZTL_Master::OnUpdate() {
   if (!Application::IsDeveloper()) return;
   if (Input::IsHeld(KeyCode::L)) {
-    Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+    Parlex::DataValue<double>& cups = Data_Currency::Cup();
     cups.SetValue(cups.Value() + 50);
   }
   if (Input::WentDown(KeyCode::T) && GameStatic::Player())

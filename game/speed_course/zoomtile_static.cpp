@@ -46,12 +46,14 @@ ZTL_Static::Session& ZTL_Static::Current() {
 
 void ZTL_Static::InitSession() { Slot() = std::make_unique<Session>(); }
 
-Shared<ZTL_World_Asset> ZTL_Static::World() { return Factory_Zoomtile::GetWorld(WorldID().Value()); }
+Shared<ZTL_World_Asset> ZTL_Static::World() {
+  return Factory_Zoomtile::GetWorld(WorldID().Value());
+}
 
 float ZTL_Static::ActiveExpMultiplier() {
   const Shared<ZTL_Event_Asset>& event = ActiveEvent().Value();
-  bool isExp = event && (event->Type() == ZTL_Event_Type::X2Exp ||
-                         event->Type() == ZTL_Event_Type::X5Exp);
+  bool isExp =
+      event && (event->Type() == ZTL_Event_Type::X2Exp || event->Type() == ZTL_Event_Type::X5Exp);
   return isExp ? event->ExpMultiplier() : 1;
 }
 
@@ -78,7 +80,7 @@ std::string ZTL_Static::BuildEventActiveText(const Shared<ZTL_Event_Asset>& even
 Shared<ZTL_Step_Bonus_Asset> ZTL_Static::GetBestStepBonus() {
   Shared<ZTL_World_Asset> world = World();
   if (!world) return {};
-  auto best = world->GetBestStepBonus(Data_Currency::Get(Currency_Type::Cup).Value());
+  auto best = world->GetBestStepBonus(Data_Currency::Cup().Value());
   return best ? best : world->DefaultBonus();
 }
 

@@ -78,7 +78,7 @@ struct Road : TestGame {
     Seconds(seconds);
   }
 
-  static double Cups() { return Data_Currency::Get(Currency_Type::Cup).Value(); }
+  static double Cups() { return Data_Currency::Cup().Value(); }
   static Ref<Character> Runner() { return GameStatic::Player()->Character(); }
   static Vec3 RunnersPlace() { return Runner()->GetTransform().Position(); }
 };

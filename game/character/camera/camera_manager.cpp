@@ -2,7 +2,6 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/presentation/device/device.h"
 #include "game/presentation/device/device_policy.h"
 #include "game/shell/game_static.h"
@@ -59,10 +58,10 @@ void CameraManager::UpdateInput(float x, float y, float z) {
 }
 
 void CameraManager::FollowPlayer() {
-  Ref<Player> player = GameStatic::Player();
-  if (!player || !player->Character()) return;
-  const Transform& character = player->Character()->GetTransform();
-  SetPositionAndRotation(character.PointToWorld(_offset), character.Rotation());
+  Ref<Character> character = GameStatic::PlayersCharacter();
+  if (!character) return;
+  const Transform& place = character->GetTransform();
+  SetPositionAndRotation(place.PointToWorld(_offset), place.Rotation());
 }
 
 void CameraManager::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {

@@ -3,7 +3,6 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/pets/pet.h"
-#include "game/character/player/player.h"
 #include "game/shell/game_static.h"
 
 namespace Game {
@@ -23,17 +22,16 @@ void Pet_Follower::OnCreate() {
 }
 
 void Pet_Follower::OnTick(float) {
-  const Ref<Player>& player = GameStatic::Player();
-  if (!player || !player->Character() || !Pet()->Movement()) return;
-  Game::Character& leader = *player->Character();
+  Ref<Character> leader = GameStatic::PlayersCharacter();
+  if (!leader || !Pet()->Movement()) return;
   Transform& own = Pet()->GetTransform();
-  Vec3 goal = leader.GetTransform().PointToWorld(_place);
-  if (!leader.IsGrounded()) goal.y = own.Position().y;  // it doesn't leap after the player
+  Vec3 goal = leader->GetTransform().PointToWorld(_place);
+  if (!leader->IsGrounded()) goal.y = own.Position().y;  // it doesn't leap after the player
   const float distance = glm::distance(goal, own.Position());
   if (distance > _lost)
     own.SetPosition(goal);
   else if (distance > _rest || Pet()->Movement()->IsMoving())
-    Pet()->Movement()->MoveTo(goal, kCatchUp * leader.Controller()->StableMoveSpeedMax());
+    Pet()->Movement()->MoveTo(goal, kCatchUp * leader->Controller()->StableMoveSpeedMax());
 }
 
 }  // namespace Game

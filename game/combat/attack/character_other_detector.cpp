@@ -2,8 +2,8 @@
 
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
+#include "game/character/character.h"
 #include "game/character/character_extensions.h"
-#include "game/character/player/player.h"
 #include "game/combat/attack/character_attack.h"
 #include "game/combat/npc/factory_ai.h"
 #include "game/shell/game_static.h"
@@ -55,13 +55,8 @@ const Character_OtherDetector::Characters& Character_OtherDetector::GetSnapshotA
   return _snapshot;
 }
 
-static Ref<Character> PlayersCharacter() {
-  Ref<Player> player = GameStatic::Player();
-  return player ? player->Character() : nullptr;
-}
-
 bool Character_OtherDetector::IsContainsPlayer() const {
-  Ref<Character> player = PlayersCharacter();
+  Ref<Character> player = GameStatic::PlayersCharacter();
   return player && std::ranges::find(_characters, player) != _characters.end();
 }
 
@@ -69,7 +64,8 @@ bool Character_OtherDetector::IsPlayerAttackable() const {
   if (!_character || _character->IsPlayer() || !IsContainsPlayer()) return false;
   if (Random::Global().Value() > Factory_AI::AIProbAttackPlayer() || _bypassAttackRate)
     return false;
-  auto cape = Character_Extensions::GetEquippedItem(PlayersCharacter()).As<Item_Info_Cape>();
+  auto cape =
+      Character_Extensions::GetEquippedItem(GameStatic::PlayersCharacter()).As<Item_Info_Cape>();
   return Random::Global().Value() <= 1 - Clamp01(cape ? cape->AttackAimDecreaseRate : 0);
 }
 

@@ -71,7 +71,7 @@ bool Daily_Login_Reward_Receiver::TryReceive(const Shared<Daily_Login_Asset>& da
   if (!day) return false;
   switch (Daily_Login_Reward_Type type = day->RewardType()) {
     case Daily_Login_Reward_Type::Trophy:
-      return AddAmount(Data_Currency::Get(Currency_Type::Cup), day->RewardValue());
+      return AddAmount(Data_Currency::Cup(), day->RewardValue());
     case Daily_Login_Reward_Type::Speed:
       return AddAmount(Data_Zoomtile::SpeedLogic(), day->RewardValue());
     case Daily_Login_Reward_Type::Trail: return Unlock(day->Trail(), type);

@@ -29,7 +29,7 @@ void Jackpot_Result::GrantReward(const Jackpot_Spin_Asset& reward, double times)
   double amount = UtilsNumber::ParseCompactNumber(reward.RewardValue()) * times;
   switch (reward.RewardType()) {
     case Type::Trophy: {
-      Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+      Parlex::DataValue<double>& cups = Data_Currency::Cup();
       return cups.SetValue(cups.Value() + amount);
     }
     case Type::Speed: return ZTL_Character::GrantSpeed(amount);

@@ -28,7 +28,6 @@ REGISTER_TYPE(Shop_Boost_UI_Purchase_Item, "Game.Shop_Boost_UI_Purchase_Item", C
 using Parlex::StaticBus;
 using Parlex::UINotificationText;
 
-static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
 static const Color kRed{1, 0, 0, 1};
 
 // ---- The place in the world
@@ -183,14 +182,14 @@ void Shop_Boost_UI_Purchase_Item::OnEnable() {
   using Item = Shop_Boost_UI_Purchase_Item;
   StaticBus<Event_Shop_Boost_Item_Purchased>::Subscribe(this, &Item::OnItemPurchased);
   StaticBus<Event_Shop_Boost_Restocked>::Subscribe(this, &Item::OnRestocked);
-  Cups().OnValueChanged.Add(this, &Item::OnCupsChanged);
+  Data_Currency::Cup().OnValueChanged.Add(this, &Item::OnCupsChanged);
 }
 
 void Shop_Boost_UI_Purchase_Item::OnDisable() {
   using Item = Shop_Boost_UI_Purchase_Item;
   StaticBus<Event_Shop_Boost_Item_Purchased>::Unsubscribe(this, &Item::OnItemPurchased);
   StaticBus<Event_Shop_Boost_Restocked>::Unsubscribe(this, &Item::OnRestocked);
-  Cups().OnValueChanged.Remove(this, &Item::OnCupsChanged);
+  Data_Currency::Cup().OnValueChanged.Remove(this, &Item::OnCupsChanged);
 }
 
 void Shop_Boost_UI_Purchase_Item::Init(int slotIndex) {
@@ -237,8 +236,8 @@ void Shop_Boost_UI_Purchase_Item::RefreshStock() {
   for (const Ref<Image>& image : _grayscaleImages)
     if (image) image->SetMaterial(look);
 
-  bool isTooDear =
-      _config->UnlockType() == Currency_Type::Cup && Cups().Value() < _config->UnlockPrice();
+  bool isTooDear = _config->UnlockType() == Currency_Type::Cup &&
+                   Data_Currency::Cup().Value() < _config->UnlockPrice();
   _txtTrophyPrice->SetColor(isTooDear ? kRed : _colorTrophyPriceNormal);
 }
 
@@ -247,7 +246,7 @@ void Shop_Boost_UI_Purchase_Item::OnBuyClick() {
   if (IsSoldOut()) return UINotificationText::Push(GameConstants::MsgOutOfStock());
   double price = _config->UnlockPrice();
   if (!Factory_Shop::CanPayCups(price) || !Data_Shop::TryPurchaseBoost(_slotIndex)) return;
-  Cups().SetValue(Cups().Value() - price);
+  Data_Currency::Cup().SetValue(Data_Currency::Cup().Value() - price);
   RefreshStock();
   PlayPurchaseAnimation();
   GameStatic::OnPurchaseSuccess();

@@ -57,7 +57,7 @@ void Shop_Cup_Reward_Item::UpdateValueText() {
 // The ad is paid for even when its row has gone meanwhile.
 static void Claim(const Vec3& from) {
   Parlex::DataValue<int>& left = Data_Shop::FreeCupTodayLeft();
-  Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+  Parlex::DataValue<double>& cups = Data_Currency::Cup();
   int amount = Factory_Shop::FreeCupPerReward();
   left.SetValue(left.Value() - 1);
   cups.SetValue(cups.Value() + amount);

@@ -53,7 +53,7 @@ Ref<Parlex::Popup> Factory_Shop::ShowBoostShop(Shop_Boost_Tab_Type tabType) {
 // ---- Paying
 
 bool Factory_Shop::CanPayCups(double price) {
-  if (Data_Currency::Get(Currency_Type::Cup).Value() >= price) return true;
+  if (Data_Currency::Cup().Value() >= price) return true;
   Show(Shop_All_Type::Cup);
   Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
   return false;
@@ -61,7 +61,7 @@ bool Factory_Shop::CanPayCups(double price) {
 
 bool Factory_Shop::TryPayCups(double price) {
   if (!CanPayCups(price)) return false;
-  Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+  Parlex::DataValue<double>& cups = Data_Currency::Cup();
   cups.SetValue(cups.Value() - price);
   return true;
 }

@@ -12,8 +12,6 @@
 
 namespace Game {
 
-static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
-
 // ---- The panel
 
 void Shop_List::Describe(Fields& fields) { fields("_scrollRect", _scrollRect); }
@@ -63,7 +61,9 @@ void Shop_List_Row::OnCreate() {
   if (!_txtDailyLoginGet) _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
 }
 
-void Shop_List_Row::OnStart() { Cups().OnValueChanged.Add(this, &Shop_List_Row::OnCupsChanged); }
+void Shop_List_Row::OnStart() {
+  Data_Currency::Cup().OnValueChanged.Add(this, &Shop_List_Row::OnCupsChanged);
+}
 
 void Shop_List_Row::SetOutline(bool isShown) {
   if (_selectionOutline) _selectionOutline->SetActive(isShown);
@@ -76,7 +76,7 @@ void Shop_List_Row::UpdateButton() {
   _btnEquipped->Owner().SetActive(isUnlocked && IsEquipped());
   _btnUnlock->Owner().SetActive(!isUnlocked && !isGift && Price() >= 0);
   _txtPrice->SetContent(Factory_Localize_Number::Format(Price(), 2));
-  _txtPrice->SetColor(Cups().Value() >= Price() ? Color::White : Color{1, 0, 0, 1});
+  _txtPrice->SetColor(Data_Currency::Cup().Value() >= Price() ? Color::White : Color{1, 0, 0, 1});
   if (_btnDailyLoginGet) _btnDailyLoginGet->Owner().SetActive(isGift);
   if (_txtDailyLoginGet) _txtDailyLoginGet->SetContent(Factory_Localize::Get("GET"));
 }

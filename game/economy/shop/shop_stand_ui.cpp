@@ -70,7 +70,7 @@ void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
   _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads);
   _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency);
   _btnGet->Owner().SetActive(way == Unlock_Type::Free || _config->IsTimed());
-  SetGrey(_btnUnlockCurrency, Data_Currency::Get(Currency_Type::Cup).Value() < _config->Price());
+  SetGrey(_btnUnlockCurrency, Data_Currency::Cup().Value() < _config->Price());
   _txtPrice->SetContent(std::to_string(_config->Price()));
   ShowFreeNow(_stand->IsFreeAvailable());
 }

@@ -108,7 +108,7 @@ struct ShopRoadTest : testing::Test {
     ASSERT_TRUE(game.GoHome());
     Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   }
-  static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
+  static Parlex::DataValue<double>& Cups() { return Data_Currency::Cup(); }
   template <class Root>
   Ref<SceneObject> Find(std::string_view path) {
     Ref<Transform> found = Scenes::FindFirst<Root>()->GetTransform().Find(path);

@@ -5,7 +5,6 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/paint/ink/ink_can.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -28,8 +27,8 @@ void PKB_GUI_View::Describe(Fields& fields) {
 
 void PKB_GUI_View::Refresh() {
   if (!_playerInkCan)
-    if (Ref<Player> player = GameStatic::Player(); player && player->Character())
-      _playerInkCan = player->Character()->GetCached<PKB_Ink_Can>();
+    if (Ref<Character> character = GameStatic::PlayersCharacter())
+      _playerInkCan = character->GetCached<PKB_Ink_Can>();
   if (!_playerInkCan) return;
 
   const float capacity = std::max(1.0f, _playerInkCan->Capacity());

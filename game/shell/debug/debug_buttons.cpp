@@ -66,7 +66,7 @@ void DebugButtonZTLLevel::OnDeveloperClick() { Add(Data_Zoomtile::Level(), 10); 
 void DebugCurrencyGem::OnDeveloperClick() { Add(Data_Currency::Get(Currency_Type::Gem), 99999.0); }
 void DebugCurrenyCup::OnDeveloperClick() {
   const double amount = UtilsNumber::ParseCompactNumber("1aa");
-  Add(Data_Currency::Get(Currency_Type::Cup), amount);
+  Add(Data_Currency::Cup(), amount);
   Add(Data_Currency::Get(Currency_Type::Money), amount);
 }
 

@@ -23,8 +23,6 @@ REGISTER_TYPE(Result_Revive_SkipCheckpoint, "Game.Result_Revive_SkipCheckpoint",
 
 using Parlex::UINotificationText;
 
-static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
-
 // ---- A stage of the course
 
 void Result_Revive_Stage::Describe(Fields& fields) {
@@ -42,7 +40,7 @@ void Result_Revive_Stage::OnCreate() {
   if (!IsTheInstance()) return;
   if (_btnTeleportEntrophy)
     _btnTeleportEntrophy->clicked.Add(this, &Result_Revive_Stage::TeleportForCups);
-  Cups().OnValueChanged.Add(this, [this](const double&) { ShowPrice(); });
+  Data_Currency::Cup().OnValueChanged.Add(this, [this](const double&) { ShowPrice(); });
 }
 
 void Result_Revive_Stage::OnStart() {
@@ -75,7 +73,7 @@ void Result_Revive_Stage::ShowPrice() {
     _defaultTeleportEntrophyColor = _txtTeleportEntrophy->GetColor();
   _txtTeleportEntrophy->SetContent(
       Factory_Localize_Number::CompactRounded(_teleportAsset->Price(), 0));
-  _txtTeleportEntrophy->SetColor(Cups().Value() >= _teleportAsset->Price()
+  _txtTeleportEntrophy->SetColor(Data_Currency::Cup().Value() >= _teleportAsset->Price()
                                      ? _defaultTeleportEntrophyColor
                                      : Color{1, 0, 0, 1});
 }

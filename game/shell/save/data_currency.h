@@ -10,6 +10,7 @@ namespace Game {
 class Data_Currency : public Parlex::DataBlock<Data_Currency> {
  public:
   static Parlex::DataValue<double>& Gem();
+  static Parlex::DataValue<double>& Cup() { return Get(Currency_Type::Cup); }
   // Money: of the current minigame. Everything but money and cups means gems.
   static Parlex::DataValue<double>& Get(Currency_Type type);
 

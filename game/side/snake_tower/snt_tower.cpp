@@ -3,7 +3,6 @@
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/shell/game_static.h"
 
 namespace Game {
@@ -15,9 +14,9 @@ namespace {
 RunStatic<std::vector<Ref<SNT_SafeZone>>> s_safeZones;
 
 std::optional<Vec3> PlayersPlace() {
-  Ref<Player> player = GameStatic::Player();
-  if (!player || !player->Character()) return {};
-  return player->Character()->GetTransform().Position();
+  Ref<Character> character = GameStatic::PlayersCharacter();
+  if (!character) return {};
+  return character->GetTransform().Position();
 }
 
 float HeightOf(const Ref<SNT_Snake_Pit>& pit) { return pit->GetTransform().Position().y; }

@@ -6,7 +6,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/presentation/audio/bgm_helper.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/ui_overlay_cut_scene_focus.h"
@@ -65,9 +64,8 @@ Task<> SNT_Tower_Master::Run() {
     Ref<Parlex::View> view = co_await Parlex::ParlexViewHelper::PushAsync(_viewGUI);
     if (view) _GUI = view->Get<SNT_Tower_GUI>();
   }
-  if (Ref<Player> player = GameStatic::Player(); player && player->Character())
-    if (!player->Character()->Get<Character_SNTTower>())
-      player->Character()->Owner().Add<Character_SNTTower>();
+  if (Ref<Character> character = GameStatic::PlayersCharacter())
+    if (!character->Get<Character_SNTTower>()) character->Owner().Add<Character_SNTTower>();
   while (true) {
     CountDown();
     co_await WaitNextFrame();

@@ -6,7 +6,6 @@
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/shell/game_static.h"
 #include "game/speed_course/box_event/box_event.h"
 #include "game/speed_course/box_event/chaser.h"
@@ -124,7 +123,7 @@ Task<> ZTL_BoxEvent_BoxObj::LetChaserOut() {
 }
 
 void ZTL_BoxEvent_BoxObj::SpawnChaser() {
-  if (!_chaserPrefab || !GameStatic::Player() || !GameStatic::Player()->Character()) return;
+  if (!_chaserPrefab || !GameStatic::PlayersCharacter()) return;
   const Vec3 place = GetTransform().Position();
   Ref<ZTL_BoxEvent_Chaser> chaser =
       ExtensionsGameObject::Create(_chaserPrefab, place, Quat(1, 0, 0, 0));

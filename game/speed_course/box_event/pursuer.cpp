@@ -4,7 +4,6 @@
 #include "engine/core/clock.h"
 #include "game/character/character.h"
 #include "game/character/motor/factory_character_kc.h"
-#include "game/character/player/player.h"
 #include "game/combat/npc/ai.h"
 #include "game/combat/npc/ai_follow_waypoint.h"
 #include "game/shell/game_static.h"
@@ -56,7 +55,7 @@ bool ZTL_BoxEvent_Pursuer::HasRested() {
 
 // Never slower than anybody at the start.
 void ZTL_BoxEvent_Pursuer::MatchSpeed(float ratio) {
-  const Ref<CharacterKC> player = GameStatic::Player()->Character()->Controller();
+  const Ref<CharacterKC> player = GameStatic::PlayersCharacter()->Controller();
   const Ref<CharacterKC> own = _character ? _character->Controller() : nullptr;
   if (!player || !own) return;
   const float add = std::max(
@@ -67,9 +66,9 @@ void ZTL_BoxEvent_Pursuer::MatchSpeed(float ratio) {
 
 void ZTL_BoxEvent_Pursuer::RunAfterPlayer(float speedRatio, float distance) {
   Ref<AI> brain = Brain();
-  if (!brain || !GameStatic::Player() || !GameStatic::Player()->Character()) return;
+  if (!brain || !GameStatic::PlayersCharacter()) return;
   MatchSpeed(speedRatio);
-  const Transform& player = GameStatic::Player()->Character()->GetTransform();
+  const Transform& player = GameStatic::PlayersCharacter()->GetTransform();
   Vec3 away = (Place() - player.Position()) * Vec3(1, 0, 1);
   if (SquaredLength(away) < 1e-4f) away = -player.Forward();
   brain->Chase(player.Position() + Normalized(away) * distance);

@@ -6,7 +6,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/character/skin/factory_character.h"
 #include "game/combat/attack/character_attack.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -50,12 +49,9 @@ void ZTL_MinigameEvent_SceneManager::EnsureEquipStep() {
       Factory_Zoomtile::GetWorld(ZTL_MinigameEvent_DataSave::GetWorldID());
   if (!world) return;
   ZTL_Static::WorldID().SetValue(world->WorldID());
-  auto bonus = world->GetBestStepBonus(Data_Currency::Get(Currency_Type::Cup).Value());
+  auto bonus = world->GetBestStepBonus(Data_Currency::Cup().Value());
   StaticBus<Event_ZTL_StepBonus_AutoEquip>::Post({.asset = bonus});
-  Ref<Player> player = GameStatic::Player();
-  if (Ref<ZTL_Character> racer =
-          player && player->Character() ? player->Character()->GetCached<ZTL_Character>() : nullptr)
-    racer->SetStepBonus(bonus);
+  if (Ref<ZTL_Character> racer = ZTL_Character::Players()) racer->SetStepBonus(bonus);
 }
 
 void ZTL_MinigameEvent_SceneManager::StartOwnEvent() {
@@ -69,9 +65,8 @@ void ZTL_MinigameEvent_SceneManager::StartOwnEvent() {
 }
 
 void ZTL_MinigameEvent_SceneManager::ApplyPlayerAttackRange(float multiplier) {
-  Ref<Player> player = GameStatic::Player();
-  if (player && player->Character() && player->Character()->Attack())
-    player->Character()->Attack()->SetAttackRangeMultiplier(multiplier);
+  Ref<Character> character = GameStatic::PlayersCharacter();
+  if (character && character->Attack()) character->Attack()->SetAttackRangeMultiplier(multiplier);
 }
 
 // ---- The event

@@ -10,7 +10,6 @@
 #include "engine/physics/physics.h"
 #include "game/character/camera/camera_shaker.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/combat/attack/character_attack.h"
@@ -42,10 +41,6 @@ constexpr float kLongestDelay = 1.5f;  // of an explosion that all are told to m
 constexpr float kRoamTimeout = 10, kRoamReach = 1.5f;
 constexpr Vec2 kRoamRest{0.5f, 2};
 constexpr float kChaseRepeat = 0.3f, kNoPlayerRetry = 0.5f;
-
-Ref<Character> PlayersCharacter() {
-  return GameStatic::Player() ? GameStatic::Player()->Character() : nullptr;
-}
 
 // Counts down; true in the frame in which the time is up.
 bool IsUp(float& remaining) {
@@ -141,7 +136,8 @@ void ZTL_MinigameEvent_MiniBoss::Init(const Shared<ZTL_MinigameEvent_Config>& co
     if (!forwarder) forwarder = _character->Owner().Add<Forwarder>();
     forwarder->Init(this);
   }
-  _playerAttack = PlayersCharacter() ? PlayersCharacter()->Attack() : nullptr;
+  _playerAttack =
+      GameStatic::PlayersCharacter() ? GameStatic::PlayersCharacter()->Attack() : nullptr;
   if (_playerAttack)
     _playerAttack->EventCharacterHit.Add(this, &ZTL_MinigameEvent_MiniBoss::OnPlayerHitCharacter);
 
@@ -232,7 +228,7 @@ void ZTL_MinigameEvent_MiniBoss::Roam() {
 void ZTL_MinigameEvent_MiniBoss::ChasePlayer() {
   _timer -= Clock::Delta();
   if (_timer > 0) return;
-  Ref<Character> player = PlayersCharacter();
+  Ref<Character> player = GameStatic::PlayersCharacter();
   _timer = player ? kChaseRepeat : kNoPlayerRetry;
   if (player && Brain()) Brain()->Chase(player->GetTransform().Position());
 }

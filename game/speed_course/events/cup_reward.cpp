@@ -11,7 +11,7 @@ namespace Game {
 
 void CupReward::Grant(double cups) {
   if (cups <= 0) return;
-  Parlex::DataValue<double>& balance = Data_Currency::Get(Currency_Type::Cup);
+  Parlex::DataValue<double>& balance = Data_Currency::Cup();
   balance.SetValue(balance.Value() + cups);
   Parlex::UINotificationText::Push(
       GameConstants::MsgReceiveEntrophy(Factory_Localize_Number::CompactRounded(cups, 0)));

@@ -5,7 +5,6 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/motor/character_kc.h"
-#include "game/character/player/player.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/game_static.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -44,9 +43,8 @@ void Player_SpeedSliderFeedback::OnUpdate() {
 
 // A new character starts without one; and others may change it, too.
 void Player_SpeedSliderFeedback::Sync() {
-  Ref<Player> player = GameStatic::Player();
-  Ref<CharacterKC> controller =
-      player && player->Character() ? player->Character()->Controller() : nullptr;
+  Ref<Character> character = GameStatic::PlayersCharacter();
+  Ref<CharacterKC> controller = character ? character->Controller() : nullptr;
   if (!controller || !_slider) return;
   if (controller != _lastController) {
     _lastController = controller;

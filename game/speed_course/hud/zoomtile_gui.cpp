@@ -5,7 +5,6 @@
 #include "engine/core/type_registry.h"
 #include "engine/ui/text_animation.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
@@ -55,9 +54,7 @@ void ZTL_GUI::OnUpdate() {
 }
 
 Ref<ZTL_Character> ZTL_GUI::Racer() {
-  Ref<Player> player = GameStatic::Player();
-  if (!_racer && player && player->Character())
-    _racer = player->Character()->GetCached<ZTL_Character>();
+  if (!_racer) _racer = ZTL_Character::Players();
   return _racer;
 }
 

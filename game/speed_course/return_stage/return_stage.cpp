@@ -53,7 +53,7 @@ void ZTL_Return_Stage::OnTriggerEnter(const Contact& contact) {
   ZTL_Spawner::Respawn(character);
   if (!character->IsPlayer()) return;
   double reward = RewardValue();
-  Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+  Parlex::DataValue<double>& cups = Data_Currency::Cup();
   cups.SetValue(cups.Value() + reward);
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxGemCollected());
   Data_Checkpoint::Get().SetValue(0);

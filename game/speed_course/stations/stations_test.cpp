@@ -46,7 +46,7 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
   Parlex::PopupManager::Top()->Close();
   game.Seconds(0.5);
 
-  Data_Currency::Get(Currency_Type::Cup).SetValue(60);
+  Data_Currency::Cup().SetValue(60);
   ClickButton();
   EXPECT_TRUE(IsTraining());
   EXPECT_EQ(Road::Cups(), 10);
@@ -66,7 +66,7 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
 }
 
 TEST_F(StationsTest, AMinuteOfTrainingIsBrokenByAnOffer) {
-  Data_Currency::Get(Currency_Type::Cup).SetValue(60);
+  Data_Currency::Cup().SetValue(60);
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   Welkor::AdUnit::SetHasAds(true);
   ClickButton();
@@ -88,12 +88,12 @@ TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
   Stand(place);
   game.Keep("step_stands");
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 25);
-  Data_Currency::Get(Currency_Type::Cup).SetValue(2000);
+  Data_Currency::Cup().SetValue(2000);
   Stand({0, 0.2f, 5});
   Stand(place);
   EXPECT_EQ(Racer()->StepBonus(), tile->Config());
   game.Keep("step_stand_equipped");
-  Data_Currency::Get(Currency_Type::Cup).SetValue(30);  // spent
+  Data_Currency::Cup().SetValue(30);  // spent
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 50);
 }
 

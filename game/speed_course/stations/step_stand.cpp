@@ -4,10 +4,8 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
-#include "game/shell/game_static.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
@@ -22,8 +20,6 @@ namespace {
 constexpr char kStepSprite[] = R"(<style="shoes"></style>)";
 const int kBaseColor = ShaderProperty::Id("_BaseColor"), kColor = ShaderProperty::Id("_Color"),
           kTile = ShaderProperty::Id("_Tile");
-
-Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
 
 }  // namespace
 
@@ -51,7 +47,7 @@ void ZTL_Step_Stand::OnStart() {
   SetTile();
   UpdateTexts();
   OnCupsChanged(0);
-  Cups().OnValueChanged.Add(this, &ZTL_Step_Stand::OnCupsChanged);
+  Data_Currency::Cup().OnValueChanged.Add(this, &ZTL_Step_Stand::OnCupsChanged);
   ZTL_Static::EquippedStepBonus().OnValueChanged.Add(this, &ZTL_Step_Stand::OnEquippedChanged);
   Parlex::StaticBus<Event_ZTL_StepBonus_AutoEquip>::Subscribe(this, &ZTL_Step_Stand::OnAutoEquip);
 }
@@ -70,7 +66,7 @@ void ZTL_Step_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   if (!racer) return;
   if (!character->IsPlayer()) {
     racer->SetStepBonus(_config);
-  } else if (IsUnlocked(Cups().Value())) {
+  } else if (IsUnlocked(Data_Currency::Cup().Value())) {
     ZTL_Static::EquippedStepBonus().SetValue(this);
     racer->SetStepBonus(_config);
   }
@@ -90,10 +86,9 @@ void ZTL_Step_Stand::MoveTo(float localY) {
 
 void ZTL_Step_Stand::OnCupsChanged(const double&) {
   const Ref<ZTL_Step_Stand> equipped = ZTL_Static::EquippedStepBonus().Value();
-  if (equipped && equipped->Config() && !equipped->IsUnlocked(Cups().Value())) {
+  if (equipped && equipped->Config() && !equipped->IsUnlocked(Data_Currency::Cup().Value())) {
     ZTL_Static::EquippedStepBonus().SetValue({});
-    Ref<Player> player = GameStatic::Player();
-    if (Ref<ZTL_Character> racer = player ? player->Character()->GetCached<ZTL_Character>() : nullptr)
+    if (Ref<ZTL_Character> racer = ZTL_Character::Players())
       racer->SetStepBonus(ZTL_Static::GetBestStepBonus());
   }
   UpdateLook();
@@ -105,7 +100,7 @@ void ZTL_Step_Stand::OnAutoEquip(const Event_ZTL_StepBonus_AutoEquip* event) {
 
 void ZTL_Step_Stand::UpdateLook() {
   if (!_config || !_renderer || !_renderer->SharedMaterial()) return;
-  const Color& color = !IsUnlocked(Cups().Value()) ? Factory_Zoomtile::LockedColor()
+  const Color& color = !IsUnlocked(Data_Currency::Cup().Value()) ? Factory_Zoomtile::LockedColor()
                        : ZTL_Static::EquippedStepBonus().Value() == this
                            ? Factory_Zoomtile::EquippedColor()
                            : Factory_Zoomtile::AvailableColor();
@@ -124,8 +119,8 @@ void ZTL_Step_Stand::UpdateTexts() {
   auto amount = [](double value) { return Factory_Localize_Number::CompactRounded(value, 2); };
   show(_txtStep, kStepSprite + Factory_Localize::Get("ZTL_STEP_BONUS",
                                                      {amount(_config->BonusValuePerStep())}));
-  show(_txtEntrophyRequired, Factory_Localize::Get("ZTL_TROPHY_REQUIRED",
-                                                   {amount(_config->EntrophyRequired())}));
+  show(_txtEntrophyRequired,
+       Factory_Localize::Get("ZTL_TROPHY_REQUIRED", {amount(_config->EntrophyRequired())}));
 }
 
 // "Stand_4" shows the fourth picture of its material.
@@ -137,7 +132,8 @@ void ZTL_Step_Stand::SetTile() {
   int64_t number = NumberText::ParseWhole(Owner().Name().substr(mark + 1)).value_or(0);
   if (number <= 1) return;
   PropertyBlock look = _renderer->Block();
-  look.SetFloat(kTile, _renderer->SharedMaterial()->GetFloat(kTile) + static_cast<float>(number - 1));
+  look.SetFloat(kTile,
+                _renderer->SharedMaterial()->GetFloat(kTile) + static_cast<float>(number - 1));
   _renderer->SetBlock(look);
 }
 

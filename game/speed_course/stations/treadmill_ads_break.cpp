@@ -3,7 +3,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/economy/currency/more_cup.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/game_static.h"
@@ -19,9 +18,7 @@ REGISTER_TYPE(ZTL_Treadmill_AdsBreak, "Game.ZTL_Treadmill_AdsBreak", Component);
 constexpr float kPollInterval = 1;  // seconds
 
 static bool IsPlayerTraining() {
-  Ref<Player> player = GameStatic::Player();
-  Ref<ZTL_Character> racer =
-      player && player->Character() ? player->Character()->GetCached<ZTL_Character>() : nullptr;
+  Ref<ZTL_Character> racer = ZTL_Character::Players();
   return racer && racer->CurrentState() == ZTL_Character_State::AutoTraining &&
          racer->Treadmill() && !racer->Treadmill()->IsVIP();
 }

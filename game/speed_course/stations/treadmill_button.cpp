@@ -4,7 +4,6 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/economy/shop/factory_shop.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
@@ -20,11 +19,6 @@ REGISTER_TYPE(ZTL_Treadmill_Button, "Game.ZTL_Treadmill_Button", UI_Button_Focus
 REGISTER_TYPE(ZTL_Treadmill_Builder, "Game.ZTL_Treadmill_Builder", Component);
 
 using Parlex::UINotificationText;
-
-static Ref<ZTL_Character> PlayersRacer() {
-  Ref<Player> player = GameStatic::Player();
-  return player && player->Character() ? player->Character()->GetCached<ZTL_Character>() : nullptr;
-}
 
 void ZTL_Treadmill_Button::Describe(Fields& fields) {
   UI_Button_Focus::Describe(fields);
@@ -52,7 +46,7 @@ void ZTL_Treadmill_Button::ShowTexts() {
 // Away while the player trains, and back when it steps off without leaving.
 void ZTL_Treadmill_Button::OnUpdate() {
   Ref<ZTL_Treadmill> treadmill = ZTL_Static::SelectedTreadmill().Value();
-  Ref<ZTL_Character> racer = PlayersRacer();
+  Ref<ZTL_Character> racer = ZTL_Character::Players();
   bool isWanted = treadmill && treadmill->Owner().ActiveInHierarchy() && racer &&
                   racer->CurrentState() != ZTL_Character_State::AutoTraining;
   SetFocus(isWanted ? treadmill->Focus() : nullptr);
@@ -71,7 +65,7 @@ void ZTL_Treadmill_Button::Refresh() {
 
 void ZTL_Treadmill_Button::Button_OnClick() {
   Ref<ZTL_Treadmill> treadmill = ZTL_Static::SelectedTreadmill().Value();
-  if (!treadmill || !treadmill->Owner().ActiveInHierarchy() || !PlayersRacer()) return;
+  if (!treadmill || !treadmill->Owner().ActiveInHierarchy() || !ZTL_Character::Players()) return;
   if (!treadmill->IsAnySlotAvailable()) {
     UINotificationText::Push(GameConstants::MsgTreadmillNoSlot());
   } else if (treadmill->UnlockType() == ZTL_Treadmill_Unlock_Type::Reward) {
@@ -91,7 +85,7 @@ void ZTL_Treadmill_Button::Button_OnClick() {
 }
 
 void ZTL_Treadmill_Button::Enter(const Ref<ZTL_Treadmill>& treadmill) {
-  Ref<ZTL_Character> racer = PlayersRacer();
+  Ref<ZTL_Character> racer = ZTL_Character::Players();
   if (racer && treadmill) racer->EnterTreadmill(treadmill);
 }
 

@@ -23,8 +23,6 @@ REGISTER_TYPE(ZTL_Teleport_Popup, "Game.ZTL_Teleport_Popup", Component);
 
 constexpr int kTutorialPhase = 2;
 
-static Parlex::DataValue<double>& Cups() { return Data_Currency::Get(Currency_Type::Cup); }
-
 // ---- One stage
 
 void ZTL_Teleport_Popup_Item::Describe(Fields& fields) {
@@ -42,7 +40,7 @@ void ZTL_Teleport_Popup_Item::OnCreate() {
     _btnTeleportEntrophy->clicked.Add(this, [this] { TriggerEntrophyClick(); });
   if (_btnTeleportAds) _btnTeleportAds->clicked.Add(this, &ZTL_Teleport_Popup_Item::OnAdsClicked);
   Locales::SelectedChanged().Add(this, &ZTL_Teleport_Popup_Item::UpdateTexts);
-  Cups().OnValueChanged.Add(this, [this](const double&) { UpdateTexts(); });
+  Data_Currency::Cup().OnValueChanged.Add(this, [this](const double&) { UpdateTexts(); });
 }
 
 void ZTL_Teleport_Popup_Item::Init(const Shared<ZTL_Teleport_Asset>& stage) {
@@ -59,8 +57,8 @@ void ZTL_Teleport_Popup_Item::UpdateTexts() {
   if (!_asset) return;
   _txtStage->SetContent(Factory_Localize::Get("STAGE", {_asset->ID()}));
   _txtEntrophy->SetContent(_asset->PriceStr());
-  _txtEntrophy->SetColor(Cups().Value() >= _asset->Price() ? _defaultEntrophyColor
-                                                           : _notEnoughEntrophyColor);
+  _txtEntrophy->SetColor(Data_Currency::Cup().Value() >= _asset->Price() ? _defaultEntrophyColor
+                                                                         : _notEnoughEntrophyColor);
 }
 
 bool ZTL_Teleport_Popup_Item::TriggerEntrophyClick() {

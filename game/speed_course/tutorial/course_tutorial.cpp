@@ -6,7 +6,6 @@
 #include "engine/core/type_registry.h"
 #include "engine/render/window.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/shell/events/economy_events.h"
 #include "game/shell/game_static.h"
 #include "game/shell/save/data_currency.h"
@@ -43,10 +42,10 @@ void ZTL_Tutorial_Phase::OnDestroy() { s_phases->erase(_phase); }
 constexpr double kCupsForAStage = 5;
 
 static void ShowArrowToPhase(int phase, const Vec3& startOffset, const Vec3& endOffset) {
-  Ref<Player> player = GameStatic::Player();
+  Ref<Character> character = GameStatic::PlayersCharacter();
   Ref<Transform> target = ZTL_Tutorial_Phase::Get(phase);
-  if (!player || !player->Character() || !target) return;
-  QuestTargetArrowGuide::PointTo(&player->Character()->GetTransform(), target,
+  if (!character || !target) return;
+  QuestTargetArrowGuide::PointTo(&character->GetTransform(), target,
                                  {.startOffset = startOffset,
                                   .endOffset = endOffset,
                                   .reachThreshold = 2.25f,
@@ -55,7 +54,7 @@ static void ShowArrowToPhase(int phase, const Vec3& startOffset, const Vec3& end
 }
 
 static void GrantCupsForAStage() {
-  Parlex::DataValue<double>& cups = Data_Currency::Get(Currency_Type::Cup);
+  Parlex::DataValue<double>& cups = Data_Currency::Cup();
   double missing = kCupsForAStage - cups.Value();
   if (missing <= 0) return;
   cups.SetValue(kCupsForAStage);

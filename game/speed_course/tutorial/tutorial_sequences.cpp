@@ -7,7 +7,6 @@
 #include "engine/render/camera.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
-#include "game/character/player/player.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/quest_focus_msg.h"
@@ -76,7 +75,7 @@ void ZTL_Tutorial_LevelRecommended::OnPhase(const int&) {
 
 Task<> ZTL_Tutorial_LevelRecommended::RunPhase3() {
   bool withView = IsViewShown();
-  Ref<Character> character = GameStatic::Player() ? GameStatic::Player()->Character() : nullptr;
+  Ref<Character> character = GameStatic::PlayersCharacter();
   QuestTargetArrowGuide::Hide();
   ShowScreen(false, withView);
   if (character) character->LockControl(true);

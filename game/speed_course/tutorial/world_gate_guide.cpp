@@ -3,7 +3,6 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/checkpoint/checkpoint.h"
-#include "game/character/player/player.h"
 #include "game/shell/game_static.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/side/guide/quest_target_arrow_guide.h"
@@ -35,11 +34,10 @@ void ZTL_World_Gate_Guide::OnCreate() {
 
 void ZTL_World_Gate_Guide::TryShowArrow() {
   if (!IsWanted()) return;
-  Ref<Player> player = GameStatic::Player();
+  Ref<Character> character = GameStatic::PlayersCharacter();
   Ref<Transform> gate = ZTL_World_Teleport_Trigger::Instance();
-  if (player && player->Character() && gate)
-    QuestTargetArrowGuide::PointTo(&player->Character()->GetTransform(), gate,
-                                   {.stopOnReach = true});
+  if (character && gate)
+    QuestTargetArrowGuide::PointTo(&character->GetTransform(), gate, {.stopOnReach = true});
 }
 
 void ZTL_World_Gate_Guide::OnFinish(const Event_ZTL_ReturnBackWithReward* event) {

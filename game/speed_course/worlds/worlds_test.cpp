@@ -86,7 +86,7 @@ TEST_F(WorldsTest, StagesThatWereReachedCanBeBought) {
   game.Seconds(0.5);
   game.Keep("stage");
   EXPECT_EQ(Data_Zoomtile::GetTeleport(1).Value(), 3);
-  Data_Currency::Get(Currency_Type::Cup).SetValue(7);
+  Data_Currency::Cup().SetValue(7);
   RunInto("Stage gate");
   ASSERT_TRUE(ZTL_Teleport_Popup::HasInstance());
   game.Keep("stage_popup");
