@@ -1,8 +1,8 @@
 #include "engine/core/type_registry.h"
 #include "engine/tween/tween_handle.h"
 #include "game/character/character_extensions.h"
+#include "game/character/item/item_asset.h"
 #include "game/character/skin/character_renderer.h"
-#include "game/combat/item/item_asset.h"
 
 // A developers' room with all weapons, and somebody to try them on.
 namespace {

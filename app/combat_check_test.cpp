@@ -1,13 +1,13 @@
 #include "base/core/pool/pool_prefab.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/resources.h"
+#include "game/character/attack/character_attack.h"
 #include "game/character/character_extensions.h"
 #include "game/character/character_static.h"
-#include "game/combat/attack/character_attack.h"
-#include "game/combat/battle/area_battle.h"
-#include "game/combat/character_effect.h"
-#include "game/combat/item/factory_item.h"
-#include "game/presentation/fx/fx_tornado.h"
+#include "game/character/item/factory_item.h"
+#include "game/character/item/fx_tornado.h"
+#include "game/character/parts/character_effect.h"
+#include "game/npc/battle/area_battle.h"
 #include "game/testing/road.h"
 
 namespace Game {

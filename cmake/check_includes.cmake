@@ -9,7 +9,7 @@ foreach(rule ${rules})
   string(REPLACE "," ";" allowed ${CMAKE_MATCH_2})
   set(pattern "")
   execute_process(
-    COMMAND grep -rnoE "#include \"(engine/[a-z]+|base/[a-z]+|legacy|sdk|game|app)/"
+    COMMAND grep -rnoE "#include \"(engine/[a-z]+|base/[a-z]+|game/[a-z_]+|legacy|sdk|app)/"
             --include=*.h --include=*.cpp --exclude=*_test.cpp --exclude=bench_*.cpp ${folder}
     WORKING_DIRECTORY ${SOURCE} OUTPUT_VARIABLE found ERROR_QUIET)
   string(REGEX MATCHALL "[^\n]+" lines "${found}")

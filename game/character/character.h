@@ -8,12 +8,12 @@
 #include "engine/motor/motor.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/tween/tween_handle.h"
+#include "game/character/character_events.h"
 #include "game/character/i_character_collidable.h"
 #include "game/character/i_character_event_source.h"
+#include "game/character/item/booster_type.h"
 #include "game/character/killer_type.h"
 #include "game/character/motor/character_kc.h"
-#include "game/combat/item/booster_type.h"
-#include "game/shell/events/character_events.h"
 
 namespace Game {
 

@@ -2,19 +2,19 @@
 
 #include "base/core/audio/audio_manager.h"
 #include "game/character/camera/camera_manager.h"
+#include "game/character/item/item_activator.h"
+#include "game/character/item/item_static.h"
 #include "game/character/parts/character_animator.h"
 #include "game/character/parts/character_fx.h"
 #include "game/character/parts/character_item.h"
+#include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
 #include "game/character/player/player_gui.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
-#include "game/combat/item/item_activator.h"
-#include "game/combat/item/item_static.h"
+#include "game/presentation/config/factory_audio.h"
 #include "game/presentation/fx/fx_follow.h"
-#include "game/shell/config/factory_audio.h"
-#include "game/shell/game_static.h"
 
 namespace Game {
 

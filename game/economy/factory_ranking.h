@@ -4,7 +4,7 @@
 
 #include "base/core/components/config_asset.h"
 #include "engine/render/sprite.h"
-#include "game/economy/ranking_type.h"
+#include "game/presentation/localize/ranking_type.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "game/paint/paint_events.h"
 #include "game/presentation/ui/ui_button.h"
-#include "game/shell/events/paint_events.h"
 
 class Text;
 class TextAnimation;

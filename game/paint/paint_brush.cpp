@@ -1,10 +1,10 @@
 #include "game/paint/paint_brush.h"
 
 #include "engine/core/type_registry.h"
+#include "game/key_field/keyboard.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_character.h"
-#include "game/speed_course/key_field/keyboard.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/renderer.h"
-#include "game/speed_course/key_field/press_tracker.h"
+#include "game/key_field/press_tracker.h"
 
 namespace Game {
 

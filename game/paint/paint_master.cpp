@@ -1,15 +1,15 @@
 #include "game/paint/paint_master.h"
 
 #include "engine/core/type_registry.h"
+#include "game/character/player/gameplay_ui.h"
 #include "game/character/skin/factory_character.h"
+#include "game/key_field/keyboard_layout.h"
 #include "game/paint/field/paint_field.h"
 #include "game/paint/keycap/keycap_lever.h"
 #include "game/paint/paint_static.h"
 #include "game/paint/paint_upgrade.h"
-#include "game/presentation/device/device_policy.h"
-#include "game/presentation/ui/gameplay_ui.h"
+#include "game/shell/device/device_policy.h"
 #include "game/shell/minigame/minigame_static.h"
-#include "game/speed_course/key_field/keyboard_layout.h"
 
 namespace Game {
 

@@ -6,6 +6,7 @@
 #include "engine/text/locales.h"
 #include "engine/ui/scroll_view.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/field/paint_field.h"
@@ -13,8 +14,7 @@
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
-#include "game/shell/game_static.h"
-#include "game/side/guide/quest_target_arrow_guide.h"
+#include "game/presentation/ui/quest_target_arrow_guide.h"
 
 namespace Game {
 

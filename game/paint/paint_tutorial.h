@@ -2,8 +2,8 @@
 
 #include "engine/core/task.h"
 #include "engine/text/text.h"
+#include "game/paint/paint_events.h"
 #include "game/paint/upgrade/upgrade_entry.h"
-#include "game/shell/events/paint_events.h"
 
 class ScrollView;
 

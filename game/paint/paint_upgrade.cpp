@@ -6,16 +6,16 @@
 #include "game/character/character.h"
 #include "game/character/motor/factory_character_kc.h"
 #include "game/character/parts/character_animator.h"
+#include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
+#include "game/key_field/press_tracker.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_character.h"
 #include "game/paint/worker/worker_character.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
-#include "game/shell/game_static.h"
 #include "game/shell/save/data_currency.h"
-#include "game/speed_course/key_field/press_tracker.h"
 
 namespace Game {
 

@@ -5,11 +5,11 @@
 #include "engine/text/locales.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/paint_events.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
-#include "game/shell/events/paint_events.h"
 
 namespace Game {
 

@@ -2,10 +2,10 @@
 
 #include "base/ui/numbers/utils_number.h"
 #include "engine/core/type_registry.h"
+#include "game/character/item/item_events.h"
+#include "game/presentation/config/factory_audio.h"
 #include "game/shell/analytics/log_helper.h"
-#include "game/shell/config/factory_audio.h"
-#include "game/shell/events/item_events.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_static.h"
 

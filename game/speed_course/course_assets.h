@@ -2,8 +2,8 @@
 
 #include "engine/render/sprite.h"
 #include "engine/scene/scene_object.h"
-#include "game/speed_course/trail_data.h"
-#include "game/speed_course/zoomtile_types.h"
+#include "game/shell/save/trail_data.h"
+#include "game/shell/save/zoomtile_types.h"
 
 namespace Game {
 

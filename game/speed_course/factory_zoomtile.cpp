@@ -6,7 +6,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/scene/application.h"
 #include "game/presentation/fx/text_spread.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include "game/speed_course/world_asset.h"
 
 #include "engine/core/type_registry.h"
-#include "game/shell/game_static.h"
+#include "game/character/player/game_static.h"
 #include "game/shell/loading/loading_screen.h"
 
 namespace Game {

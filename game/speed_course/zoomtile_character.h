@@ -5,8 +5,8 @@
 #include "base/core/state/state_machine.h"
 #include "engine/physics/contact.h"
 #include "game/character/character_component.h"
-#include "game/shell/events/character_events.h"
-#include "game/shell/events/item_events.h"
+#include "game/character/character_events.h"
+#include "game/character/item/item_events.h"
 #include "game/speed_course/course_assets.h"
 
 namespace Game {

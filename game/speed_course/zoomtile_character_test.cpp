@@ -2,7 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/text/text.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/return_stage/return_stage.h"
 #include "game/speed_course/zoomtile_static.h"

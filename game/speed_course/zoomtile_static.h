@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/core/data/data_value.h"
-#include "game/speed_course/event/event_config.h"
+#include "game/speed_course/timed_event/event_config.h"
 #include "game/speed_course/world_asset.h"
 
 namespace Game {

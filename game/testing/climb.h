@@ -2,7 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
-#include "game/combat/npc/ai_waypoint.h"
+#include "game/npc/ai_waypoint.h"
 #include "game/testing/road.h"
 
 namespace Game {

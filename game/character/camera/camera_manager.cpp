@@ -2,9 +2,9 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
 #include "game/presentation/device/device.h"
-#include "game/presentation/device/device_policy.h"
-#include "game/shell/game_static.h"
+#include "game/shell/device/device_policy.h"
 
 namespace Game {
 

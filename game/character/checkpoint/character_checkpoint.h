@@ -2,8 +2,8 @@
 
 #include "base/core/data/data_value.h"
 #include "game/character/character_component.h"
+#include "game/character/character_events.h"
 #include "game/character/i_character_collidable.h"
-#include "game/shell/events/character_events.h"
 
 namespace Game {
 

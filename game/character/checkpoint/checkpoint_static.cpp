@@ -3,8 +3,8 @@
 #include "engine/core/run_static.h"
 #include "game/character/checkpoint/checkpoint_list.h"
 #include "game/character/checkpoint/checkpoint_manager.h"
+#include "game/character/checkpoint/tower_manager.h"
 #include "game/shell/minigame/minigame_static.h"
-#include "game/side/tower/tower_manager.h"
 
 namespace Game {
 

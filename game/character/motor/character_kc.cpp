@@ -3,11 +3,11 @@
 #include "engine/core/type_registry.h"
 #include "engine/physics/rigid_body.h"
 #include "game/character/character.h"
+#include "game/character/item/factory_carpet.h"
 #include "game/character/motor/factory_character_kc.h"
 #include "game/character/parts/character_animator.h"
 #include "game/character/parts/character_sfx.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/shell/config/factory_carpet.h"
 
 namespace Game {
 

@@ -1,11 +1,11 @@
 #include "engine/core/clock.h"
 #include "game/character/character.h"
+#include "game/character/item/factory_carpet.h"
 #include "game/character/motor/character_kc.h"
 #include "game/character/motor/factory_character_kc.h"
+#include "game/character/motor/ladder.h"
 #include "game/character/motor/steering.h"
 #include "game/character/parts/character_animator.h"
-#include "game/shell/config/factory_carpet.h"
-#include "game/side/ladder/ladder.h"
 
 // Ladders, the jetpack and the flying carpet.
 namespace Game {

@@ -1,8 +1,8 @@
 #include "engine/core/clock.h"
 #include "game/character/camera/camera_manager.h"
-#include "game/side/ladder/ladder.h"
-#include "game/side/platform/platform_fade.h"
-#include "game/side/platform/platform_trampoline.h"
+#include "game/character/motor/ladder.h"
+#include "game/character/motor/platform_trampoline.h"
+#include "game/obstacles/platform/platform_fade.h"
 #include "game/testing/road.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "game/character/character.h"
 #include "game/character/motor/character_kc.h"
 #include "game/character/motor/factory_character_kc.h"
-#include "game/side/platform/platform_trampoline.h"
+#include "game/character/motor/platform_trampoline.h"
 
 // Trampolines: the character finds them below itself and throws itself up.
 namespace Game {

@@ -3,11 +3,11 @@
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
+#include "game/character/item/item_activator.h"
+#include "game/character/item/item_static.h"
 #include "game/character/parts/hash_dictionary.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
-#include "game/combat/item/item_activator.h"
-#include "game/combat/item/item_static.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/physics/physics.h"
 #include "game/character/character.h"
-#include "game/shell/config/factory_config.h"
+#include "game/presentation/config/factory_config.h"
 
 namespace Game {
 

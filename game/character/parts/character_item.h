@@ -2,7 +2,7 @@
 
 #include "base/core/data/data_value.h"
 #include "game/character/character_component.h"
-#include "game/combat/item/item_info.h"
+#include "game/character/item/item_info.h"
 
 namespace Game {
 

@@ -4,8 +4,8 @@
 #include "base/ui/extensions/extensions_list.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/shell/config/factory_audio.h"
-#include "game/shell/events/shell_events.h"
+#include "game/presentation/config/factory_audio.h"
+#include "game/shell/shell_events.h"
 
 namespace Game {
 

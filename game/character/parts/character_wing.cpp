@@ -2,12 +2,12 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
+#include "game/character/item/item_activator.h"
+#include "game/character/item/item_events.h"
 #include "game/character/parts/character_item.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
-#include "game/combat/item/item_activator.h"
-#include "game/combat/wing/factory_wing.h"
-#include "game/shell/events/item_events.h"
+#include "game/character/wing/factory_wing.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/character/character_component.h"
-#include "game/combat/wing/wing_asset.h"
+#include "game/character/wing/wing_asset.h"
 
 namespace Game {
 

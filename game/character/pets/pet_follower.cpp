@@ -3,7 +3,7 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/pets/pet.h"
-#include "game/shell/game_static.h"
+#include "game/character/player/game_static.h"
 
 namespace Game {
 

@@ -3,9 +3,9 @@
 #include "base/core/components/mono_singleton.h"
 #include "engine/core/task.h"
 #include "engine/tween/tween_handle.h"
-#include "game/shell/events/character_events.h"
-#include "game/shell/events/economy_events.h"
-#include "game/shell/events/shell_events.h"
+#include "game/character/character_events.h"
+#include "game/economy/economy_events.h"
+#include "game/shell/shell_events.h"
 
 namespace Parlex {
 class Popup;

@@ -7,9 +7,9 @@
 #include "engine/ui/joystick.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
+#include "game/character/parts/character_effect.h"
 #include "game/character/player/player.h"
 #include "game/character/player/player_gui.h"
-#include "game/combat/character_effect.h"
 
 namespace Game {
 

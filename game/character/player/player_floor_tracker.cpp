@@ -4,10 +4,10 @@
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/checkpoint/tower_floor.h"
 #include "game/character/motor/character_kc.h"
 #include "game/character/player/player.h"
-#include "game/shell/result/factory_result.h"
-#include "game/side/tower/tower_floor.h"
+#include "game/character/result/factory_result.h"
 
 namespace Game {
 

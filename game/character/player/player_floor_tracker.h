@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "game/character/character_events.h"
 #include "game/character/player/player_component.h"
-#include "game/shell/events/character_events.h"
 
 namespace Game {
 

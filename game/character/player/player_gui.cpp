@@ -5,12 +5,12 @@
 #include "engine/core/type_registry.h"
 #include "engine/input/input.h"
 #include "engine/ui/joystick.h"
+#include "game/character/attack/character_attack.h"
 #include "game/character/character.h"
+#include "game/character/item/factory_carpet.h"
+#include "game/character/item/factory_item.h"
+#include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
-#include "game/combat/attack/character_attack.h"
-#include "game/combat/item/factory_item.h"
-#include "game/shell/config/factory_carpet.h"
-#include "game/shell/game_static.h"
 
 namespace Game {
 

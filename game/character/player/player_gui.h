@@ -4,10 +4,10 @@
 #include "engine/tween/tween_handle.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "game/character/item/item_events.h"
 #include "game/character/player/player_component.h"
 #include "game/presentation/ui/ui_button.h"
-#include "game/shell/events/item_events.h"
-#include "game/shell/events/shell_events.h"
+#include "game/shell/shell_events.h"
 
 class Joystick;
 

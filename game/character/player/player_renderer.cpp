@@ -2,10 +2,10 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
+#include "game/character/item/factory_item.h"
 #include "game/character/player/player.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/factory_character.h"
-#include "game/combat/item/factory_item.h"
 
 namespace Game {
 

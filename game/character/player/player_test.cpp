@@ -1,6 +1,6 @@
 #include "engine/core/clock.h"
 #include "game/character/camera/camera_manager.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
 
 namespace Game {

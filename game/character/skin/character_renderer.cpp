@@ -3,9 +3,9 @@
 #include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/item/item_events.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
-#include "game/shell/events/item_events.h"
 #include "game/speed_course/zoomtile_static.h"
 
 namespace Game {

@@ -3,14 +3,14 @@
 #include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/item/item_activator.h"
 #include "game/character/parts/character_ragdoll.h"
 #include "game/character/parts/character_sfx.h"
 #include "game/character/parts/character_visible_detector.h"
 #include "game/character/skin/character_renderer.h"
-#include "game/combat/item/item_activator.h"
-#include "game/combat/wing/wing_asset.h"
+#include "game/character/wing/wing_asset.h"
+#include "game/presentation/config/factory_material.h"
 #include "game/presentation/fx/fx_particles.h"
-#include "game/shell/config/factory_material.h"
 
 namespace Game {
 

@@ -9,7 +9,7 @@
 #include "engine/render/highlight.h"
 #include "engine/render/renderer.h"
 #include "engine/tween/tween_handle.h"
-#include "game/combat/effect_type.h"
+#include "game/presentation/fx/effect_type.h"
 
 namespace Game {
 

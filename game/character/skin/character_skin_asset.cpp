@@ -2,11 +2,11 @@
 
 #include "engine/core/type_registry.h"
 #include "engine/render/mesh.h"
+#include "game/character/item/item_events.h"
+#include "game/character/item/item_info.h"
 #include "game/character/skin/factory_character.h"
-#include "game/combat/item/item_info.h"
+#include "game/presentation/config/factory_audio.h"
 #include "game/shell/analytics/log_helper.h"
-#include "game/shell/config/factory_audio.h"
-#include "game/shell/events/item_events.h"
 
 namespace Game {
 

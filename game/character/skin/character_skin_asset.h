@@ -5,7 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/character/skin/character_skin_type.h"
 #include "game/character/skin/data_character.h"
-#include "game/economy/currency/currency_type.h"
+#include "game/shell/save/currency_type.h"
 
 namespace Game {
 

@@ -3,8 +3,8 @@
 #include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/item/item_events.h"
 #include "game/character/skin/character_skin.h"
-#include "game/shell/events/item_events.h"
 
 namespace Game {
 

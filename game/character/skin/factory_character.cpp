@@ -4,7 +4,7 @@
 #include "base/ui/extensions/extensions_list.h"
 #include "engine/core/type_registry.h"
 #include "engine/core/utf8.h"
-#include "game/shell/config/factory_audio.h"
+#include "game/presentation/config/factory_audio.h"
 #include "game/shell/minigame/minigame_static.h"
 
 namespace Game {

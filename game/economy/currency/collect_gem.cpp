@@ -5,8 +5,8 @@
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/presentation/config/factory_audio.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/shell/config/factory_audio.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

@@ -3,8 +3,8 @@
 #include "base/core/components/mono_cached.h"
 #include "base/core/data/data_value.h"
 #include "engine/tween/tween.h"
-#include "game/economy/currency/currency_type.h"
-#include "game/shell/events/economy_events.h"
+#include "game/economy/economy_events.h"
+#include "game/shell/save/currency_type.h"
 
 class Text;
 

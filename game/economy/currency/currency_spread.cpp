@@ -7,7 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/window.h"
 #include "engine/text/text.h"
-#include "game/shell/events/economy_events.h"
+#include "game/economy/economy_events.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/raw_image.h"
-#include "game/economy/currency/currency_type.h"
+#include "game/shell/save/currency_type.h"
 
 class Text;
 

@@ -2,7 +2,7 @@
 #include "engine/text/text.h"
 #include "game/economy/currency/collect_gem.h"
 #include "game/economy/currency/currency_bar.h"
-#include "game/economy/currency/more_cup.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/testing/road.h"
 
 namespace Game {

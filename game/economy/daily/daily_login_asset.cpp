@@ -7,11 +7,11 @@
 #include "game/economy/jackpot/data_jackpot.h"
 #include "game/economy/shop/boost_asset.h"
 #include "game/economy/shop/data_shop.h"
-#include "game/economy/shop/zoomtile_key_asset.h"
+#include "game/key_field/zoomtile_key_asset.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_currency.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/course_assets.h"
-#include "game/speed_course/data_zoomtile.h"
 
 namespace Game {
 

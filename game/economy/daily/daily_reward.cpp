@@ -7,10 +7,10 @@
 #include "engine/core/type_registry.h"
 #include "engine/render/window.h"
 #include "engine/ui/debug_panel.h"
+#include "game/character/item/item_asset.h"
 #include "game/character/skin/character_skin_asset.h"
-#include "game/combat/item/item_asset.h"
+#include "game/economy/economy_events.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/shell/events/economy_events.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/preferences.h"
-#include "game/combat/item/data_item.h"
+#include "game/character/item/data_item.h"
 #include "game/testing/road.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
-#include "game/combat/item/item_asset.h"
+#include "game/character/item/item_asset.h"
 
 namespace Game {
 

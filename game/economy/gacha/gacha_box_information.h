@@ -4,8 +4,8 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
-#include "game/combat/item/item_asset.h"
-#include "game/shell/events/economy_events.h"
+#include "game/character/item/item_asset.h"
+#include "game/economy/economy_events.h"
 
 class Text;
 

@@ -6,9 +6,9 @@
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
+#include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/analytics/log_helper.h"
-#include "game/shell/config/factory_config.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

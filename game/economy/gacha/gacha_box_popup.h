@@ -5,9 +5,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
+#include "game/character/item/item_events.h"
+#include "game/economy/economy_events.h"
 #include "game/economy/gacha/gacha_box_asset.h"
-#include "game/shell/events/economy_events.h"
-#include "game/shell/events/item_events.h"
 
 class Text;
 

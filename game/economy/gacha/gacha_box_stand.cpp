@@ -5,13 +5,13 @@
 #include "engine/ui/joystick.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
 #include "game/character/player/player_gui.h"
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/render/pp_global_volume.h"
-#include "game/shell/events/shell_events.h"
-#include "game/shell/game_static.h"
+#include "game/shell/shell_events.h"
 
 namespace Game {
 

@@ -2,10 +2,10 @@
 
 #include "base/core/optimize/collision_lookup.h"
 #include "game/character/i_character_collidable.h"
+#include "game/economy/economy_events.h"
 #include "game/economy/gacha/gacha_box.h"
 #include "game/economy/gacha/gacha_box_asset.h"
 #include "game/economy/gacha/gacha_reward_pose.h"
-#include "game/shell/events/economy_events.h"
 
 namespace Game {
 

@@ -1,5 +1,5 @@
 #include "engine/core/resources.h"
-#include "game/combat/item/factory_item.h"
+#include "game/character/item/factory_item.h"
 #include "game/economy/gacha/gacha_box_information.h"
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/economy/gacha/gacha_box_stand.h"

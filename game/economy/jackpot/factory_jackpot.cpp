@@ -3,7 +3,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/scene/application.h"
 #include "game/economy/jackpot/data_jackpot.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 
 namespace Game {
 

@@ -6,7 +6,7 @@
 #include "engine/input/haptics.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/economy/shop/data_shop.h"
-#include "game/economy/shop/zoomtile_key_asset.h"
+#include "game/key_field/zoomtile_key_asset.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/course_assets.h"

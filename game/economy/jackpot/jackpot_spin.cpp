@@ -2,7 +2,7 @@
 
 #include "engine/core/random.h"
 #include "game/economy/jackpot/data_jackpot.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "engine/core/type_registry.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/economy/shop/boost_asset.h"
-#include "game/economy/shop/zoomtile_key_asset.h"
+#include "game/key_field/zoomtile_key_asset.h"
 #include "game/speed_course/course_assets.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/sprite.h"
-#include "game/economy/ranking_type.h"
+#include "game/presentation/localize/ranking_type.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "game/economy/jackpot/jackpot_spin_ui.h"
 #include "game/economy/jackpot/jackpot_spin_ui_item.h"
 #include "game/economy/shop/data_shop.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
 
 namespace Game {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/render/sprite.h"
-#include "game/economy/currency/currency_type.h"
-#include "game/economy/ranking_type.h"
+#include "game/presentation/localize/ranking_type.h"
+#include "game/shell/save/currency_type.h"
 
 namespace Game {
 

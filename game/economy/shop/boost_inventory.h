@@ -3,7 +3,7 @@
 #include "base/core/components/ui_button_base.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
-#include "game/shell/events/economy_events.h"
+#include "game/economy/economy_events.h"
 
 namespace Game {
 

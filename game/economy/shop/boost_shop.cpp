@@ -7,14 +7,14 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
 #include "game/economy/factory_ranking.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/economy/shop/factory_shop.h"
+#include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
-#include "game/shell/config/factory_config.h"
-#include "game/shell/game_static.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

@@ -7,9 +7,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "game/character/i_character_collidable.h"
+#include "game/economy/economy_events.h"
 #include "game/economy/shop/boost_asset.h"
 #include "game/economy/shop/shop_types.h"
-#include "game/shell/events/economy_events.h"
 
 class Canvas;
 

@@ -6,8 +6,8 @@
 #include "base/core/events/static_bus.h"
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
+#include "game/economy/economy_events.h"
 #include "game/economy/shop/factory_shop.h"
-#include "game/shell/events/economy_events.h"
 
 namespace Game {
 

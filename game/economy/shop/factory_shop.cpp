@@ -4,9 +4,9 @@
 #include "base/ui/popup/popup_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
+#include "game/economy/economy_events.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/shell/events/economy_events.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/factory_zoomtile.h"
 

@@ -1,7 +1,7 @@
 #include "game/economy/shop/key_sound_preview.h"
 
 #include "engine/tween/tween.h"
-#include "game/speed_course/key_field/factory_keyboard.h"
+#include "game/key_field/factory_keyboard.h"
 
 namespace Game {
 

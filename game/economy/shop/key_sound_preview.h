@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/economy/shop/zoomtile_key_asset.h"
+#include "game/key_field/zoomtile_key_asset.h"
 
 namespace Game {
 

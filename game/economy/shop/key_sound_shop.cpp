@@ -4,9 +4,9 @@
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "game/economy/shop/key_sound_preview.h"
+#include "game/key_field/factory_keyboard.h"
 #include "game/shell/analytics/log_helper.h"
-#include "game/shell/events/course_events.h"
-#include "game/speed_course/key_field/factory_keyboard.h"
+#include "game/speed_course/course_events.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/economy/shop/shop_list.h"
-#include "game/economy/shop/zoomtile_key_asset.h"
+#include "game/key_field/zoomtile_key_asset.h"
 
 namespace Game {
 

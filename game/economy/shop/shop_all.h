@@ -3,8 +3,8 @@
 #include "base/core/components/mono_singleton.h"
 #include "base/core/components/ui_button_base.h"
 #include "engine/render/sprite.h"
+#include "game/economy/economy_events.h"
 #include "game/economy/shop/shop_types.h"
-#include "game/shell/events/economy_events.h"
 
 namespace Game {
 

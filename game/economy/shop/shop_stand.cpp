@@ -8,10 +8,10 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "game/character/character.h"
-#include "game/combat/item/item_throw_linear.h"
+#include "game/character/item/item_throw_linear.h"
 #include "game/economy/shop/shop_stand_ui.h"
 #include "game/economy/shop/shop_updater.h"
-#include "game/shell/config/factory_config.h"
+#include "game/presentation/config/factory_config.h"
 
 namespace Game {
 

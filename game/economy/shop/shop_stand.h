@@ -2,9 +2,9 @@
 
 #include "base/core/optimize/collision_lookup.h"
 #include "game/character/i_character_collidable.h"
+#include "game/character/item/item_events.h"
+#include "game/economy/economy_events.h"
 #include "game/economy/shop/shop_stand_asset.h"
-#include "game/shell/events/economy_events.h"
-#include "game/shell/events/item_events.h"
 
 class Text;
 

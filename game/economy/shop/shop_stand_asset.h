@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/character/item/item_asset.h"
 #include "game/character/skin/character_skin_asset.h"
-#include "game/combat/item/item_asset.h"
 
 namespace Game {
 

@@ -7,11 +7,11 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "game/economy/shop/factory_shop.h"
+#include "game/presentation/config/factory_audio.h"
+#include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/analytics/log_helper.h"
-#include "game/shell/config/factory_audio.h"
-#include "game/shell/config/factory_config.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

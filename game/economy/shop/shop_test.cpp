@@ -1,6 +1,6 @@
 #include "base/core/data/data_master.h"
+#include "game/character/item/factory_item.h"
 #include "game/character/skin/factory_character.h"
-#include "game/combat/item/factory_item.h"
 #include "game/economy/shop/boost_inventory.h"
 #include "game/economy/shop/boost_shop.h"
 #include "game/economy/shop/data_shop.h"
@@ -10,8 +10,8 @@
 #include "game/economy/shop/shop_stand_ui.h"
 #include "game/economy/shop/skin_shop.h"
 #include "game/economy/shop/trail_shop.h"
+#include "game/key_field/factory_keyboard.h"
 #include "game/speed_course/factory_zoomtile.h"
-#include "game/speed_course/key_field/factory_keyboard.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
 

@@ -4,10 +4,10 @@
 #include "engine/core/cancel_token.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
+#include "game/character/item/item_events.h"
 #include "game/character/skin/character_skin_asset.h"
+#include "game/economy/economy_events.h"
 #include "game/economy/shop/shop_types.h"
-#include "game/shell/events/economy_events.h"
-#include "game/shell/events/item_events.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/world_image.h"
+#include "game/character/item/item_events.h"
 #include "game/economy/shop/shop_list.h"
-#include "game/shell/events/item_events.h"
 #include "game/speed_course/course_assets.h"
 
 namespace Game {

@@ -14,9 +14,9 @@
 #include "game/paint/paint_static.h"
 #include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
+#include "game/presentation/config/factory_audio.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
-#include "game/shell/config/factory_audio.h"
 
 namespace Game {
 

@@ -3,10 +3,10 @@
 #include "engine/core/random.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
+#include "game/key_field/keyboard.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/field/field_expand.h"
 #include "game/paint/paint_tutorial.h"
-#include "game/speed_course/key_field/keyboard.h"
 
 namespace Game {
 

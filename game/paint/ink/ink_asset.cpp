@@ -5,7 +5,7 @@
 #include "engine/core/type_registry.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_upgrade.h"
-#include "game/shell/config/factory_audio.h"
+#include "game/presentation/config/factory_audio.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "engine/core/asset.h"
 #include "engine/core/fields.h"
 #include "engine/render/sprite.h"
-#include "game/speed_course/key_field/index_texture.h"
+#include "game/key_field/index_texture.h"
 
 namespace Game {
 

@@ -5,10 +5,10 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
 #include "game/paint/ink/ink_can.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
-#include "game/shell/game_static.h"
 
 namespace Game {
 

@@ -1,12 +1,12 @@
 #include "game/paint/keycap/keycap_decor.h"
 
 #include "engine/core/type_registry.h"
+#include "game/key_field/keyboard.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/field/paint_field.h"
 #include "game/paint/keycap/keycap_lever.h"
 #include "game/paint/paint_character.h"
-#include "game/speed_course/key_field/keyboard.h"
 
 namespace Game {
 

@@ -5,12 +5,12 @@
 #include "engine/core/type_registry.h"
 #include "engine/scene/scenes.h"
 #include "game/character/character.h"
+#include "game/key_field/factory_keyboard.h"
+#include "game/key_field/keyboard.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_static.h"
 #include "game/paint/paint_upgrade.h"
-#include "game/speed_course/key_field/factory_keyboard.h"
-#include "game/speed_course/key_field/keyboard.h"
 
 namespace Game {
 

@@ -4,8 +4,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "game/paint/keycap/keycap_item.h"
+#include "game/paint/paint_events.h"
 #include "game/paint/upgrade/upgrade_entry.h"
-#include "game/shell/events/paint_events.h"
 
 namespace Game {
 

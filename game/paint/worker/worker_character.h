@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
-#include "game/speed_course/key_field/press_source.h"
+#include "game/key_field/press_source.h"
 
 namespace Game {
 

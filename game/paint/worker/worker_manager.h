@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/paint/paint_events.h"
 #include "game/paint/upgrade/upgrade_entry.h"
-#include "game/shell/events/paint_events.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/render/particle_system.h"
 #include "engine/render/trail_renderer.h"
-#include "game/combat/effect_type.h"
+#include "game/presentation/fx/effect_type.h"
 
 namespace Game {
 

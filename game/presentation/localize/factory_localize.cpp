@@ -6,7 +6,7 @@
 #include "engine/core/utf8.h"
 #include "engine/scene/device_info.h"
 #include "engine/text/text.h"
-#include "game/shell/save/data_localize.h"
+#include "game/presentation/localize/data_localize.h"
 
 namespace Game {
 namespace {

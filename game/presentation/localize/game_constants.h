@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/economy/ranking_type.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/ranking_type.h"
 
 namespace Game {
 

@@ -6,6 +6,7 @@
 
 #include "engine/core/files.h"
 #include "engine/testing/test_game.h"
+#include "game/presentation/localize/data_localize.h"
 #include "game/presentation/localize/factory_localize_font.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
@@ -13,7 +14,6 @@
 #include "game/presentation/localize/localize_key.h"
 #include "game/presentation/localize/localize_text.h"
 #include "game/presentation/localize/localize_text_format.h"
-#include "game/shell/save/data_localize.h"
 #include "game/testing/small_scene.h"
 
 namespace Game {

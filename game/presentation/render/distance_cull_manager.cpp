@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/camera.h"
-#include "game/side/platform/platform_fade_countdown.h"
+#include "game/obstacles/platform/platform_fade_countdown.h"
 
 namespace Game {
 

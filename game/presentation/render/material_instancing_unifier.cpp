@@ -7,7 +7,7 @@
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/scene/scenes.h"
-#include "game/shell/config/factory_material.h"
+#include "game/presentation/config/factory_material.h"
 
 namespace Game {
 

@@ -7,8 +7,8 @@
 #include "game/character/camera/camera_manager.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
-#include "game/presentation/ui/quest_zoom.h"
 #include "game/presentation/ui/ui_button_focus.h"
+#include "game/speed_course/tutorial/quest_zoom.h"
 #include "game/testing/road.h"
 
 namespace Game {

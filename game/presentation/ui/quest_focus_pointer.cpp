@@ -4,8 +4,8 @@
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
+#include "game/presentation/config/factory_prefab.h"
 #include "game/presentation/ui/ui_global_canvas.h"
-#include "game/shell/config/factory_prefab.h"
 
 namespace Game {
 

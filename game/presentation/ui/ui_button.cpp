@@ -1,7 +1,7 @@
 #include "game/presentation/ui/ui_button.h"
 
 #include "engine/core/type_registry.h"
-#include "game/shell/config/factory_config.h"
+#include "game/presentation/config/factory_config.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "engine/net/http_request.h"
 #include "engine/scene/device_info.h"
 #include "engine/text/graphic.h"
-#include "game/shell/config/factory_config.h"
+#include "game/presentation/config/factory_config.h"
 #include "sdk/services/remote_config.h"
 
 namespace Game {

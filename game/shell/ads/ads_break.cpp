@@ -2,8 +2,8 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
-#include "game/economy/currency/more_cup.h"
 #include "game/shell/ads/ads_helper.h"
+#include "game/shell/ads/more_cup.h"
 #include "sdk/ads/welkor_ads_sdk.h"
 #include "sdk/services/remote_config.h"
 

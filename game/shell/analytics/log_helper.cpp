@@ -1,11 +1,11 @@
 #include "game/shell/analytics/log_helper.h"
 
-#include "game/economy/shop/zoomtile_key_asset.h"
+#include "game/key_field/zoomtile_key_asset.h"
 #include "game/shell/ads/minigame_helper.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/save/data_checkpoint.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/course_assets.h"
-#include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "sdk/services/welkor_sdk.h"
 

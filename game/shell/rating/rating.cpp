@@ -4,8 +4,8 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/type_registry.h"
-#include "game/shell/config/factory_prefab.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/presentation/config/factory_prefab.h"
+#include "game/shell/save/data_zoomtile.h"
 
 namespace Game {
 

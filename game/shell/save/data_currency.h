@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/core/data/data_block.h"
-#include "game/economy/currency/currency_type.h"
 #include "game/shell/minigame/minigame_type.h"
+#include "game/shell/save/currency_type.h"
 
 namespace Game {
 

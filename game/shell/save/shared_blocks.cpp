@@ -1,9 +1,9 @@
 #include "engine/core/utf8.h"
+#include "game/presentation/localize/data_localize.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_daily_login.h"
-#include "game/shell/save/data_localize.h"
 #include "game/shell/save/data_minigame.h"
 
 namespace Game {

@@ -7,12 +7,12 @@
 #include "engine/scene/scenes.h"
 #include "engine/text/locales.h"
 #include "engine/text/text.h"
+#include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_font.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/shell/config/factory_config.h"
-#include "game/shell/events/shell_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
+#include "game/shell/shell_events.h"
 
 namespace Game {
 

@@ -6,10 +6,10 @@
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/shell/game_static.h"
+#include "game/character/player/game_static.h"
 #include "game/speed_course/box_event/box_event.h"
 #include "game/speed_course/box_event/chaser.h"
-#include "game/speed_course/events/effect_copy.h"
+#include "game/speed_course/effect_copy.h"
 
 namespace Game {
 

@@ -8,10 +8,10 @@
 #include "engine/input/haptics.h"
 #include "game/character/camera/camera_shaker.h"
 #include "game/character/character.h"
-#include "game/combat/npc/ai.h"
+#include "game/npc/ai.h"
 #include "game/speed_course/box_event/box_event.h"
-#include "game/speed_course/events/cup_reward.h"
-#include "game/speed_course/events/effect_copy.h"
+#include "game/speed_course/cup_reward.h"
+#include "game/speed_course/effect_copy.h"
 #include "game/speed_course/zoomtile_spawner.h"
 #include "game/speed_course/zoomtile_static.h"
 

@@ -2,8 +2,8 @@
 
 #include "base/core/components/mono_cached.h"
 #include "engine/core/task.h"
-#include "game/shell/events/character_events.h"
-#include "game/shell/events/course_events.h"
+#include "game/character/character_events.h"
+#include "game/speed_course/course_events.h"
 
 namespace Game {
 

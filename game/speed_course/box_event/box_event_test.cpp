@@ -2,10 +2,10 @@
 
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/box_event/box.h"
 #include "game/speed_course/box_event/box_boss.h"
 #include "game/speed_course/box_event/chaser.h"
-#include "game/speed_course/data_zoomtile.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/testing/road.h"
 

@@ -12,11 +12,11 @@
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
-#include "game/combat/npc/ai.h"
+#include "game/npc/ai.h"
 #include "game/speed_course/box_event/box_boss.h"
 #include "game/speed_course/box_event/box_event.h"
 #include "game/speed_course/box_event/chaser_animation.h"
-#include "game/speed_course/events/effect_copy.h"
+#include "game/speed_course/effect_copy.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_static.h"
 

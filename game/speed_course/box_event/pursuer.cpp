@@ -4,9 +4,9 @@
 #include "engine/core/clock.h"
 #include "game/character/character.h"
 #include "game/character/motor/factory_character_kc.h"
-#include "game/combat/npc/ai.h"
-#include "game/combat/npc/ai_follow_waypoint.h"
-#include "game/shell/game_static.h"
+#include "game/character/player/game_static.h"
+#include "game/npc/ai.h"
+#include "game/npc/ai_follow_waypoint.h"
 #include "game/speed_course/box_event/box_event.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 

@@ -6,7 +6,7 @@
 #include "engine/ui/image.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include "engine/text/locales.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 
 namespace Game {

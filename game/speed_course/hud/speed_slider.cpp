@@ -5,8 +5,8 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/motor/character_kc.h"
+#include "game/character/player/game_static.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/shell/game_static.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_static.h"
 

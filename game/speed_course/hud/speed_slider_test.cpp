@@ -1,7 +1,7 @@
 #include "game/speed_course/hud/speed_slider.h"
 
 #include "game/character/motor/character_kc.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
 
 namespace Game {

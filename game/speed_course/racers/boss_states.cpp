@@ -4,9 +4,9 @@
 
 #include "base/ui/extensions/extensions_list.h"
 #include "engine/core/clock.h"
+#include "game/character/attack/character_attack.h"
 #include "game/character/character.h"
-#include "game/combat/attack/character_attack.h"
-#include "game/combat/npc/ai.h"
+#include "game/npc/ai.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/speed_course/racers/boss_zone.h"

@@ -5,7 +5,7 @@
 #include "game/character/character.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
-#include "game/combat/npc/ai.h"
+#include "game/npc/ai.h"
 #include "game/presentation/audio/bgm_helper.h"
 #include "game/speed_course/box_event/pursuer.h"
 #include "game/speed_course/racers/zoomtile_ai.h"

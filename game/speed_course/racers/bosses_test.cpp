@@ -1,4 +1,4 @@
-#include "game/combat/npc/ai.h"
+#include "game/npc/ai.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/speed_course/racers/boss_zone.h"
 #include "game/speed_course/racers/zoomtile_ai.h"

@@ -1,6 +1,6 @@
 #include <set>
 
-#include "game/combat/npc/ai.h"
+#include "game/npc/ai.h"
 #include "game/speed_course/racers/treadmill_runner.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/stations/treadmill.h"

@@ -7,7 +7,7 @@
 #include "game/character/parts/hash_dictionary.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
-#include "game/presentation/device/device_policy.h"
+#include "game/shell/device/device_policy.h"
 #include "game/speed_course/stations/treadmill.h"
 #include "game/speed_course/zoomtile_static.h"
 

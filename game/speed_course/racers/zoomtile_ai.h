@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/task.h"
-#include "game/combat/npc/ai_component.h"
-#include "game/combat/npc/ai_types.h"
+#include "game/npc/ai_component.h"
+#include "game/npc/ai_types.h"
 
 namespace Game {
 

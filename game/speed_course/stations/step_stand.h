@@ -5,8 +5,8 @@
 #include "engine/text/text.h"
 #include "engine/tween/tween_handle.h"
 #include "game/character/i_character_collidable.h"
-#include "game/shell/events/course_events.h"
 #include "game/speed_course/course_assets.h"
+#include "game/speed_course/course_events.h"
 
 namespace Game {
 

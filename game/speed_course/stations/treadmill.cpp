@@ -6,7 +6,7 @@
 #include "engine/text/locales.h"
 #include "game/character/character.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
 

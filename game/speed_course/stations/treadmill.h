@@ -7,7 +7,7 @@
 #include "engine/text/text.h"
 #include "game/character/i_character_collidable.h"
 #include "game/presentation/render/outline_controller.h"
-#include "game/speed_course/zoomtile_types.h"
+#include "game/shell/save/zoomtile_types.h"
 
 namespace Game {
 

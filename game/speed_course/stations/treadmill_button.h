@@ -2,7 +2,7 @@
 
 #include "engine/text/text.h"
 #include "game/presentation/ui/ui_button_focus.h"
-#include "game/shell/events/course_events.h"
+#include "game/speed_course/course_events.h"
 #include "game/speed_course/stations/treadmill.h"
 
 namespace Game {

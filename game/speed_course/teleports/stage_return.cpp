@@ -2,9 +2,9 @@
 
 #include "base/ui/popup/popup.h"
 #include "engine/scene/scenes.h"
+#include "game/character/character_events.h"
+#include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
-#include "game/shell/events/character_events.h"
-#include "game/shell/game_static.h"
 #include "game/shell/save/data_checkpoint.h"
 
 namespace Game {

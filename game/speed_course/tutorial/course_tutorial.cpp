@@ -6,11 +6,11 @@
 #include "engine/core/type_registry.h"
 #include "engine/render/window.h"
 #include "game/character/character.h"
-#include "game/shell/events/economy_events.h"
-#include "game/shell/game_static.h"
+#include "game/character/player/game_static.h"
+#include "game/economy/economy_events.h"
+#include "game/presentation/ui/quest_target_arrow_guide.h"
 #include "game/shell/save/data_currency.h"
-#include "game/side/guide/quest_target_arrow_guide.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/shell/events/course_events.h"
+#include "game/speed_course/course_events.h"
 
 namespace Game {
 

@@ -2,10 +2,10 @@
 #include "game/character/camera/camera_manager.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
-#include "game/presentation/ui/quest_zoom.h"
-#include "game/side/guide/quest_target_arrow_guide.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/presentation/ui/quest_target_arrow_guide.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/teleports/teleport_popup.h"
+#include "game/speed_course/tutorial/quest_zoom.h"
 #include "game/speed_course/tutorial/tutorial_sequences.h"
 #include "game/testing/road.h"
 

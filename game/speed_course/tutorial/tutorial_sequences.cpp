@@ -7,15 +7,15 @@
 #include "engine/render/camera.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/quest_focus_msg.h"
-#include "game/presentation/ui/quest_zoom.h"
-#include "game/shell/events/shell_events.h"
-#include "game/shell/game_static.h"
+#include "game/presentation/ui/quest_target_arrow_guide.h"
 #include "game/shell/rating/rating.h"
-#include "game/side/guide/quest_target_arrow_guide.h"
-#include "game/speed_course/data_zoomtile.h"
+#include "game/shell/save/data_zoomtile.h"
+#include "game/shell/shell_events.h"
+#include "game/speed_course/tutorial/quest_zoom.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "game/shell/events/character_events.h"
-#include "game/shell/events/course_events.h"
+#include "game/character/character_events.h"
+#include "game/speed_course/course_events.h"
 
 namespace Game {
 

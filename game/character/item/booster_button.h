@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/core/components/ui_button_base.h"
+#include "engine/tween/tween_handle.h"
+#include "engine/ui/image.h"
+#include "game/character/character_events.h"
+#include "game/character/item/booster_asset.h"
+#include "game/shell/ads/ads_placement.h"
+
+namespace Game {
+
+// Gives the player a booster for an ad, and shows how much of it is left. While one booster runs
+// the buttons of the others are away.
+class BoosterButton : public Parlex::UIButtonBase {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDestroy() override { _tween.Stop(); }
+
+ protected:
+  void Button_OnClick() override;
+
+ private:
+  void Run();
+  void ShowRunning(bool running);
+  void Post(bool isActive);
+  void OnBooster(const Event_Character_Booster* event);
+
+  Ref<SceneObject> _goAds;  // shown: it can be pressed
+  Ref<Image> _imgFill;
+  Shared<Booster_Asset> _config;
+  AdsPlacement _adsPlacement = AdsPlacement::Unset;
+  TweenHandle _tween;
+};
+
+}  // namespace Game

@@ -1,0 +1,35 @@
+#include "game/character/item/booster_button.h"
+
+#include "base/core/data/data_master.h"
+#include "engine/ui/button.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
+  Road game("scenes/SnakeTower.scene.json");
+  game.ExpectError("there is no ViewContainer");
+  game.Seconds(9);
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  const std::vector<Ref<BoosterButton>> buttons = Scenes::FindAll<BoosterButton>();
+  ASSERT_EQ(buttons.size(), 2u);
+  buttons[0]->Get<Button>()->clicked.Raise();
+  game.Seconds(0.1);
+  EXPECT_TRUE(Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack));
+  EXPECT_FALSE(buttons[1]->Owner().ActiveSelf());
+
+  const float ground = Road::RunnersPlace().y;
+  InputScript::Press(KeyCode::Space);
+  game.Seconds(0.6);
+  game.Keep("jetpack");
+  EXPECT_GT(Road::RunnersPlace().y, ground + 1.5f);
+  InputScript::Release(KeyCode::Space);
+
+  game.Seconds(20);
+  EXPECT_FALSE(Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack));
+  EXPECT_TRUE(buttons[1]->Owner().ActiveSelf());
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,18 @@
+#include "game/character/item/data_item.h"
+
+namespace Game {
+
+void Data_Item::Describe(Fields& fields) {
+  fields("_data", _data);
+  fields("_equipped", _equipped);
+  fields("_equippedBuff", _equippedBuff);
+}
+
+void Data_Item::Init() {
+  DataBlock::Init();
+  Parlex::EnsureCell(_equipped, "");
+  Parlex::EnsureCell(_equippedBuff, "");
+  _equippedBuff->SetValue("");
+}
+
+}  // namespace Game

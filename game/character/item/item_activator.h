@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/character/item/carpet_controller.h"
+#include "game/character/item/item.h"
+
+namespace Game {
+
+// Stands on a figure that carries the models of all items, and shows the one that is held.
+class Item_Activator : public Component {
+ public:
+  const Shared<Item_Info>& EquippedInfo() const { return _equippedInfo; }
+  Ref<Item> Equipped();  // its model
+  Ref<Game::Character> Character();
+
+  void Equip(const Shared<Item_Info>& info);  // none: empty hands
+  void SetItemActive(const Shared<Item_Info>& info, bool active);
+  void SetEquippedActive(bool active) { Show(Equipped(), active); }
+  void SetCarpetActive(bool on);
+  void BeginTrail();
+  void EndTrail();
+
+  // Hides all models for a while, and brings back those that were seen.
+  struct VisualSnapshot {
+    std::vector<std::pair<Ref<SceneObject>, bool>> models;
+  };
+  VisualSnapshot CaptureVisualSnapshot();
+  static void RestoreVisualSnapshot(const VisualSnapshot& snapshot);
+  void SetAllVisualActive(bool active);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override { Init(); }
+
+ private:
+  void Init();
+  void Show(const Ref<Item>& model, bool active);
+  void ShowKind(Item_Type type, bool active);
+
+  Ref<Transform> _root, _handR;
+  std::vector<Ref<Item>> _items;  // all below it when none are authored
+  std::vector<Ref<Item>> _shoes;
+  Ref<Item> _carpetOn, _cape;
+  Ref<CarpetController> _carpetController;
+
+  std::map<Item_Type, Ref<Item>> _byType;
+  bool _isInitialized = false;
+  Shared<Item_Info> _equippedInfo;
+  Ref<Game::Character> _character;
+};
+
+}  // namespace Game

@@ -1,0 +1,66 @@
+#include "game/character/item/item_static.h"
+
+#include "base/ui/extensions/extensions_list.h"
+#include "engine/core/run_static.h"
+#include "game/character/character.h"
+#include "game/character/item/factory_item.h"
+#include "game/shell/minigame/minigame_static.h"
+
+namespace Game {
+
+namespace {
+
+using Items = std::vector<Shared<Item_Asset>>;
+
+struct Rules {
+  Parlex::DataValue<bool> isItemAvailable{true}, isRollingAllowed{true};
+  Items available;
+};
+RunStatic<Rules> s_rules;
+
+bool IsBannedForAI(Item_Type type) {
+  Minigame_Type game = Minigame_Static::Type().Value();
+  if (game == Minigame_Type::SnakeTower) return type == Item_Type::SerahpBlade;
+  return game == Minigame_Type::CamoTower &&
+         (type == Item_Type::SerahpBlade || type == Item_Type::SwordDeadly);
+}
+
+}  // namespace
+
+Parlex::DataValue<bool>& Item_Static::IsItemAvailable() { return s_rules->isItemAvailable; }
+Parlex::DataValue<bool>& Item_Static::IsRollingAllowed() { return s_rules->isRollingAllowed; }
+const Items& Item_Static::AvailableItems() { return s_rules->available; }
+void Item_Static::OverrideAvailableItems(Items items) { s_rules->available = std::move(items); }
+
+void Item_Static::Restore() {
+  Items available;
+  for (const Shared<Item_Asset>& item : Factory_Item::Configs())
+    if (item && !IsBannedForAI(item->Type())) available.push_back(item);
+  OverrideAvailableItems(std::move(available));
+  IsItemAvailable().SetValue(
+      Minigame_Static::IsWeaponAllowedForType(Minigame_Static::Type().Value()));
+  IsRollingAllowed().SetValue(true);
+}
+
+Shared<Item_Info> Item_Static::GetEquippableItem(const Ref<Character>& character) {
+  if (!IsItemAvailable().Value() || !character) return {};
+  if (character->IsPlayer()) {
+    Shared<Item_Asset> item = Factory_Item::GetEquipped();
+    return item ? item->BaseInfo() : nullptr;
+  }
+  const Items& available = AvailableItems();
+  if (available.empty()) return {};
+  float weight = std::max(character->RangedWeaponWeight, 0.0f);
+  if (weight >= 1) return ExtensionsList::GetRandom(available)->BaseInfo();
+
+  Items ranged, others;
+  for (const Shared<Item_Asset>& item : available)
+    (IsRangedThrow(item->Type()) ? ranged : others).push_back(item);
+  float total = weight * static_cast<float>(ranged.size()) + static_cast<float>(others.size());
+  if (total <= 0) return ExtensionsList::GetRandom(available)->BaseInfo();
+  auto drawn = static_cast<size_t>(Random::Global().Value() * total);
+  if (ranged.empty()) drawn = std::min(drawn, others.size() - 1);
+  return (drawn < others.size() ? others[drawn] : ExtensionsList::GetRandom(ranged))->BaseInfo();
+}
+
+}  // namespace Game

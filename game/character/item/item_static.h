@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/core/data/data_value.h"
+#include "game/character/item/item_asset.h"
+
+namespace Game {
+
+// What the minigame at hand allows of items.
+class Item_Static {
+ public:
+  static Parlex::DataValue<bool>& IsItemAvailable();
+  static Parlex::DataValue<bool>& IsRollingAllowed();  // a new figure comes with an item
+
+  static const std::vector<Shared<Item_Asset>>& AvailableItems();  // that NPCs may draw
+  static void OverrideAvailableItems(std::vector<Shared<Item_Asset>> items);
+  static void Restore();  // the minigame's own rules
+
+  // The player's own item, or a drawn one for an NPC.
+  static Shared<Item_Info> GetEquippableItem(const Ref<Character>& character);
+};
+
+}  // namespace Game

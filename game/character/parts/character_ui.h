@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/render/sprite.h"
+#include "engine/text/text.h"
+#include "engine/ui/image.h"
+#include "game/character/character_component.h"
+#include "game/presentation/fx/effect_type.h"
+
+namespace Game {
+
+// Over a character's head: the effect on it and for how long. It keeps its place over a figure
+// that has fallen.
+class Character_UI : public Character_Component {
+ public:
+  void ShowEffect(Effect_Type type, float seconds);
+  void HideEffect();
+  Shared<Sprite> GetIcon(Effect_Type type) const;
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnLateUpdate() override;
+
+ private:
+  void InitOffset();
+
+  Ref<Image> _icon;
+  Ref<Text> _txtDesc;
+  Shared<Sprite> _iconBurn, _iconFreeze, _iconPoison;
+  std::optional<Vec3> _offset;  // from the character
+};
+
+}  // namespace Game

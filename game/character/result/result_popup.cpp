@@ -1,0 +1,160 @@
+#include "game/character/result/result_popup.h"
+
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/ui_notification_text.h"
+#include "engine/text/locales.h"
+#include "game/character/character.h"
+#include "game/character/checkpoint/checkpoint_static.h"
+#include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
+#include "game/character/result/result_revive_localize.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/shell/ads/ads_helper.h"
+#include "game/shell/ads/minigame_helper.h"
+#include "game/shell/minigame/minigame_static.h"
+#include "game/shell/save/data_checkpoint.h"
+
+namespace Game {
+
+using Parlex::UINotificationText;
+
+// ---- One answer
+
+void ResultPopup::Open() {
+  if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true)) {
+    popup->OnCloseStart.Add(this, [this] { _isClosing = true; });
+    popup->OnCloseEnd.Add(this, &ResultPopup::OnCloseEnd);
+  }
+  Localize();
+  Locales::SelectedChanged().Add(this, [this] { Localize(); });
+}
+
+// A popup that goes with its scene has not been answered: nothing follows.
+void ResultPopup::OnCloseEnd() {
+  if (!std::exchange(_isClosing, false)) return;
+  if (_answer)
+    _answer();
+  else
+    OnUnanswered();
+}
+
+void ResultPopup::Close() {
+  if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true)) popup->Close();
+}
+
+void ResultPopup::CloseWith(std::function<void()> answer) {
+  if (!_answer) _answer = std::move(answer);
+  Close();
+}
+
+void ResultPopup::CloseForAd(AdsPlacement placement, std::function<void()> answer) {
+  auto onReward = [popup = Ref(this), answer = std::move(answer)](bool isEarned) {
+    if (!popup) return;
+    if (isEarned) return popup->CloseWith(answer);
+    UINotificationText::Push(GameConstants::MsgWatchAdsFail());
+    popup->OnUnrewarded();
+  };
+  AdsHelper::ShowRewarded(onReward, placement);
+}
+
+void ResultPopup::Localize() { Result_Revive_Localize::ApplyCommon(Owner()); }
+
+// ---- Revive or give up
+
+void RevivePopup::Describe(Fields& fields) {
+  fields("_txtDescription", _txtDescription);
+  fields("_btnRevive", _btnRevive);
+  fields("_btnGiveUp", _btnGiveUp);
+  fields("_btnClose", _btnClose);
+  fields("_msgReviveAds", _msgReviveAds);
+}
+
+void RevivePopup::OnCreate() {
+  if (_btnRevive) _btnRevive->clicked.Add(this, &RevivePopup::ReviveForAd);
+  for (const Ref<::Button>& button : {_btnGiveUp, _btnClose})
+    if (button) button->clicked.Add(this, [this] { Close(); });
+  Open();
+}
+
+void RevivePopup::OnStart() { EnableControls(false); }
+
+void RevivePopup::SetDescription(const std::string& text, std::string message) {
+  if (!_txtDescription) return;
+  _txtDescription->SetContent(text);
+  _msgReviveAds = std::move(message);
+}
+
+void RevivePopup::Question(const std::string& key, std::vector<TextArgument> arguments) {
+  Result_Revive_Localize::ApplyText(_txtDescription, key, std::move(arguments));
+}
+
+void RevivePopup::CountDown(const Ref<::Text>& number, const Ref<Image>& ring, float delay,
+                            int seconds) {
+  auto show = [number, ring, seconds](float share) {
+    if (ring) ring->SetFillAmount(share);
+    if (number)
+      number->SetContent(std::to_string(std::lround(share * static_cast<float>(seconds))));
+  };
+  show(1);
+  _sequence = Tween::Value(this, 1.0f, 0.0f, static_cast<float>(seconds), show)
+                  .SetEase(Ease::Linear)
+                  .SetDelay(delay)
+                  .OnComplete([this] { Close(); });
+}
+
+void RevivePopup::ReviveForAd() {
+  _sequence.Pause();
+  CloseForAd(AdsPlacement::Result_Revive_Checkpoint_Reward, [this] {
+    UINotificationText::Push(_msgReviveAds.empty() ? GameConstants::MsgReviveCheckpoint()
+                                                   : _msgReviveAds);
+    ReturnToCheckpoint();
+  });
+}
+
+void RevivePopup::OnUnrewarded() { _sequence.Play(); }
+
+void RevivePopup::EnableControls(bool on) {
+  if (Ref<Player> player = GameStatic::Player())
+    Parlex::StaticBus<Event_Character_Control_Enable>::Post(
+        {.character = player->Character(), .enable = on});
+}
+
+static void MoveToCheckpoint(const Ref<Character>& character) {
+  Parlex::StaticBus<Event_Character_Revive_Checkpoint>::Post({.character = character});
+}
+
+void RevivePopup::ReturnToCheckpoint() {
+  Ref<Player> player = GameStatic::Player();
+  if (!player || !player->Character()) return;
+  player->Character()->ForceUpdateLastEnterFloor();
+  if (player->Character()->State() == Character_State::Alive)
+    MoveToCheckpoint(player->Character());
+  else
+    player->Revive();
+  EnableControls(true);
+}
+
+void RevivePopup::GiveUp() {
+  Ref<Player> player = GameStatic::Player();
+  if (!player || !player->Character()) return;
+  Ref<Character> character = player->Character();
+  Minigame_Type minigame = Minigame_Static::Type().Value();
+  if (character->State() == Character_State::Alive) {
+    if (minigame == Minigame_Type::Zoomtile) {
+      Data_Checkpoint::Get().SetValue(0);
+    } else {
+      character->ForceUpdateLastEnterFloor();
+      if (Ref<ICheckpoint> nearest =
+              Checkpoint_Static::GetCheckpointNearest(character->GetTransform().Position()))
+        Data_Checkpoint::Get().SetValue(nearest->Index());
+    }
+    MoveToCheckpoint(character);
+  } else if (character->IsDead()) {
+    Data_Checkpoint::Get().SetValue(0);
+    player->Revive();
+  }
+  EnableControls(true);
+  AdsHelper::ShowInterstitial(Minigame_Helper::ToReviveCancel(minigame));
+}
+
+}  // namespace Game

@@ -1,0 +1,102 @@
+#include "game/character/result/result_revive_checkpoint.h"
+
+#include "base/ui/extensions/extensions_game_object.h"
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
+#include "game/character/skin/character_skin.h"
+#include "game/character/skin/character_skin_asset.h"
+#include "game/shell/minigame/minigame_static.h"
+#include "game/shell/rating/rating.h"
+#include "game/shell/save/data_checkpoint.h"
+
+namespace Game {
+
+REGISTER_TYPE(Result_Revive_Checkpoint, "Game.Result_Revive_Checkpoint", MonoCached);
+REGISTER_TYPE(Result_Revive_Killed, "Game.Result_Revive_Killed", MonoCached);
+REGISTER_TYPE(Result_Killer, "Game.Result_Killer", MonoCached);
+
+// ---- By checkpoint
+
+void Result_Revive_Checkpoint::Describe(Fields& fields) {
+  RevivePopup::Describe(fields);
+  fields("_txtCountdown", _txtCountdown);
+  fields("_imgCountdown", _imgCountdown);
+  fields("_delay", _delay);
+  fields("_duration", _duration);
+}
+
+void Result_Revive_Checkpoint::OnStart() {
+  RevivePopup::OnStart();
+  CountDown(_txtCountdown, _imgCountdown, _delay, _duration);
+}
+
+void Result_Revive_Checkpoint::Localize() {
+  RevivePopup::Localize();
+  Question("RESULT_RETURN_HIGHEST_SAVE_POINT");
+}
+
+// Who has only fallen in the monster tower plays on where it landed.
+void Result_Revive_Checkpoint::OnUnanswered() {
+  if (Minigame_Static::Type().Value() != Minigame_Type::MonsterTower) return GiveUp();
+  Ref<Player> player = GameStatic::Player();
+  if (!player || !player->Character()) return;
+  if (player->Character()->IsDead()) {
+    Data_Checkpoint::Get().SetValue(0);
+    player->Revive();
+  }
+  EnableControls(true);
+}
+
+// ---- With the killer
+
+void Result_Revive_Killed::Describe(Fields& fields) {
+  RevivePopup::Describe(fields);
+  fields("_worldImage", _worldImage);
+}
+
+void Result_Revive_Killed::Init(const Shared<Character_Skin_Asset>& skin,
+                                const Shared<Item_Info>& killerWeapon) {
+  Ref<Transform> killer = Result_Killer::Build(skin, killerWeapon);
+  if (killer && _worldImage) _worldImage->Add(&killer->Owner());
+}
+
+void Result_Revive_Killed::Localize() {
+  RevivePopup::Localize();
+  Question("RESULT_RETURN_TO_AVENGE");
+}
+
+void Result_Revive_Killed::OnUnanswered() {
+  if (!GameStatic::Player()) return;
+  GiveUp();
+  RatingHelper::Show();
+}
+
+void Result_Killer::Describe(Fields& fields) {
+  fields("_root", _root);
+  fields("_container", _container);
+}
+
+Ref<Transform> Result_Killer::Build(const Shared<Character_Skin_Asset>& skin,
+                                    const Shared<Item_Info>& weapon) {
+  Ref<Result_Killer> stage = Instance();
+  if (!stage || !stage->_container) return {};
+  for (const Ref<Transform>& before : stage->_container->Children())
+    Destroy(Ref<SceneObject>(&before->Owner()));
+  if (!weapon || !skin || !skin->ReferencePrefab()) return {};
+  Ref<SceneObject> killer =
+      ExtensionsGameObject::Create(skin->ReferencePrefab(), stage->_container);
+  killer->GetTransform().SetLocalPosition(Vec3(0));
+  killer->GetTransform().SetLocalRotation(Quat(1, 0, 0, 0));
+  killer->GetTransform().SetLocalScale(Vec3(1));
+  if (Ref<Character_Skin> figure = killer->Get<Character_Skin>()) figure->DoEquipItem(weapon);
+  if (stage->_root) stage->_root->SetActive(true);
+  return stage->_container;
+}
+
+void Result_Killer::Hide() {
+  if (Ref<Result_Killer> stage = Instance(); stage && stage->_root) stage->_root->SetActive(false);
+}
+
+}  // namespace Game

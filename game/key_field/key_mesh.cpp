@@ -1,0 +1,239 @@
+#include "game/key_field/key_mesh.h"
+
+#include "engine/core/run_static.h"
+#include "engine/render/material_prepared.h"
+#include "engine/scene/scene_object.h"
+#include "game/key_field/factory_keyboard.h"
+#include "game/key_field/keyboard_layout.h"
+
+namespace Game {
+namespace {
+
+struct Cache {
+  std::optional<Keyboard_Key_Source> source;
+  Ref<ZTL_Key> prefab;
+  bool highQuality = false;
+};
+RunStatic<Cache> s_keySource;
+
+// Colours of vertices are not converted on their way to the shader.
+Color ToLinearLight(const Color& seen) {
+  return {ToLight(seen.r), ToLight(seen.g), ToLight(seen.b), seen.a};
+}
+
+Vec3 Transformed(const Mat4& matrix, const Vec3& point) { return Vec3(matrix * Vec4(point, 1)); }
+
+}  // namespace
+
+const Keyboard_Key_Source* Keyboard_Key_Source::Get(bool highQuality) {
+  Cache& cache = *s_keySource;
+  Ref<ZTL_Key> prefab = Factory_Keyboard::KeyPrefab();
+  if (!cache.source || cache.prefab != prefab || cache.highQuality != highQuality)
+    cache = {TryBuild(highQuality), prefab, highQuality};
+  return cache.source ? &*cache.source : nullptr;
+}
+
+Ref<MeshRenderer> Keyboard_Key_Source::TryGetBaseRenderer(ZTL_Key& key) {
+  auto isUsable = [](const Ref<MeshRenderer>& renderer) {
+    return renderer && renderer->IsActiveAndEnabled();
+  };
+  if (isUsable(key.BaseRenderer())) return key.BaseRenderer();
+  for (const Ref<MeshRenderer>& renderer : key.Owner().GetAllInChildren<MeshRenderer>(true)) {
+    Shared<Material> material = renderer->SharedMaterial();
+    if (isUsable(renderer) && material &&
+        material->ShaderName().find("Alphabet") == std::string::npos)
+      return renderer;
+  }
+  return {};
+}
+
+std::optional<Keyboard_Key_Source> Keyboard_Key_Source::TryBuild(bool highQuality) {
+  Ref<ZTL_Key> prefab = Factory_Keyboard::KeyPrefab();
+  if (!prefab) return std::nullopt;
+  struct Copy {
+    Ref<ZTL_Key> key;
+    ~Copy() {
+      if (key) Destroy(Ref<SceneObject>(&key->Owner()));
+    }
+  } copy{Clone(prefab)};
+  Ref<MeshRenderer> body = TryGetBaseRenderer(*copy.key);
+  if (!body || !body->GetMesh() || !body->SharedMaterial()) return std::nullopt;
+  Shared<Mesh> mesh = body->GetMesh();
+  if (highQuality && Factory_Keyboard::KeyHighQualityMesh())
+    mesh = Factory_Keyboard::KeyHighQualityMesh();
+
+  Keyboard_Key_Source source;
+  source.positions = mesh->Positions();
+  source.normals = mesh->Normals();
+  source.coordinates = mesh->Coordinates();
+  source.triangles = Keyboard_Mesh_Math::AllTriangles(*mesh);
+  source.baseLocalFromKey =
+      copy.key->GetTransform().InverseWorldMatrix() * body->GetTransform().WorldMatrix();
+  source.keyLocalScale = copy.key->GetTransform().LocalScale();
+  source.material = body->SharedMaterial();
+  return source;
+}
+
+void Keyboard_Mesh_Buffers::Clear() {
+  positions.clear();
+  normals.clear();
+  pressDirections.clear();
+  coordinates.clear();
+  letters.clear();
+  pressPlaces.clear();
+  faces.clear();
+  colors.clear();
+  triangles.clear();
+}
+
+void Keyboard_Mesh_Buffers::Reserve(size_t vertexCount) {
+  positions.reserve(vertexCount);
+  normals.reserve(vertexCount);
+  pressDirections.reserve(vertexCount);
+  coordinates.reserve(vertexCount);
+  letters.reserve(vertexCount);
+  pressPlaces.reserve(vertexCount);
+  faces.reserve(vertexCount);
+  colors.reserve(vertexCount);
+  triangles.reserve(vertexCount);
+}
+
+Shared<Mesh> Keyboard_Mesh_Buffers::MakeMesh() const {
+  Shared<Mesh> mesh = Shared<Mesh>::Make();
+  mesh->SetName("Keyboard_Baked_Mesh");
+  mesh->SetPositions(positions);
+  mesh->SetNormals(normals);
+  mesh->SetCoordinates(0, coordinates);
+  mesh->SetCoordinates(1, letters);
+  mesh->SetCoordinates(2, pressPlaces);
+  mesh->SetCoordinates(3, pressDirections);
+  mesh->SetCoordinates(4, faces);
+  mesh->SetColors(colors);
+  mesh->SetTriangles(triangles);
+  mesh->RecalculateBounds();
+  mesh->SetPacked(true);
+  mesh->Upload(true);
+  return mesh;
+}
+
+namespace Keyboard_Mesh_Math {
+namespace {
+
+// The two directions that a face's places are counted along.
+std::pair<Vec3, Vec3> FaceAxes(Face face, const Axes& axes) {
+  if (face == Face::Top) return {axes.right, axes.forward};
+  if (face == Face::Right) return {axes.forward, axes.up};
+  return {axes.right, axes.up};
+}
+
+}  // namespace
+
+std::vector<uint32_t> AllTriangles(const Mesh& mesh) {
+  std::vector<uint32_t> all;
+  for (int i = 0; i < mesh.SubMeshCount(); ++i) {
+    const auto& triangles = mesh.Triangles(i);
+    all.insert(all.end(), triangles.begin(), triangles.end());
+  }
+  return all;
+}
+
+Face Classify(const Vec3& p0, const Vec3& p1, const Vec3& p2, const Axes& axes) {
+  Vec3 normal = Normalized(glm::cross(p1 - p0, p2 - p0));
+  if (glm::dot(normal, axes.up) >= TOP_FACE_NORMAL_THRESHOLD) return Face::Top;
+  if (std::abs(glm::dot(normal, axes.right)) >= TOP_FACE_NORMAL_THRESHOLD) return Face::Right;
+  if (std::abs(glm::dot(normal, axes.forward)) >= TOP_FACE_NORMAL_THRESHOLD) return Face::Forward;
+  return Face::Other;
+}
+
+FaceBounds CalculateFaceBounds(const Keyboard_Key_Source& source, const Mat4& matrix,
+                               const Axes& axes) {
+  FaceBounds bounds;
+  bool found[3] = {};
+  for (size_t i = 0; i + 2 < source.triangles.size(); i += 3) {
+    Vec3 corners[3];
+    for (size_t k = 0; k < 3; ++k)
+      corners[k] = Transformed(matrix, source.positions[source.triangles[i + k]]);
+    Face face = Classify(corners[0], corners[1], corners[2], axes);
+    if (face == Face::Other) continue;
+    auto index = static_cast<size_t>(face);
+    auto [uAxis, vAxis] = FaceAxes(face, axes);
+    for (const Vec3& corner : corners) {
+      Vec2 place(glm::dot(corner, uAxis), glm::dot(corner, vAxis));
+      bounds.min[index] = found[index] ? glm::min(bounds.min[index], place) : place;
+      bounds.max[index] = found[index] ? glm::max(bounds.max[index], place) : place;
+      found[index] = true;
+    }
+  }
+  for (size_t face = 0; face < 3; ++face)
+    if (!found[face]) bounds.max[face] = Vec2(1);
+  return bounds;
+}
+
+Vec2 CalculateTopLocalUvRaw(const Vec3& local, const Vec2& uvMin, const Vec2& uvMax,
+                            const Vec3& uAxis, const Vec3& vAxis) {
+  Vec2 place(glm::dot(local, uAxis), glm::dot(local, vAxis)), raw(0);
+  for (int i = 0; i < 2; ++i)
+    if (uvMin[i] != uvMax[i]) raw[i] = Clamp01((place[i] - uvMin[i]) / (uvMax[i] - uvMin[i]));
+  return raw;
+}
+
+Vec2 CalculateAtlasUv(int letter, const Vec2& rawUv) {
+  constexpr int kColumns = Keyboard_Static::ALPHABET_ATLAS_COLUMNS,
+                kRows = Keyboard_Static::ALPHABET_ATLAS_ROWS;
+  constexpr float kPadding = Keyboard_Static::ALPHABET_ATLAS_UV_PADDING;
+  letter = std::clamp(letter, 0, kColumns * kRows - 1);
+  Vec2 cell(letter % kColumns, kRows - 1 - letter / kColumns);
+  Vec2 inCell = Vec2(kPadding) + (1 - 2 * kPadding) * glm::max(rawUv, Vec2(0));
+  return (inCell + cell) / Vec2(kColumns, kRows);
+}
+
+std::vector<GridKeyVertex> BuildGridKeyTemplate(const Keyboard_Key_Source& source,
+                                                const Mat4& matrix, const Axes& axes) {
+  const FaceBounds bounds = CalculateFaceBounds(source, matrix, axes);
+  const Mat4 normalMatrix = glm::transpose(glm::inverse(matrix));
+  std::vector<GridKeyVertex> key;
+  key.reserve(source.triangles.size());
+  for (size_t i = 0; i + 2 < source.triangles.size(); i += 3) {
+    Vec3 corners[3];
+    for (size_t k = 0; k < 3; ++k)
+      corners[k] = Transformed(matrix, source.positions[source.triangles[i + k]]);
+    Face face = Classify(corners[0], corners[1], corners[2], axes);
+    for (size_t k = 0; k < 3; ++k) {
+      uint32_t vertex = source.triangles[i + k];
+      GridKeyVertex corner{corners[k], kUp, Vec2(0), Vec2(0), face == Face::Top};
+      if (vertex < source.normals.size())
+        corner.normal = Normalized(Vec3(normalMatrix * Vec4(source.normals[vertex], 0)));
+      if (vertex < source.coordinates.size()) corner.uv0 = source.coordinates[vertex];
+      if (face != Face::Other) {
+        auto index = static_cast<size_t>(face);
+        auto [uAxis, vAxis] = FaceAxes(face, axes);
+        corner.rawUv =
+            CalculateTopLocalUvRaw(corners[k], bounds.min[index], bounds.max[index], uAxis, vAxis);
+      }
+      key.push_back(corner);
+    }
+  }
+  return key;
+}
+
+void AppendKeyFromTemplate(const std::vector<GridKeyVertex>& key, const Vec3& translation,
+                           const KeyLook& look, Keyboard_Mesh_Buffers& buffers) {
+  const Color color = ToLinearLight(look.color);
+  auto base = static_cast<uint32_t>(buffers.positions.size());
+  for (const GridKeyVertex& corner : key) {
+    buffers.positions.push_back(corner.position + translation);
+    buffers.normals.push_back(corner.normal);
+    buffers.coordinates.push_back(corner.uv0);
+    buffers.letters.push_back(corner.isTopFace ? CalculateAtlasUv(look.letter, corner.rawUv)
+                                               : Vec2(0));
+    buffers.pressPlaces.emplace_back(look.keyNorm, 0);
+    buffers.pressDirections.push_back(look.pressDirection);
+    buffers.faces.push_back(corner.rawUv);
+    buffers.colors.push_back(color);
+    buffers.triangles.push_back(base++);
+  }
+}
+
+}  // namespace Keyboard_Mesh_Math
+
+}  // namespace Game

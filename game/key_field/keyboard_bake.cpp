@@ -1,0 +1,192 @@
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/run_static.h"
+#include "engine/render/detail_group.h"
+#include "game/key_field/factory_keyboard.h"
+#include "game/key_field/keyboard.h"
+#include "game/obstacles/platform/platform_fade.h"
+#include "game/paint/factory_paint_keyboard.h"
+#include "game/presentation/device/device.h"
+#include "game/shell/device/device_policy.h"
+
+namespace Game {
+
+// Shared by all fields that are built one after another.
+static RunStatic<Keyboard_Mesh_Buffers> s_buffers;
+
+void Keyboard::ReleaseMeshBuildBuffers() { *s_buffers = Keyboard_Mesh_Buffers(); }
+
+// The seed alone decides, through a generator of its own: the game's other draws do not notice.
+Keyboard::KeyVisuals Keyboard::GenerateKeyVisuals(int seed, int count) const {
+  Random random(static_cast<uint64_t>(seed));
+  auto size = static_cast<size_t>(count);
+  KeyVisuals visuals{std::vector<char>(size), std::vector<Color>(size, Color::White)};
+  for (int i = 0; i < count; ++i) {
+    bool isReversed = !IsSurfaceMode() && _layoutGrid.ReverseSpawn();
+    auto key = static_cast<size_t>(isReversed ? count - 1 - i : i);
+    visuals.letters[key] = static_cast<char>('a' + random.Range(0, 26));
+    if (IsPaintMode())
+      visuals.colors[key] = Factory_PaintKeyboard::DefaultColor();
+    else if (!_colors.empty())
+      visuals.colors[key] =
+          _colors[static_cast<size_t>(random.Range(0, static_cast<int>(_colors.size())))];
+  }
+  return visuals;
+}
+
+static int CharToAtlasIndex(char letter) {
+  if (letter >= 'a' && letter <= 'z') return letter - 'a';
+  if (letter >= 'A' && letter <= 'Z') return letter - 'A';
+  return letter >= '0' && letter <= '9' ? 26 + letter - '0' : 0;
+}
+
+bool Keyboard::UsePaintHighQualityMesh() const {
+  return IsPaintMode() && Device::IsHighEnd() && Factory_Keyboard::KeyHighQualityMesh();
+}
+
+void Keyboard::PlaceKeys() {
+  auto count = static_cast<size_t>(_keyCount);
+  _keyCenterLocal.assign(count, Vec3(0));
+  _keyRotationLocal.assign(count, Quat(1, 0, 0, 0));
+  if (!IsSurfaceMode()) {
+    for (int cell = 0; cell < _keyCount; ++cell)
+      _keyCenterLocal[static_cast<size_t>(KeySlotFromKeyIndex(cell))] =
+          _topLeftLocal + Vec3(_step.x * static_cast<float>(cell % FieldSize().x), 0,
+                               -_step.y * static_cast<float>(cell / FieldSize().x));
+    return;
+  }
+  for (size_t i = 0; i < count; ++i) {
+    const SurfacePose& pose = _surfacePoses[i];
+    Vec3 forward = ProjectOnPlane(kForward, pose.normal);
+    if (glm::dot(forward, forward) < 0.0001f) forward = ProjectOnPlane(kRight, pose.normal);
+    _keyCenterLocal[i] = pose.pos;
+    _keyRotationLocal[i] = LookRotation(Normalized(forward), pose.normal);
+  }
+  _keyHash.Build(_keyCenterLocal, _layoutSurface.PressRadius());
+}
+
+void Keyboard::BuildCombinedMesh(const KeyVisuals& visuals) {
+  const Keyboard_Key_Source* source = Keyboard_Key_Source::Get(UsePaintHighQualityMesh());
+  if (!source) return;
+
+  Keyboard_Mesh_Buffers& buffers = *s_buffers;
+  buffers.Clear();
+  buffers.Reserve(static_cast<size_t>(_keyCount) * source->triangles.size());
+  PlaceKeys();
+
+  const Vec3 scale =
+      IsSurfaceMode() ? SurfaceCompensatedKeyScale(source->keyLocalScale) : source->keyLocalScale;
+  auto turned = [&](const Quat& turn) {
+    return Keyboard_Mesh_Math::BuildGridKeyTemplate(
+        *source, ToMatrix({0, 0, 0}, turn, scale) * source->baseLocalFromKey,
+        {turn * kUp, turn * kRight, turn * kForward});
+  };
+  auto key = turned({1, 0, 0, 0});
+  for (size_t slot = 0; slot < _keyCenterLocal.size(); ++slot) {
+    const Quat& turn = _keyRotationLocal[slot];
+    if (IsSurfaceMode()) key = turned(turn);
+    int number = KeySlotFromKeyIndex(static_cast<int>(slot));  // which works both ways
+    auto index = static_cast<size_t>(number);
+    float keyNorm =
+        _keyCount < 2 ? 0 : static_cast<float>(number) / static_cast<float>(_keyCount - 1);
+    Keyboard_Mesh_Math::AppendKeyFromTemplate(
+        key, _keyCenterLocal[slot],
+        {CharToAtlasIndex(visuals.letters[index]), visuals.colors[index], keyNorm, turn * -kUp},
+        buffers);
+  }
+  CreateCombinedKeyboard(source->material);
+}
+
+void Keyboard::CreateCombinedKeyboard(const Shared<Material>& source) {
+  if (s_buffers->positions.empty() || !source) return;
+  if (!_platformFade) _platformFade = Get<PlatformFade>();
+  Ref<SceneObject> baked = SceneObject::Create(BAKED_KEYBOARD, &GetTransform());
+  _baseRenderer = baked->Add<MeshRenderer>([&](MeshRenderer& renderer) {
+    renderer.SetMesh(s_buffers->MakeMesh());
+    renderer.SetSharedMaterial(MakeMaterial(source));
+    renderer.SetCastsShadow(false);
+  });
+  if (_platformFade) _platformFade->Rebind(_baseRenderer);
+}
+
+// Each field has its own, for its own press texture.
+Shared<Material> Keyboard::MakeMaterial(const Shared<Material>& source) const {
+  static const int kBaseColor = ShaderProperty::Id("_BaseColor"),
+                   kColor = ShaderProperty::Id("_Color"),
+                   kSrcBlend = ShaderProperty::Id("_SrcBlend"),
+                   kDstBlend = ShaderProperty::Id("_DstBlend");
+  Shared<Material> keyMaterial = Factory_Keyboard::KeyMaterial();
+  Shared<Material> material = Material::Copy(keyMaterial ? keyMaterial : source);
+  material->SetInstancing(false);
+  if (material->Has(kBaseColor))
+    material->SetColor(kBaseColor, Color::White);
+  else if (material->Has(kColor))
+    material->SetColor(kColor, Color::White);
+  if (!_platformFade) return material;
+
+  if (Shared<Shader> fading = Factory_Keyboard::KeyFadeShader()) {
+    material->SetShader(fading);
+    material->SetFloat(kSrcBlend, 5);   // source alpha
+    material->SetFloat(kDstBlend, 10);  // one minus source alpha
+    material->SetQueue(Material::kTransparentQueue);
+  } else {
+    Log::Warning("[Keyboard] " + Owner().Name() +
+                     ": PlatformFade cần Factory_Keyboard.KeyFadeShader để fade alpha được - "
+                     "hiện đang trống nên board này sẽ KHÔNG fade (shader gốc là Opaque hardcode, "
+                     "không có property Blend/ZWrite).",
+                 this);
+  }
+  return material;
+}
+
+void Keyboard::ApplyRuntimeLodGroup() {
+  if (!_baseRenderer) return;
+  Ref<DetailGroup> group = Get<DetailGroup>();
+  if (!group) group = Owner().Add<DetailGroup>();
+  group->SetLevels({{DevicePolicy::KeyboardLodCullThreshold(), {_baseRenderer}}});
+  group->RecalculateBounds();
+  group->SetSize(DevicePolicy::KeyboardLodFixedSize());
+}
+
+// ---- What the key shader reads
+
+void Keyboard::MakePressTexture() {
+  _pressStates.assign(static_cast<size_t>(_keyCount), PressState());
+  _activePressKeys.clear();
+  _press.CreateOrResizeAndClear(_keyCount);
+  if (IsPaintMode()) MakePaintTexture();
+}
+
+void Keyboard::MakePaintTexture() {
+  _paint.CreateOrResizeAndClear(_keyCount);
+  if (Factory_PaintKeyboard::PatternAtlas()) {
+    _paintPattern.CreateOrResizeAndClear(_keyCount);
+    _paintPatternStrength.CreateOrResizeAndClear(_keyCount);
+  }
+  _paintStates.assign(static_cast<size_t>(_keyCount), PaintState());
+  _activePaintKeys.clear();
+}
+
+void Keyboard::ApplyPressPropertyBlock() {
+  // A fading platform may have given the renderer a copy of its own: that one is shown.
+  Shared<Material> material = _baseRenderer ? _baseRenderer->SharedMaterial() : nullptr;
+  if (!material) return;
+  auto setTexture = [&](const char* name, const Shared<Texture>& texture) {
+    int id = ShaderProperty::Id(name);
+    if (texture && material->Has(id)) material->SetTexture(id, texture);
+  };
+  setTexture("_PressTex", _press.Texture());
+  if (int depth = ShaderProperty::Id("_PressDepth"); material->Has(depth))
+    material->SetFloat(depth, _pressDepth);
+  for (const char* keyword : {"_KEYBOARD_PAINT", "_KEYBOARD_PAINT_UNLIT"})
+    material->SetKeyword(keyword, IsPaintMode());
+  if (!IsPaintMode()) return;
+  setTexture("_PaintTex", _paint.Texture());
+  setTexture("_InkPatternAtlas", Factory_PaintKeyboard::PatternAtlas());
+  if (int grid = ShaderProperty::Id("_InkPatternAtlasGrid"); material->Has(grid))
+    material->SetVector(grid, Vec4(Factory_PaintKeyboard::PatternAtlasGrid(), 0, 0));
+  setTexture("_PaintPatternTex", _paintPattern.Texture());
+  setTexture("_PaintPatternStrengthTex", _paintPatternStrength.Texture());
+}
+
+}  // namespace Game

@@ -1,0 +1,118 @@
+#include "game/key_field/press_tracker.h"
+
+#include "base/core/optimize/script_lookup.h"
+#include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/character/motor/factory_character_kc.h"
+#include "game/key_field/keyboard.h"
+#include "game/paint/paint_character.h"
+#include "game/presentation/device/device.h"
+#include "game/shell/minigame/minigame_static.h"
+
+namespace Game {
+
+REGISTER_TYPE(KB_SpeedSource_Game, "Game.KB_SpeedSource_Game", MonoCached, IKB_SpeedSource);
+REGISTER_TYPE(Keyboard_Vertex_CharacterPressTracker, "Game.Keyboard_Vertex_CharacterPressTracker",
+              MonoCached);
+REGISTER_TYPE(ZTL_Keyboard_Vertex_ObjectPressTracker, "Game.ZTL_Keyboard_Vertex_ObjectPressTracker",
+              MonoCached);
+
+namespace {
+
+constexpr float kLeastPressTime = 0.01f;  // seconds
+RunStatic<int> s_sharedPaintRadiusCells{[] { return 1; }};
+
+float PressSpeed(float duration) { return 1 / std::max(kLeastPressTime, duration); }
+
+}  // namespace
+
+float KB_SpeedSource_Game::CurrentSpeedMax() {
+  bool hasController = Character() && Character()->Controller();
+  return hasController ? Character()->Controller()->StableMoveSpeedMax() : 0;
+}
+float KB_SpeedSource_Game::BaseSpeedMax() { return Factory_CharacterKC::Get().stableMoveSpeedMax; }
+
+void KeyFieldSensor::OnTriggerEnter(const Contact& contact) {
+  auto field = Parlex::OptScriptLookup::TryFindFirst<Keyboard>(contact.other);
+  if (field && std::ranges::find(_inside, field) == _inside.end()) _inside.push_back(field);
+}
+
+void KeyFieldSensor::OnTriggerExit(const Contact& contact) {
+  if (auto field = Parlex::OptScriptLookup::TryFindFirst<Keyboard>(contact.other))
+    std::erase(_inside, field);
+}
+
+// Nobody leaves a collider that is switched off, as large fields do when their parts take over.
+void KeyFieldSensor::ForgetGone() {
+  std::erase_if(_inside, [](const Ref<Keyboard>& field) {
+    return !field || !field->BoxCollider()->IsActiveAndEnabled();
+  });
+}
+
+int Keyboard_Vertex_CharacterPressTracker::SharedPaintRadiusCells() {
+  return *s_sharedPaintRadiusCells;
+}
+void Keyboard_Vertex_CharacterPressTracker::SetSharedPaintRadiusCells(int cells) {
+  *s_sharedPaintRadiusCells = std::max(1, cells);
+}
+
+void Keyboard_Vertex_CharacterPressTracker::OnCreate() {
+  _speedSource = _speedSourceObject.As<IKB_SpeedSource>();
+  if (!_speedSource) _speedSource = GetInParents<IKB_SpeedSource>(true);
+  _pkbCharacter = GetInParents<PKB_Character>(true);
+}
+
+// From 0.1 s at the usual speed down to nothing at four times as much.
+float Keyboard_Vertex_CharacterPressTracker::PressDownDuration(float speed) {
+  const auto& fixed = Keyboard_Static::PRESS_DURATION_OVERRIDE();
+  if (fixed.isOn) return fixed.down;
+  float ratio = speed / std::max(0.01f, _speedSource->BaseSpeedMax());
+  return 0.1f - 0.1f * Clamp01((ratio - 1) / 3);
+}
+
+void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
+  if (!IsOnAnyField() || !_speedSource) return;
+  const bool isPlayer = _speedSource->IsPlayer();
+  const float speed = _speedSource->CurrentSpeedMax();
+  const float downSpeed = PressSpeed(PressDownDuration(speed));
+  const Vec3 place = GetTransform().Position();
+  const bool hasInk = !_pkbCharacter || _pkbCharacter->HasInk();
+  const Rgba8 ink = _pkbCharacter ? Rgba8::From(PKB_Character::InkColor()) : Rgba8{};
+  const bool moves = isPlayer || Minigame_Static::Type().Value() != Minigame_Type::Zoomtile;
+
+  int painted = 0;
+  ForEachField([&](Keyboard& field) {
+    if (isPlayer) field.SetAudioSpeed(speed);
+    if (_pkbCharacter && field.IsPaintMode())
+      painted += field.RequestPaintAtWorld(place, isPlayer ? SharedPaintRadiusCells() : 1, ink,
+                                           downSpeed, isPlayer, hasInk, _pkbCharacter, true);
+    else if (moves)
+      field.RequestPressAtWorld(place, 1, downSpeed, isPlayer, _pkbCharacter);
+    else
+      field.RequestFadeOnly();
+  });
+  if (painted == 0 || !_pkbCharacter) return;
+  _pkbCharacter->AddEarning(painted);
+  _pkbCharacter->ConsumeInk(painted);
+}
+
+void ZTL_Keyboard_Vertex_ObjectPressTracker::Describe(Fields& fields) {
+  fields("_pressDownDuration", _pressDownDuration);
+  fields("_pressRadiusCells", _pressRadiusCells);
+}
+
+void ZTL_Keyboard_Vertex_ObjectPressTracker::OnCreate() {
+  if (Device::IsLowEnd()) Destroy(Ref<Component>(this));
+}
+
+void ZTL_Keyboard_Vertex_ObjectPressTracker::OnLateUpdate() {
+  const auto& fixed = Keyboard_Static::PRESS_DURATION_OVERRIDE();
+  float duration = fixed.isOn ? fixed.down : _pressDownDuration;
+  ForEachField([&](Keyboard& field) {
+    field.RequestPressAtWorld(GetTransform().Position(), std::max(1, _pressRadiusCells),
+                              PressSpeed(duration), false);
+  });
+}
+
+}  // namespace Game

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/physics/contact.h"
+#include "game/key_field/press_source.h"
+
+namespace Game {
+
+class Keyboard;
+class PKB_Character;
+
+// Knows the key fields that its colliders touch.
+class KeyFieldSensor : public MonoCached, public IContactReceiver {
+ public:
+  void OnTriggerEnter(const Contact& contact) override;
+  void OnTriggerExit(const Contact& contact) override;
+  void OnDisable() override { _inside.clear(); }
+
+ protected:
+  // The set may change while fields react.
+  template <class Call>
+  void ForEachField(Call&& call) {
+    ForgetGone();
+    _copy = _inside;
+    for (const Ref<Keyboard>& field : _copy)
+      if (field) call(*field);
+  }
+  bool IsOnAnyField() const { return !_inside.empty(); }
+
+ private:
+  void ForgetGone();
+
+  std::vector<Ref<Keyboard>> _inside, _copy;
+};
+
+// Under a character's feet: presses the keys it runs over, the harder the faster it is, and paints
+// them in the painting game.
+class Keyboard_Vertex_CharacterPressTracker : public KeyFieldSensor {
+ public:
+  static int SharedPaintRadiusCells();  // of the player, at least 1
+  static void SetSharedPaintRadiusCells(int cells);
+
+  void Describe(Fields& fields) override { fields("_speedSourceObject", _speedSourceObject); }
+  void OnCreate() override;
+  void OnLateUpdate() override;
+
+ private:
+  float PressDownDuration(float speed);
+
+  Ref<Component> _speedSourceObject;  // else one above this object
+  Ref<IKB_SpeedSource> _speedSource;
+  Ref<PKB_Character> _pkbCharacter;
+};
+
+// On a thing that lies or rolls on keys.
+class ZTL_Keyboard_Vertex_ObjectPressTracker : public KeyFieldSensor {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnLateUpdate() override;
+
+ private:
+  float _pressDownDuration = 0.1f;
+  int _pressRadiusCells = 1;  // 1: 2 x 2 keys, 2: 4 x 4
+};
+
+}  // namespace Game

@@ -1,0 +1,126 @@
+#pragma once
+
+#include <optional>
+
+#include "base/core/components/mono_cached.h"
+#include "base/core/state/state_machine.h"
+#include "engine/core/task.h"
+#include "game/character/motor/character_kc_input.h"
+#include "game/npc/ai_types.h"
+
+namespace Game {
+
+class AI_Attack;
+class AI_Avoidance;
+class AI_Battle;
+class AI_Follow_Waypoint;
+class AI_Pathfinding;
+class AI_State_Chase;
+class AI_State_Idle;
+class Character;
+struct Event_AI_RollingWeapon_Start;
+
+// Steers a character that nobody plays. Every frame its state says where to go, and the wishes
+// that come of it go to the character's motor.
+class AI : public Parlex::MonoCachedFast {
+ public:
+  static constexpr float REACHED_THRESHOLD = 0.5f;  // metres
+  static constexpr float LADDER_REACHED_Y = 2.5f;   // what is higher up is never reached from here
+
+  // ---- Its character and its parts; any part may be missing
+  const Ref<Game::Character>& Character() const { return _character; }
+  const Ref<AI_Avoidance>& Avoidance() const { return _avoidance; }
+  const Ref<AI_Follow_Waypoint>& FollowWaypoint() const { return _followWaypoint; }
+  const Ref<AI_Attack>& Attack() const { return _attack; }
+  const Ref<AI_Battle>& Battle() const { return _battle; }
+  float TurnSpeed() const { return _turnSpeed; }
+
+  // What kind of NPC it is from now on. Spawners say it before the first frame.
+  void SetType(AI_Type type);
+  AI_Type Type() const { return _type; }
+
+  // ---- What it does
+  AI_State State() const;
+  void SetState(AI_State state);  // starts it again when it is the same
+  void SwitchState(AI_State state) { SetState(state); }
+  Parlex::StateMachine<AI_State>* StateMachine() {
+    return _stateMachine.get();
+  }  // from its start on
+
+  void Idle();  // until it stands on the ground
+  void IdleWaitForDistance(const Ref<Transform>& target, float distance);  // ten seconds at most
+  void Chase(const Ref<Transform>& target);
+  void Chase(const Vec3& destination);
+  Vec3 PositionDestination() const;
+  Event<> EventIdleComplete, EventChaseComplete;
+  bool UsePathfinding = false;      // while it chases
+  bool UseVelocityReached = false;  // the faster it is, the earlier it has arrived
+
+  // ---- Steering, for its states: each call is one frame's
+  bool MoveToGoal(bool usePathfinding);  // true: it is there
+  bool MoveTo(const Vec3& destination, bool usePathfinding, bool useVelocityReached);
+  void JumpIfNecessary();
+  bool IsLadderAhead() const;
+  void ClearMove() { _input.Clear(); }
+  void SetExternalMove(const Vec3& move) { _externalMove = move; }  // instead of its own wishes
+  void ClearExternalMove() { _externalMove.reset(); }
+  void InvalidatePathfindingDestination();  // sent again by the next move
+  void DisablePathfinding();                // for good
+
+  // ---- Death and life: a dead one comes back near the player
+  void Revive();
+  void Teleport() { Revive(); }
+  void ReleaseReviveEvent();  // somebody else looks after it
+  int CheckpointAroundPlayerRange() const { return _checkpointAroundPlayerRange; }
+  void SetCheckpointAroundPlayerRange(int range) { _checkpointAroundPlayerRange = range; }
+  // Racers that are so many checkpoints away from the player come back, too.
+  void SetTeleportIfFartherThanOverride(int checkpoints) { _teleportIfFartherThan = checkpoints; }
+  void ClearTeleportIfFartherThanOverride() { _teleportIfFartherThan.reset(); }
+
+  bool IsModeCarpet() const;
+
+  void Describe(Fields& fields) override;
+  int ExecutionOrder() const override { return -55; }  // its character is known to its parts
+  void OnCreate() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  bool IsClose(const Vec3& way, bool withPath, bool useVelocityReached) const;
+  bool FollowPath(const Vec3& destination);
+  Vec3 SteerTowards(const Vec3& way) const;
+  void ReviveIfFarFromPlayer();
+  Task<> ReviveNextFrame();
+  void GiveInput();
+
+  void OnDead();
+  void OnRevive();
+  void OnCarpetModeChanged(bool on);
+  void OnVisibleChanged(const bool& visible);
+  void OnRollingWeapon(const Event_AI_RollingWeapon_Start*);
+
+  Ref<AI_Avoidance> _avoidance;
+  Ref<AI_Follow_Waypoint> _followWaypoint;
+  Ref<AI_Attack> _attack;
+  Ref<AI_Battle> _battle;
+  Ref<Game::Character> _character;
+  float _turnSpeed = 120;  // radians a second
+  AI_Type _type = AI_Type::None;
+  int _checkpointAroundPlayerRange = 3;
+  std::optional<int> _teleportIfFartherThan;
+
+  CharacterKCInputAI _input;  // kept from frame to frame
+  std::optional<Vec3> _externalMove;
+  Task<> _revival;
+  std::unique_ptr<Parlex::StateMachine<AI_State>> _stateMachine;
+  std::shared_ptr<AI_State_Idle> _stateIdle;
+  std::shared_ptr<AI_State_Chase> _stateChase;
+
+  Ref<Transform> _targetTrans;
+  Vec3 _targetPos{0, 0, 0};
+  Ref<AI_Pathfinding> _pathfinding;
+  bool _pathfindingDisabled = false;
+  std::optional<Vec3> _lastPathfindingDestination;
+};
+
+}  // namespace Game

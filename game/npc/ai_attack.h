@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/npc/ai_component.h"
+
+namespace Game {
+
+// Lets an NPC strike again and again, when it may.
+class AI_Attack : public AI_Component {
+ public:
+  void SetAttacks(bool on) { _isEnabled = on; }
+  // Only when its target is within reach; else at everything around.
+  bool AttackOnlyWhenDetected() const { return _attackOnlyWhenDetected; }
+  void SetAttackOnlyWhenDetected(bool on) { _attackOnlyWhenDetected = on; }
+  const Ref<Transform>& Target() const { return _target; }
+  void SetTarget(const Ref<Transform>& target) { _target = target; }
+
+  void Tick() override;  // every frame by its AI
+  void Describe(Fields& fields) override;
+
+ private:
+  float _cooldown = 1.5f;  // seconds
+  float _elapsedTime = 0;
+  bool _isEnabled = true;
+  bool _attackOnlyWhenDetected = false;
+  Ref<Transform> _target;
+};
+
+}  // namespace Game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/npc/ai_component.h"
+
+namespace Game {
+
+class AI_Waypoint;
+class Character;
+
+// Leads an NPC from waypoint to waypoint, and back to the player when it is stuck.
+class AI_Follow_Waypoint : public AI_Component {
+ public:
+  const Ref<AI_Waypoint>& Waypoint() const { return _waypoint; }
+  const Ref<AI_Waypoint>& Next() const { return _next; }
+  const Ref<AI_Waypoint>& Previous() const { return _prev; }
+  int GetIndexWaypoint() const;  // of all; 0 without one
+
+  // ---- For those who never stop
+  bool UsePassThrough = false;              // no rest at a waypoint
+  bool UseSpeedExpandedReach = false;       // the faster, the earlier it is reached
+  bool UseWaypointCrossingAdvance = false;  // past it on either side is enough
+
+  void FollowNearestWaypoint();
+  void FollowNextWaypoint();
+  void FollowPreviousWaypoint();
+  void FollowWaypoint();
+
+  Ref<Game::Character> FindNearestAttackableCharacter();
+
+  void Tick() override;  // every frame by its AI
+  void OnStart() override;
+
+ private:
+  bool Follows();
+  Vec3 Place();
+  void Enter(const Ref<AI_Waypoint>& waypoint, const Ref<AI_Waypoint>& previous);
+  bool IsHeld();
+  bool HasArrived();
+  bool HasPassedWaypointPlane();
+  void ReviveIfStuck();
+
+  void OnRevive();
+  void OnIdleComplete();
+  void OnChaseComplete();
+
+  Ref<AI_Waypoint> _prev, _waypoint, _next;  // the next one once it is chosen
+  Vec3 _lastPosition{0, 0, 0};
+  float _stuckTimer = 0;
+  float _stuckCheckInterval = 5;  // seconds
+  bool _wasNearWaypoint = false;
+  bool _advancedThisFrame = false;
+};
+
+}  // namespace Game

@@ -1,0 +1,104 @@
+#include "game/npc/battle/ai_battle_states.h"
+
+#include "engine/core/clock.h"
+#include "game/character/attack/character_attack.h"
+#include "game/character/character.h"
+#include "game/character/character_extensions.h"
+#include "game/character/item/item_static.h"
+#include "game/economy/shop/shop_stand.h"
+#include "game/economy/shop/shop_stand_ui.h"
+#include "game/npc/ai.h"
+#include "game/npc/battle/ai_battle.h"
+#include "game/npc/battle/area_battle.h"
+
+namespace Game {
+
+constexpr float kStuckTime = 4;         // seconds
+constexpr float kStuckSpeed2 = 0.1f;    // squared
+constexpr float kGuardDistance = 1.5f;  // from a shop's stand
+constexpr float kOffPlayer = 3;         // metres that a warrior stops short of the player
+
+Ref<Area_Battle> AI_State_Battle::Area() const {
+  return _AI->Battle() ? _AI->Battle()->Area() : nullptr;
+}
+
+// ---- On its way
+
+void AI_State_Battle_MoveToArea::OnStart() {
+  _stuckTimer = 0;
+  if (Area())
+    _destination = Area()->GetRandomPoint();
+  else
+    _AI->SetState(AI_State::Battle_Frenzy);
+}
+
+void AI_State_Battle_MoveToArea::OnUpdate() {
+  _AI->JumpIfNecessary();
+  if (_AI->MoveTo(_destination, true, false)) return _AI->SetState(AI_State::Battle_Frenzy);
+  bool isStuck = SquaredLength(_AI->Character()->Motor()->BaseVelocity()) < kStuckSpeed2;
+  _stuckTimer = isStuck ? _stuckTimer + Clock::Delta() : 0;
+  if (_stuckTimer <= kStuckTime) return;
+  _stuckTimer = 0;
+  _destination = Area()->GetRandomPoint();
+  _AI->Character()->SetPosition(_destination);
+}
+
+// ---- Fighting
+
+void AI_State_Battle_Frenzy::OnUpdate() {
+  if (_AI->Battle() && _AI->Battle()->TryTeleportToArea()) return;
+  if (!_target) ChooseTarget();
+  if (!_target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
+  if (!Area()->IsContains(_target)) return DropTarget();
+  if (_target->IsPlayer() && Shop_Stand_UI::HasInstance()) return;  // it is shopping
+  Vec3 goal = _target->GetTransform().Position();
+  if (_target->IsPlayer())
+    goal -= Normalized(goal - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
+  _AI->MoveTo(goal, true, false);
+}
+
+// Not too close, but never out of its weapon's reach.
+float AI_State_Battle_Frenzy::DistanceToPlayer() const {
+  const Ref<Character_Attack>& attack = _AI->Character()->Attack();
+  return attack ? std::min(kOffPlayer, attack->AtkRange() * 0.6f) : kOffPlayer;
+}
+
+void AI_State_Battle_Frenzy::ChooseTarget() {
+  const Ref<Character>& self = _AI->Character();
+  _target = Area() ? Area()->GetRandomCharacter(self) : nullptr;
+  if (!_target) return DropTarget();
+  self->CharacterFocus = _target;
+  if (!_target->IsPlayer()) return;
+  Area()->SetCharacterFocusingOnPlayer(_target);
+  // Against the player it may take up something better.
+  Shared<Item_Info> drawn = Item_Static::GetEquippableItem(self);
+  if (drawn && (drawn->Type() == Item_Type::SwordDeadly || drawn->Type() == Item_Type::SwordFreeze))
+    Character_Extensions::DoEquipItem(self);
+}
+
+void AI_State_Battle_Frenzy::DropTarget() {
+  _target = nullptr;
+  Ref<Character> focus = std::exchange(_AI->Character()->CharacterFocus, nullptr);
+  if (focus && focus->IsPlayer() && Area()) Area()->SetCharacterFocusingOnPlayer(nullptr);
+}
+
+// ---- Alone
+
+void AI_State_Battle_PatrolInsideArea::OnStart() {
+  if (Area()) _patrolDest = Area()->GetRandomPoint();
+}
+
+void AI_State_Battle_PatrolInsideArea::OnUpdate() {
+  if (!Area()) return;
+  if (Area()->CharacterCount() > 1) return _AI->SetState(AI_State::Battle_Frenzy);
+  if (_AI->Battle()->TryTeleportToArea()) return;
+  if (const Ref<Shop_Stand>& stand = Area()->ShopStand(); stand && stand->IsFreeAvailable()) {
+    const Vec3 place = stand->GetTransform().Position();
+    const Vec3 side = Normalized(_AI->Character()->GetTransform().Position() - place);
+    _AI->MoveTo(place + side * kGuardDistance, false, false);
+    return;
+  }
+  if (_AI->MoveTo(_patrolDest, false, false)) _patrolDest = Area()->GetRandomPoint();
+}
+
+}  // namespace Game

@@ -1,0 +1,117 @@
+#include "engine/core/clock.h"
+#include "engine/navigation/crowd_agent.h"
+#include "engine/navigation/navigation_mesh.h"
+#include "game/character/character.h"
+#include "game/npc/ai.h"
+#include "game/npc/ai_avoidance.h"
+#include "game/npc/ai_follow_waypoint.h"
+#include "game/npc/ai_waypoint.h"
+#include "game/testing/own_content.h"
+#include "gtest/gtest.h"
+
+namespace Game {
+namespace {
+
+// A scene with an NPC in its middle that looks along z.
+struct Field : TestGame {
+  explicit Field(const std::string& objects, const std::string& ownParts = {})
+      : TestGame(OwnContent(
+            {{"a.scene.json",
+              R"({"objects": [{"name": "Npc", "position": [0, 0.05, 0], "components": [
+                {"type": "Motor", "radius": 0.3, "height": 1.3, "centerHeight": 0.65},
+                {"type": "Game.CharacterKC"},
+                {"type": "Game.Character"},
+                {"type": "Game.AI"})" +
+                  ownParts + R"(, {"type": "Game.AI_Avoidance"}]}, )" + objects + "]}"},
+             {"project.json", R"({"type": "ProjectSettings", "scenes": ["a.scene.json"],
+                                  "layers": ["Default", "Ladder"]})"},
+             {"Parlex/ConfigAssets/Game.Factory_CharacterKC.json",
+              R"({"type": "Game.Factory_CharacterKC", "_ladderMask": "Ladder"})"},
+             {"Parlex/ConfigAssets/Game.Factory_AI.json",
+              R"({"type": "Game.Factory_AI", "_avoidanceLayerObstacle": "Default"})"}})) {}
+
+  Ref<AI> Npc() { return Get<AI>("Npc"); }
+  Vec3 Place() { return Npc()->GetTransform().Position(); }
+};
+
+std::string Box(const char* name, const char* position, const char* size, const char* more = "") {
+  return std::string(R"({"name": ")") + name + R"(", "position": )" + position + more +
+         R"(, "components": [{"type": "BoxCollider", "size": )" + size + "}]}";
+}
+
+TEST(NpcTest, GoesFromWaypointToWaypointAndLeapsOverAWall) {
+  Field game(Box("Floor", "[0, -0.5, 0]", "[60, 1, 60]") + "," +
+                 Box("Wall", "[0, 0.3, 5]", "[60, 0.6, 0.3]") + R"(,
+    {"name": "Ways",
+     "components": [{"type": "Game.AI_Waypoint_Manager",
+                     "_waypoints": ["./Beyond the wall", "./Aside"]}],
+     "children": [
+      {"name": "Beyond the wall", "position": [0, 0, 10], "components": [
+       {"type": "Game.AI_Waypoint", "_next": ["../Aside"], "_x": 2, "_z": 2}]},
+      {"name": "Aside", "position": [10, 0, 10], "components": [
+       {"type": "Game.AI_Waypoint", "_next": ["../Beyond the wall"], "_x": 4, "_z": 4}]}]})",
+             R"(, {"type": "Game.AI_Follow_Waypoint"})");
+  float highest = 0;
+  ASSERT_TRUE(game.Until([&] {
+    highest = std::max(highest, game.Place().y);
+    return game.Place().z > 9;
+  }));
+  EXPECT_GT(highest, 0.6f);
+  EXPECT_TRUE(game.Until([&] { return game.Place().x > 8; }));
+  EXPECT_TRUE(game.Until([&] { return game.Place().x < 2; }));
+}
+
+TEST(NpcTest, KnowsWhatLiesAhead) {
+  struct Case {
+    const char* what;
+    std::string object;
+    bool isObstacle, isLow, isFall;
+  };
+  const std::string ground = Box("Floor", "[0, -0.5, -9.8]", "[20, 1, 20]");
+  const std::string further = Box("Floor", "[0, -0.5, 0]", "[20, 1, 20]");
+  const Case cases[] = {
+      {"nothing", further, false, false, false},
+      {"a cliff", ground, false, false, true},
+      {"a wall", further + "," + Box("Wall", "[0, 1, 0.8]", "[4, 2, 0.4]"), true, true, false},
+      {"a step", further + "," + Box("Step", "[0, 0.1, 0.8]", "[4, 0.3, 0.2]"), false, true, false},
+      {"a ramp",
+       further + "," + Box("Ramp", "[0, 0, 2]", "[4, 0.2, 4]", R"(, "rotation": [-30, 0, 0])"),
+       false, false, false},
+  };
+  for (const Case& each : cases) {
+    Field game(each.object);
+    const Ref<AI_Avoidance>& eyes = game.Npc()->Avoidance();
+    EXPECT_EQ(eyes->IsObstacleAhead(), each.isObstacle) << each.what;
+    EXPECT_EQ(eyes->IsObstacleKill(), each.isLow) << each.what;
+    EXPECT_EQ(eyes->IsFallAhead(), each.isFall) << each.what;
+  }
+}
+
+TEST(NpcTest, LeapsAcrossTheGapsOfItsWay) {
+  Field game(Box("Near", "[0, -0.5, 0]", "[8, 1, 8]") + "," +
+                 Box("Far", "[0, -0.5, 17]", "[8, 1, 8]") + R"(,
+    {"name": "Start", "position": [0, 0, 3.4],
+     "components": [{"type": "NavigationLink", "end": "End"}]},
+    {"name": "End", "position": [0, 0, 13.6]},
+    {"name": "Navigation", "components": [{"type": "NavigationMesh"}]})",
+             R"(, {"type": "CrowdAgent", "handsOverLinks": true},
+                {"type": "Game.AI_Pathfinding_AgentNavigation"},
+                {"type": "Game.Character_AgentLinkTraversal"})");
+  ASSERT_TRUE(
+      game.UntilReal([&] { return game.Get<NavigationMesh>("Navigation")->IsReady(); }, 30));
+  game.Npc()->UsePathfinding = true;
+  game.Npc()->Chase({0, 0, 17});
+  ASSERT_TRUE(game.Until([&] { return game.Get<CrowdAgent>("Npc")->TraversingLink(); }));
+  const double start = Clock::Time();
+  float highest = 0;
+  ASSERT_TRUE(game.Until([&] {
+    highest = std::max(highest, game.Place().y);
+    return !game.Get<CrowdAgent>("Npc")->TraversingLink();
+  }));
+  EXPECT_NEAR(highest, 2.12, 0.1);
+  EXPECT_NEAR(Clock::Time() - start, 10.2 / 4.5, 0.1);
+  EXPECT_TRUE(game.Until([&] { return game.Place().z > 16; }));
+}
+
+}  // namespace
+}  // namespace Game

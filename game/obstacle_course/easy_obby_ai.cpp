@@ -1,0 +1,145 @@
+#include "game/obstacle_course/easy_obby_ai.h"
+
+#include "base/ui/extensions/extensions_game_object.h"
+#include "base/ui/extensions/extensions_list.h"
+#include "engine/core/clock.h"
+#include "engine/core/random.h"
+#include "engine/core/type_registry.h"
+#include "game/obstacle_course/ai.h"
+#include "game/obstacle_course/ai_follow_waypoint.h"
+#include "game/obstacle_course/character.h"
+#include "game/obstacle_course/easy_obby_character.h"
+#include "game/obstacle_course/obby_checkpoint.h"
+#include "game/obstacle_course/obby_data.h"
+
+namespace Obby {
+
+REGISTER_TYPE(EasyObby_Stage, "Obby.EasyObby_Stage", Parlex::MonoCached);
+REGISTER_TYPE(EasyObby_AI, "Obby.EasyObby_AI", Component);
+REGISTER_TYPE(EasyObby_Character_AI, "Obby.EasyObby_Character_AI", Component);
+
+// ---- Bringing them
+
+void EasyObby_AI::Describe(Fields& fields) {
+  fields("_aiPrefab", _aiPrefab);
+  fields("_count", _count);
+  fields("_checkpointRangeAroundPlayer", _checkpointRangeAroundPlayer);
+}
+
+void EasyObby_AI::OnStart() {
+  for (int i = 0; i < _count; ++i) {
+    Ref<SceneObject> bot = ExtensionsGameObject::Create(_aiPrefab);
+    if (!Game::AI_Waypoint_Manager::Waypoints().empty())
+      bot->GetInChildren<AI>()->Owner().Add<AIFollowWaypoint>();
+    SceneObject& character = bot->GetInChildren<Character>()->Owner();
+    character.Add<EasyObby_Character>();
+    character.Add<EasyObby_Character_AI>()->SetCheckpointRange(_checkpointRangeAroundPlayer);
+  }
+}
+
+// ---- Near the player
+
+void EasyObby_Character_AI::OnCreate() {
+  _AI = GetInParents<AI>();
+  _character = Get<EasyObby_Character>();
+  Parlex::StaticBus<Event_Obby_Restart>::Subscribe(this, &EasyObby_Character_AI::OnRestart);
+}
+
+void EasyObby_Character_AI::OnStart() {
+  _AI->EventChaseComplete.Add(this, &EasyObby_Character_AI::OnChaseComplete);
+  _AI->EventIdleComplete.Add(this, &EasyObby_Character_AI::ChaseWaypoint);
+  _character->Character()->EventDead().Add(this, &EasyObby_Character_AI::OnDead);
+  _character->Character()->EventRevive().Add(this, &EasyObby_Character_AI::HeadForNextCheckpoint);
+  ReviveNearPlayer();
+}
+
+// From a window round the player's own one, which the ends of the course push inwards.
+Ref<Obby_Checkpoint> EasyObby_Character_AI::PickCheckpointNearPlayer() const {
+  int last = static_cast<int>(EasyObby_StageManager::Checkpoints().size()) - 1;
+  int width = std::min(2 * _checkpointRange, last);
+  int low =
+      std::clamp(EasyObby_Static::CheckpointIndex().Value() - _checkpointRange, 0, last - width);
+  return EasyObby_StageManager::Checkpoint(Random::Global().Range(low, low + width + 1));
+}
+
+void EasyObby_Character_AI::ReviveNearPlayer() {
+  _character->SetCheckpointCurrent(PickCheckpointNearPlayer());
+  _character->Revive();
+}
+
+void EasyObby_Character_AI::OnRestart(const Event_Obby_Restart*) {
+  _stuckAnchor.reset();
+  ReviveNearPlayer();
+}
+
+void EasyObby_Character_AI::OnDead() {
+  _waypoint = nullptr;
+  _character->SetCheckpointCurrent(PickCheckpointNearPlayer());
+}
+
+// ---- The way
+
+void EasyObby_Character_AI::HeadForNextCheckpoint() {
+  _waypoint = nullptr;
+  _waypointChasing = false;
+  const auto& stages = EasyObby_StageManager::Stages();
+  if (stages.empty()) return;
+  size_t index = static_cast<size_t>(_character->CheckpointCurrent()->Index());
+  const auto& waypoints = stages[std::min(index, stages.size() - 1)]->AIWaypoints();
+  if (waypoints.empty()) return ChaseNextCheckpoint();
+  _waypoint = waypoints.front();
+  _waypointChasing = true;
+  ChaseWaypoint();
+}
+
+void EasyObby_Character_AI::ChaseNextCheckpoint() {
+  _AI->Chase(_character->CheckpointNext()->GetRandomPosition());
+}
+
+void EasyObby_Character_AI::ChaseWaypoint() {
+  if (!_waypointChasing) return HeadForNextCheckpoint();
+  if (!_waypoint) {
+    _waypointChasing = false;
+    ChaseNextCheckpoint();
+  } else if (_waypoint->Type() == Game::AI_Waypoint_Type::WaitForDistance) {
+    _AI->Chase(&_waypoint->GetTransform());
+  } else {
+    _AI->Chase(_waypoint->GetRandomPosition());
+  }
+}
+
+void EasyObby_Character_AI::OnChaseComplete() {
+  Ref<Game::AI_Waypoint> next;
+  if (_waypoint && !_waypoint->Next().empty()) next = ExtensionsList::GetRandom(_waypoint->Next());
+  if (_waypoint && _waypoint->Type() == Game::AI_Waypoint_Type::WaitForDistance) {
+    Transform& target = next ? next->GetTransform() : _character->CheckpointNext()->GetTransform();
+    _AI->IdleWaitForDistance(&target, _waypoint->Radius());
+  } else {
+    _AI->Idle();
+  }
+  _waypoint = next;
+}
+
+// ---- Stuck
+
+void EasyObby_Character_AI::OnUpdate() {
+  const Ref<Character>& character = _character->Character();
+  if (character->IsDead() || !_AI->IsChasing() ||
+      character->Controller()->StateCurrent() == CharacterKC::State::Climb) {
+    _stuckAnchor.reset();
+    return;
+  }
+  Vec3 place = character->GetTransform().Position();
+  if (!_stuckAnchor ||
+      std::hypot(place.x - _stuckAnchor->x, place.z - _stuckAnchor->z) > STUCK_MOVE_THRESHOLD) {
+    _stuckAnchor = place;
+    _stuckTimer = 0;
+    return;
+  }
+  _stuckTimer += Clock::Delta();
+  if (_stuckTimer < STUCK_DURATION) return;
+  _stuckAnchor.reset();
+  ReviveNearPlayer();
+}
+
+}  // namespace Obby

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/tween/tween_handle.h"
+#include "game/obstacle_course/obby_events.h"
+
+namespace Obby {
+
+class EasyObby_Character;
+class EasyObby_Master;
+
+// The player's way along the course: it is saved, shown, rewarded at its end, and begun anew.
+class EasyObby_Player : public Component {
+ public:
+  void ContinueFromStart();
+
+  void Describe(Fields& fields) override { fields("_tutorialIndicator", _tutorialIndicator); }
+  void OnCreate() override;
+  void OnDestroy() override { _tween.Stop(); }
+
+ private:
+  void OnConstructed(const Event_EasyObby_Constructed*);
+  void OnCheckpointChanged();
+  void OnDead();
+  void OnSkip();
+  void Complete();
+  void UpdateTutorialIndicator();
+
+  Ref<SceneObject> _tutorialIndicator;  // stands at the next checkpoint
+  Ref<EasyObby_Character> _character;
+  Ref<EasyObby_Master> _master;
+  TweenHandle _tween;  // until the result
+};
+
+}  // namespace Obby

@@ -1,0 +1,277 @@
+#include "base/core/data/data_master.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "engine/scene/template.h"
+#include "game/hub/factory_minigame.h"
+#include "game/obstacle_course/ai.h"
+#include "game/obstacle_course/ai_follow_waypoint.h"
+#include "game/obstacle_course/camera_manager.h"
+#include "game/obstacle_course/character.h"
+#include "game/obstacle_course/easy_obby_ai.h"
+#include "game/obstacle_course/easy_obby_character.h"
+#include "game/obstacle_course/hazards.h"
+#include "game/obstacle_course/obby_checkpoint.h"
+#include "game/obstacle_course/obby_config.h"
+#include "game/obstacle_course/obby_data.h"
+#include "game/obstacle_course/player_obby.h"
+#include "game/obstacle_course/result_win.h"
+#include "game/testing/road.h"
+
+namespace Obby {
+namespace {
+
+struct ObstacleCourseTest : testing::Test {
+  static Ref<Character> Player() { return Player_Obby::Character(); }
+  static Vec3 Place() { return Player()->GetTransform().Position(); }
+  static int Progress() { return EasyObby_Static::CheckpointIndex().Value(); }
+
+  void OpenFromHome() {
+    ASSERT_TRUE(game.GoHome());
+    InputScript::MoveMouse({350, 150});
+    InputScript::TurnWheel(-20);
+    game.Seconds(1);
+    game.Keep("obby_home");
+    InputScript::Click({195, 120});
+    ASSERT_TRUE(game.Reaches([&] { return game.IsIn("ObstacleCourse") && Progress() == 0; }));
+    game.Seconds(1);
+  }
+
+  // What a careful person does: jumps before edges, walls without a ladder and what comes near and
+  // kills, but waits at an edge as long as there is nothing to land on.
+  enum class Move { Run, Jump, Wait };
+  static Move Choose(const Vec3& way) {
+    LayerMask ground = Factory_Config_Obby::LayerMaskDefault(), ladder = LayerMask::Of({"Ladder"});
+    auto isGround = [&](float ahead, float above, float below) {
+      return Physics::Raycast(Place() + way * ahead + kUp * above, -kUp, above + below, ground)
+          .has_value();
+    };
+    std::optional<RayHit> wall = Physics::Raycast(Place() + kUp * 0.4f, way, 0.8f, ground | ladder);
+    if (wall) return ladder.Has(wall->collider->Owner().Layer()) ? Move::Run : Move::Jump;
+    if (!isGround(0.45f, 0.5f, 0.5f)) return isGround(3.2f, 2, 2) ? Move::Jump : Move::Wait;
+    std::array<Ref<Collider>, 16> near;
+    bool isDeadlyNear = std::ranges::any_of(
+        Physics::OverlapSphere(Place() + way * 0.5f, 0.9f, near, LayerMask::Everything(),
+                               Triggers::Include),
+        [](const auto& other) { return other->Owner().Tag() == GameConstants::TagKill; });
+    return isDeadlyNear ? Move::Jump : Move::Run;
+  }
+
+  // One frame with the thumb on the stick, pushed towards a point.
+  void RunTowards(const Vec3& goal, bool isCareful = true) {
+    const Vec2 kStick{153, 153};
+    if (!std::exchange(_isOnStick, true)) {
+      InputScript::TouchDown(1, kStick);
+      game.Frame();
+    }
+    Vec3 way = Normalized(ProjectOnPlane(goal - Place(), kUp));
+    Vec3 ahead = Player_Obby::Instance()->CameraManager()->CameraTransform().Forward();
+    Vec3 push = glm::inverse(LookRotation(ProjectOnPlane(ahead, kUp))) * way;
+    Move move = isCareful && Player()->IsGrounded() ? Choose(way) : Move::Run;
+    if (move == Move::Jump) InputScript::Tap(KeyCode::Space);
+    if (move == Move::Wait) push = {0, 0, 0};
+    InputScript::TouchMove(1, kStick + Vec2(push.x, push.z) * 80.0f);
+    game.Frame();
+  }
+
+  // From piece to piece of a stage to the next checkpoint. False when the time is over.
+  bool RunStage(int index, double limit = 90) {
+    Ref<Transform> stage =
+        game.Find("Stages")->GetTransform().Children()[static_cast<size_t>(index)];
+    Ref<Game::AI_Waypoint> start = stage->Owner().Get<EasyObby_Stage>()->AIWaypoints().front();
+    std::vector<Ref<Transform>> goals{&start->GetTransform()};
+    for (const Ref<Transform>& piece : stage->Children()) {
+      const SceneObject& object = piece->Owner();
+      bool isOnTheWay = !object.GetInChildren<PlatformKill>() && !object.Get<AreaForce>() &&
+                        !object.Get<Game::AI_Waypoint>();
+      if (isOnTheWay) goals.push_back(piece);
+    }
+    goals.push_back(&EasyObby_StageManager::Checkpoint(index + 1)->GetTransform());
+    size_t next = 0;
+    int deaths = 0;
+    for (double passed = 0; passed < limit && Progress() == index; passed += 1.0 / 60) {
+      if (Player()->IsDead()) {
+        next = 0;
+        LetGo();
+        game.Seconds(2 + 0.7 * ++deaths);  // or it would meet the same ball again, in step
+      }
+      Vec3 rest = goals[next]->Position() - Place();
+      if (std::hypot(rest.x, rest.z) < 0.8f && next + 1 < goals.size()) ++next;
+      RunTowards(goals[next]->Position());
+    }
+    return Progress() != index;
+  }
+  void LetGo() {
+    InputScript::TouchUp(1);
+    _isOnStick = false;
+  }
+
+  static void Click(std::string_view button) {
+    Parlex::PopupManager::Top()
+        ->Owner()
+        .GetTransform()
+        .Find("Board/" + std::string(button))
+        ->Owner()
+        .Get<Button>()
+        ->clicked.Raise();
+  }
+
+  Game::Road game;
+
+ private:
+  bool _isOnStick = false;
+};
+
+TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
+  OpenFromHome();
+  game.Keep("obby_start");
+  for (int stage = 0; stage < 8; ++stage) {
+    ASSERT_TRUE(RunStage(stage)) << "stage " << stage;
+    game.Keep("obby_stage_" + std::to_string(stage + 1));
+  }
+  RunStage(8);  // reaching its end completes the course
+  LetGo();
+  EXPECT_FALSE(ResultWin::HasInstance());
+  ASSERT_TRUE(game.Until([] { return ResultWin::HasInstance(); }, 1.5));
+  EXPECT_EQ(Progress(), Game::ObbyData::kNotStarted);
+  game.Seconds(0.5);
+  game.Keep("obby_win");
+
+  Click("Continue");
+  game.Seconds(1);
+  EXPECT_EQ(Progress(), 0);
+  EXPECT_LT(glm::length(Place()), 4) << "again at the start";
+  EXPECT_FALSE(ResultWin::HasInstance());
+}
+
+TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
+  OpenFromHome();
+  ASSERT_TRUE(RunStage(0));
+  Vec3 checkpoint = EasyObby_StageManager::Checkpoint(1)->GetTransform().Position();
+  ASSERT_TRUE(game.Until([&] {
+    return RunTowards({50, 0, checkpoint.z}, false), Player()->IsDead();
+  }));
+  game.Keep("obby_dead");
+  LetGo();
+  game.Seconds(1.9);
+  EXPECT_TRUE(Player()->IsDead());
+  game.Seconds(0.2);
+  EXPECT_FALSE(Player()->IsDead());
+  EXPECT_NEAR(glm::distance(Place(), checkpoint + kUp), 0, 0.3);
+  EXPECT_EQ(Progress(), 1);
+  game.Seconds(0.5);
+  game.Keep("obby_back");
+
+  auto skip = [&] {
+    InputScript::Click({100, 669});
+    game.Seconds(0.5);
+  };
+  skip();
+  EXPECT_EQ(Progress(), 1) << "no reward, no way on";
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  skip();
+  EXPECT_EQ(Progress(), 2);
+
+  // The next visit goes on there.
+  Game::Factory_Minigame::BackHome();
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Home"); }));
+  game.Restart();
+  EXPECT_EQ(Game::ObbyDataBlock::Get(Game::Minigame_Type::EasyObby)->CheckpointIndex().Value(), 2);
+}
+
+TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
+  OpenFromHome();
+  auto isRising = [] { return Player()->Motor()->BaseVelocity().y > 5; };
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.5);
+  InputScript::Tap(KeyCode::Space);
+  game.Frame();
+  EXPECT_FALSE(isRising()) << "there is no second jump in the air";
+  EXPECT_TRUE(game.Until(isRising, 0.4)) << "but one at the landing";
+
+  game.Seconds(1.5);
+  ASSERT_TRUE(game.Until([&] { return RunTowards({50, 0, 0}, false), Place().y < -0.5f; }, 5));
+  InputScript::Tap(KeyCode::Space);
+  game.Frames(3);
+  EXPECT_TRUE(isRising());
+}
+
+TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
+  OpenFromHome();
+  std::vector<Ref<EasyObby_Character>> bots;
+  for (const Ref<SceneObject>& root : Scenes::Roots())
+    if (root->Get<AI>()) bots.push_back(root->Get<EasyObby_Character>());
+  EXPECT_EQ(bots.size(), 6);
+  int runs = 0;  // from one checkpoint to the next
+  std::map<uint32_t, int> at;
+  for (int frame = 0; frame < 60 * 40; ++frame) {
+    game.Frame();
+    for (const Ref<EasyObby_Character>& bot : bots) {
+      int index = bot->CheckpointCurrent()->Index();
+      if (at.contains(bot.Id()) && index == at[bot.Id()] + 1 && !bot->Character()->IsDead()) ++runs;
+      at[bot.Id()] = index;
+    }
+    if (frame == 60) game.Keep("obby_bots");
+  }
+  EXPECT_GT(runs, 6);
+
+  EasyObby_Static::CheckpointIndex().SetValue(7);
+  Parlex::StaticBus<Event_Obby_Restart>::Post();
+  for (const Ref<EasyObby_Character>& bot : bots)
+    EXPECT_GE(bot->CheckpointCurrent()->Index(), 5) << "it goes on where the player is";
+}
+
+TEST_F(ObstacleCourseTest, ABotWithoutStagesFollowsTheWaypoints) {
+  OpenFromHome();
+  Ref<SceneObject> way = SceneObject::Create("Way");
+  for (float x : {-3.0f, 3.0f}) {
+    Ref<SceneObject> place = SceneObject::Create("Place", &way->GetTransform());
+    place->GetTransform().SetPosition({x, 0, 0});
+    place->Add<Game::AI_Waypoint>();
+  }
+  std::vector<Ref<Game::AI_Waypoint>> places = way->GetAllInChildren<Game::AI_Waypoint>();
+  places[0]->SetNext({places[1]});
+  places[1]->SetNext({places[0]});
+  way->Add<Game::AI_Waypoint_Manager>()->Construct();
+  Player()->SetEnabled(false);
+  Player()->GetTransform().SetPosition({0, 50, 0});
+
+  Ref<SceneObject> bot = Clone(Template::Load("side/obstacle_course/bot.template.json"));
+  bot->Add<AIFollowWaypoint>();
+  bot->Get<Character>()->Revive({-2, 0.2f, 1}, {1, 0, 0, 0});
+  for (float x : {-3.0f, 3.0f, -3.0f})
+    EXPECT_TRUE(
+        game.Until([&] { return std::abs(bot->GetTransform().Position().x - x) < 0.6f; }, 8));
+}
+
+TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {
+  OpenFromHome();
+  const Motor& motor = *Player()->Motor();
+  const CharacterKC& controller = *Player()->Controller();
+  float height = motor.CapsuleHeight(), speed = controller.GroundMoveSpeedMax();
+  auto drag = [&](float from, float to) {
+    InputScript::TouchDown(1, {1227, from});
+    game.Frame();
+    InputScript::TouchMove(1, {1227, to});
+    game.Frame();
+    InputScript::TouchUp(1);
+    game.Seconds(0.5);
+  };
+  drag(355, 560);
+  game.Keep("obby_large");
+  EXPECT_NEAR(motor.CapsuleHeight(), 2 * height, 0.01);
+  EXPECT_NEAR(controller.GroundMoveSpeedMax(), 2 * speed, 0.01);
+  EXPECT_NEAR(controller.JumpUpSpeed(), 22, 0.01);
+  drag(530, 240);
+  game.Keep("obby_small");
+  EXPECT_NEAR(motor.CapsuleHeight(), height / 2, 0.01);
+  EXPECT_NEAR(controller.GroundMoveSpeedMax(), speed, 0.01);
+
+  Ref<SceneObject> ceiling = SceneObject::Create("Ceiling");
+  ceiling->GetTransform().SetPosition(Place() + kUp * 1.3f);
+  ceiling->Add<BoxCollider>();
+  drag(240, 560);
+  EXPECT_NEAR(motor.CapsuleHeight(), height / 2, 0.01) << "there is no room to grow";
+}
+
+}  // namespace
+}  // namespace Obby

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "base/core/optimize/collision_lookup.h"
+#include "game/character/i_character_collidable.h"
+#include "game/obstacles/caculator_keys.h"
+
+namespace Game {
+
+// A door that opens for the answer to a sum, for a while.
+class Interactive_Caculator : public Component {
+ public:
+  enum class MathOperation { Add = 0, Subtract = 1, Multiply = 2, Divide = 3 };
+  struct Question {
+    std::string text;
+    int answer = 0;
+  };
+  struct Operands {
+    IVec2 count{2, 3}, digits{1, 2};  // from and to
+  };
+
+  Event<> EventCorrectAnswer, EventWrongAnswer;
+  Event<> EventCountdownEnd;  // the door has been open long enough
+
+  bool IsActive() const { return _isActive; }  // asks, and takes input
+  bool IsDoorOpen() const { return _isDoorOpen; }
+  const std::string& CurrentQuestion() const { return _question.text; }
+  const std::string& CurrentInput() const { return _currentInput; }
+  void CloseDoor();  // and asks anew
+
+  static Question Ask(MathOperation operation, const Operands& operands);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override { TurnOnAndGenerateQuestion(); }
+  void OnEnable() override;
+  void OnUpdate() override;
+  void OnDisable() override;
+
+ private:
+  bool Has(const Component& key) const { return key.GetTransform().IsBelow(GetTransform()); }
+  void OnNumberPressed(Ref<Interactive_Caculator_Number> key);
+  void OnActionPressed(Ref<Interactive_Caculator_Action> key);
+  void TurnOnAndGenerateQuestion();
+  void SubmitCurrentInput();
+  void ClearInput();
+  void OpenDoor();
+  void RefreshTexts();
+
+  int _maxInputDigits = 6;
+  Ref<::Text> _txtQuestion, _txtInput;
+  int _enabledOperations = 3;  // 1 adds, 2 subtracts, 4 multiplies, 8 divides
+  Operands _operands[4] = {{}, {}, {{2, 2}, {1, 1}}, {{2, 3}, {1, 1}}};
+  Ref<SceneObject> _door;
+  Ref<::Text> _txtCloseIn;
+  int _closeInSeconds = 180;
+
+  bool _isActive = false, _isDoorOpen = false;
+  Question _question;
+  std::string _currentInput;
+  float _countdownRemaining = 0;
+};
+ENUM_NAMES_IN_CLASS(Interactive_Caculator::MathOperation, Add, Subtract, Multiply, Divide)
+
+// The doorway: while the player stands in it the door stays open.
+class Interactive_Caculator_Door : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+  void OnTriggerExitFunc(Ref<Character> character) override;
+
+ private:
+  void OnCountdownEnd();
+
+  Ref<Interactive_Caculator> _caculator;  // that above it when none is authored
+  bool _isPlayerInside = false, _pendingClose = false;
+};
+
+}  // namespace Game

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "base/core/audio/audio_manager.h"
+#include "base/core/optimize/collision_lookup.h"
+#include "engine/render/sprite.h"
+#include "engine/text/text.h"
+#include "engine/tween/tween_handle.h"
+#include "game/character/character_component.h"
+#include "game/character/i_character_collidable.h"
+#include "game/towers/tower_events.h"
+
+namespace Game {
+
+// A doll that sings while everybody may run, and turns round to shoot who still moves.
+class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  bool IsGreenLight() const { return _isGreenLight; }
+  float RemainingTime() const { return _timeRemaining; }    // of the green light
+  bool IsNeedShoot(const Ref<Character>& character) const;  // where it aims at
+  Task<> Shoot(Ref<Character> character);
+
+  void Describe(Fields& fields) override;
+  void OnStart() override { GreenLight(); }
+  void OnUpdate() override;
+  void OnDisable() override;
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+  void OnTriggerExitFunc(Ref<Character> character) override;
+
+ private:
+  void GreenLight();
+  void RedLight();
+  void Turn(bool isGreen, const char* text, const Color& color, float angle);
+
+  Ref<::Text> _lightTxt;
+  Ref<SpriteRenderer> _light;
+  Ref<Transform> _dollHead;
+  Ref<AudioSource> _audioSource;  // its song, heard by who stands in its zone
+  Ref<BoxCollider> _boxAttack;
+  float _timeRotateHead = 0.5f;
+  Ref<SceneObject> _shootLine, _bullet;  // templates
+  Shared<Parlex::Audio::AudioConfig> _sfxShoot;
+
+  bool _isGreenLight = true;
+  float _volume = 0, _timeRemaining = 0;
+  TweenHandle _tweenRotate, _nextPhase;
+};
+
+// Keeps the doll's rules for one character: bots stop and go, and who moves in red light is shot.
+class Character_Party : public Character_Component {
+ public:
+  void OnCreate() override;
+
+ private:
+  void OnEnterDollLight(const Event_Character_Party_Enter_DollLight* event);
+  void OnExitDollLight(const Event_Character_Party_Exit_DollLight* event);
+  void OnRevive();
+  void OnTick();
+  void DecideToStop();
+  bool StandsStill();
+  void ComeNearPlayer();
+  void Go();
+
+  Ref<Obs_GreenRedLight> _light;  // in whose zone it is
+  bool _isConsiderStop = false;   // what a bot wants
+  double _nextTimeConsiderStop = 0;
+  bool _isShootCalled = false;  // since the last revival
+};
+
+}  // namespace Game

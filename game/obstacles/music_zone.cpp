@@ -1,0 +1,43 @@
+#include "game/obstacles/music_zone.h"
+
+#include "base/core/data/data_settings.h"
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/presentation/audio/bgm_helper.h"
+
+namespace Game {
+
+REGISTER_TYPE(Obs_MusicZone, "Game.Obs_MusicZone", MonoCached);
+
+void Obs_MusicZone::Describe(Fields& fields) {
+  OptCollisionRegister::Describe(fields);
+  fields("_audioSource", _audioSource);
+}
+
+void Obs_MusicZone::OnStart() {
+  if (!_isPlayerInside) _audioSource->SetVolume(0);
+  _audioSource->Play();
+}
+
+void Obs_MusicZone::OnDisable() {
+  OptCollisionRegister::OnDisable();
+  if (std::exchange(_isPlayerInside, false)) BGMHelper::SetVolume(1);
+}
+
+void Obs_MusicZone::OnTriggerEnterFunc(Ref<Character> character) {
+  if (!character->IsPlayer()) return;
+  _isPlayerInside = true;
+  _tween.Stop();
+  _audioSource->SetVolume(Parlex::Settings::DataSettings::SoundVolume().Value() > 0 ? 1.0f : 0.0f);
+  BGMHelper::SetVolume(0);
+}
+
+void Obs_MusicZone::OnTriggerExitFunc(Ref<Character> character) {
+  if (!character->IsPlayer()) return;
+  _isPlayerInside = false;
+  _tween = Tween::Property(_audioSource, &AudioSource::Volume, &AudioSource::SetVolume, 0, 0.5f)
+               .SetEase(Ease::Linear);
+  BGMHelper::SetVolume(1);
+}
+
+}  // namespace Game

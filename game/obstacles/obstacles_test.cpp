@@ -1,0 +1,158 @@
+#include <sstream>
+
+#include "base/ui/popup/popup_manager.h"
+#include "game/obstacles/breakable_glass.h"
+#include "game/obstacles/caculator.h"
+#include "game/obstacles/green_red_light.h"
+#include "game/obstacles/teleporter.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+struct Party : Road {
+  Party() : Road("scenes/dev_party.scene.json") { Seconds(0.5); }
+  void Put(const Vec3& place) {
+    Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+    Seconds(0.4);
+  }
+  static bool IsNear(const Vec3& place) { return glm::distance(RunnersPlace(), place) < 1.5f; }
+};
+
+TEST(ObstaclesTest, PlatesOpenTheWay) {
+  Party game;
+  EXPECT_TRUE(game.Find("Gate"));
+  game.Put({-3, 0.3f, 7});
+  game.Keep("party_plate");
+  EXPECT_FALSE(game.Find("Gate"));
+  game.Put({3, 0.3f, 12.6f});
+  game.Keep("party_bridge");
+  EXPECT_TRUE(game.Find("Bridge"));
+}
+
+TEST(ObstaclesTest, AStandShowsItsPopupWhileThePlayerIsThere) {
+  Party game;
+  game.Put({4.6f, 0.1f, 3});
+  game.Seconds(1);
+  game.Keep("party_stand");
+  EXPECT_EQ(Parlex::PopupManager::Count(), 1);
+  game.Put({0, 0.1f, 3});
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+}
+
+TEST(ObstaclesTest, ALadderLeadsUp) {
+  Party game;
+  game.Put({-4.7f, 0.1f, 27.6f});
+  InputScript::Press(KeyCode::W);
+  game.Seconds(1.5);
+  game.Keep("party_ladder");
+  EXPECT_TRUE(game.Until([] { return Road::RunnersPlace().y > 3.9f; }, 5));
+}
+
+TEST(ObstaclesTest, ATeleporterSendsNobodyStraightBack) {
+  Party game;
+  game.Put({5, 0.1f, 24});
+  game.Keep("party_teleport");
+  game.Seconds(1);
+  EXPECT_TRUE(game.IsNear({5, 0, 77}));
+  game.Seconds(1);
+  EXPECT_TRUE(game.IsNear({5, 0, 77}));
+  game.Put({0, 0.1f, 77});
+  game.Put({5, 0.1f, 77});
+  game.Seconds(1);
+  EXPECT_TRUE(game.IsNear({5, 0, 24}));
+}
+
+TEST(ObstaclesTest, TheOwlShootsWhoMovesInRedLight) {
+  Party game;
+  game.Put({0, 0.1f, 40});
+  game.Keep("party_green");
+  Ref<Obs_GreenRedLight> owl = Scenes::FindFirst<Obs_GreenRedLight>();
+  ASSERT_TRUE(game.Until([&] { return !owl->IsGreenLight(); }));
+  game.Seconds(0.8);
+  game.Keep("party_red");
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  InputScript::Press(KeyCode::W);
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 1));
+  game.Keep("party_shot");
+}
+
+TEST(ObstaclesTest, TheRopeKnocksOverWhoDoesNotJump) {
+  Party game;
+  game.Put({0, 0.1f, 68});
+  game.Keep("party_rope_before");
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Ragdoll; }, 6));
+  game.Seconds(0.2);
+  game.Keep("party_rope_hit");
+}
+
+TEST(ObstaclesTest, GlassBreaksUnderWhoGuessesWrong) {
+  Party game;
+  game.Put({-1.5f, 0.1f, 80.6f});
+  EXPECT_GT(Road::RunnersPlace().y, -0.2f);
+  game.Put({0, 2, 79});
+  game.Keep("party_glass");
+  Road::Runner()->SetPositionAndRotation({1.5f, 0.5f, 80.6f}, {1, 0, 0, 0});
+  game.Seconds(0.6);
+  game.Keep("party_splinters");
+  EXPECT_LT(Road::RunnersPlace().y, -0.5f);
+}
+
+TEST(ObstaclesTest, GlassOfTheObstacleCourseComesBack) {
+  Road game("ObstacleCourse");
+  game.Seconds(1);
+  game.Keep("obby_glass");
+  Ref<SceneObject> tile = game.Find("Glass way/Tile 3");
+  auto pane = [&] { return tile->GetInChildren<Platform_Breakable>(); };
+  pane()->BreakWindow();
+  game.Seconds(0.3);
+  game.Keep("obby_glass_broken");
+  EXPECT_TRUE(pane()->IsBroken());
+  game.Seconds(2);
+  EXPECT_FALSE(pane()->IsBroken());
+  EXPECT_GT(game.Find("Glass raft")->GetTransform().Position().z, 6);  // it has set off
+}
+
+// Solves "7 - 3 = ?" and "12 + 5 + 4 = ?".
+int Solve(const std::string& question) {
+  std::istringstream text(question);
+  int result = 0, number = 0;
+  text >> result;
+  for (char sign; text >> sign && sign != '=' && text >> number;)
+    result += sign == '+' ? number : -number;
+  return result;
+}
+
+TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
+  Party game;
+  game.Put({2, 0.1f, 98});
+  game.Keep("party_sum");
+  Ref<Interactive_Caculator> caculator = Scenes::FindFirst<Interactive_Caculator>();
+  auto tap = [&](const Component& key) {
+    InputScript::Click(Vec2(Camera::Main()->WorldToScreen(key.GetTransform().Position())));
+    game.Seconds(0.1);
+  };
+  auto type = [&](int answer) {
+    auto numbers = caculator->Owner().GetAllInChildren<Interactive_Caculator_Number>();
+    for (char digit : std::to_string(answer))
+      tap(**std::ranges::find(numbers, digit - '0', [](const auto& key) { return key->Number(); }));
+    game.Keep("party_typed");
+    tap(*caculator->Owner().GetInChildren<Interactive_Caculator_Action>());
+  };
+  int answer = Solve(caculator->CurrentQuestion());
+  type(answer + 1);
+  EXPECT_FALSE(caculator->IsDoorOpen());
+  EXPECT_EQ(Solve(caculator->CurrentQuestion()), answer);
+  type(answer);
+  EXPECT_TRUE(caculator->IsDoorOpen());
+  game.Put({0, 0.1f, 106});
+  game.Keep("party_door");
+  game.Seconds(31);
+  EXPECT_TRUE(caculator->IsDoorOpen());  // somebody stands in it
+  game.Put({0, 0.1f, 72});
+  game.Keep("party_rope");
+  EXPECT_FALSE(caculator->IsDoorOpen());
+}
+
+}  // namespace
+}  // namespace Game

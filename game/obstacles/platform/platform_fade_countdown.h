@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "game/obstacles/platform/platform_fade.h"
+
+namespace Game {
+
+// Lets platforms go at the end of a countdown that everybody can read, again and again.
+class Platform_Fade_Countdown : public Component {
+ public:
+  // Times below 0 mean its own.
+  void StartLoop(float fadeOutDuration = -1, float appearDelay = -1);
+  void StopLoop();
+  void TriggerFade(float fadeOutDuration = -1, float appearDelay = -1);  // once, beside the loop
+
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+  void OnDisable() override { StopLoop(); }
+
+ private:
+  void RunCycle(float fadeOut, float keepIn);
+  void ShowTime(float seconds);
+  void OnTimeUp(float fadeOut, float keepIn);
+
+  Ref<::Text> _text;
+  Ref<PlatformFade> _platform;
+  std::vector<Ref<PlatformFade>> _extraPlatforms;
+  float _countdownDuration = 3, _fadeOutDuration = 0.2f, _fadeKeepIn = 1, _fadeInDuration = 0.2f;
+  Color _warningColor = Color::Red;  // in the last second
+
+  Color _normalColor = Color::White;
+  bool _isRunning = false;
+  TweenHandle _countdown, _restart;
+};
+
+}  // namespace Game

@@ -1,0 +1,137 @@
+#include "game/shell/ads/more_cup.h"
+
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "base/ui/popup/ui_notification_text.h"
+#include "engine/core/type_registry.h"
+#include "engine/text/text.h"
+#include "game/economy/economy_events.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/shell/ads/ads_helper.h"
+#include "game/shell/save/data_currency.h"
+
+namespace Game {
+
+REGISTER_TYPE(Factory_Currency, "Game.Factory_Currency", Asset);
+REGISTER_TYPE(Currency_MoreCup, "Game.Currency_MoreCup", Parlex::MonoBase);
+
+using Parlex::PopupManager;
+using Parlex::UINotificationText;
+
+static RunStatic<bool> s_forceShowBreakAds;
+static RunStatic<std::optional<int>> s_overrideGemAmount;
+
+// ---- Opening
+
+void Factory_Currency::Describe(Fields& fields) {
+  fields("_moreCupPopup", _moreCupPopup);
+  fields("_breakAdsPopup", _breakAdsPopup);
+  fields("_receiveMoreCupAmount", _receiveMoreCupAmount);
+  fields("_receiveMoreCupBreakAds", _receiveMoreCupBreakAds);
+}
+
+void Factory_Currency::OpenMoreGemShop() { PopupManager::Create(MoreCupPopup()); }
+
+void Factory_Currency::OpenCurrencyBreakAds() {
+  Currency_MoreCup::SetOverrideGemAmount({});
+  OpenBreak();
+}
+void Factory_Currency::OpenCurrencyBreakAds(int overrideGemAmount) {
+  Currency_MoreCup::SetOverrideGemAmount(overrideGemAmount);
+  OpenBreak();
+}
+void Factory_Currency::OpenBreak() {
+  if (Currency_MoreCup::HasInstance())
+    Currency_MoreCup::SetForceShowBreakAds(true);
+  else
+    PopupManager::Create(BreakAdsPopup());
+}
+
+// ---- The offer
+
+bool Currency_MoreCup::ForceShowBreakAds() { return *s_forceShowBreakAds; }
+void Currency_MoreCup::SetForceShowBreakAds(bool force) { *s_forceShowBreakAds = force; }
+std::optional<int> Currency_MoreCup::OverrideGemAmount() { return *s_overrideGemAmount; }
+void Currency_MoreCup::SetOverrideGemAmount(std::optional<int> amount) {
+  *s_overrideGemAmount = amount;
+}
+
+void Currency_MoreCup::Describe(Fields& fields) {
+  fields("_txtCup", _txtCup);
+  fields("_icon", _icon);
+  fields("_btnClose", _btnClose);
+  fields("_btnGet", _btnGet);
+  fields("_isBreakAds", _isBreakAds);
+}
+
+void Currency_MoreCup::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (!IsTheInstance()) return;
+  _popup = GetInParents<Parlex::Popup>(true);
+  if (_txtCup) _txtCup->SetContent("+" + std::to_string(ResolveGemAmount()));
+  if (_btnClose) _btnClose->clicked.Add(this, &Currency_MoreCup::OnCloseClick);
+  if (_btnGet) _btnGet->clicked.Add(this, &Currency_MoreCup::OnGetClick);
+}
+
+void Currency_MoreCup::OnDestroy() {
+  if (IsTheInstance()) {
+    SetForceShowBreakAds(false);
+    SetOverrideGemAmount({});
+  }
+  MonoSingleton::OnDestroy();
+}
+
+int Currency_MoreCup::ResolveGemAmount() const {
+  if (OverrideGemAmount()) return *OverrideGemAmount();
+  return _isBreakAds ? Factory_Currency::ReceiveMoreCupBreakAds()
+                     : Factory_Currency::ReceiveMoreCupAmount();
+}
+
+static void Give(int amount, const Vec3& from) {
+  Parlex::DataValue<double>& gems = Data_Currency::Gem();
+  gems.SetValue(gems.Value() + amount);
+  Parlex::StaticBus<Event_Currency_Spread_Start>::Post({.type = Currency_Type::Gem,
+                                                        .amount = static_cast<double>(amount),
+                                                        .startPosition = from,
+                                                        .useBackground = false,
+                                                        .renderCount = -1,
+                                                        .mode = Currency_Spread_Mode::Preset,
+                                                        .startIsWorldPos = false,
+                                                        .itemScale = 1});
+  UINotificationText::Push(GameConstants::MsgReceiveGem(amount));
+}
+
+void Currency_MoreCup::OnGetClick() {
+  if (_isAdAsked) return;
+  _isAdAsked = true;
+  int offered = ResolveGemAmount();
+  Vec3 from = _icon ? _icon->Position() : Vec3(0);
+  AdsHelper::ShowRewarded(
+      [offer = Ref<Currency_MoreCup>(this), offered, from](bool isEarned) {
+        if (isEarned && offer) return offer->GiveWhenClosed();
+        if (isEarned) return Give(offered, from);  // the popup has gone while the ad ran
+        if (offer) offer->_isAdAsked = false;
+        UINotificationText::Push(GameConstants::MsgWatchAdsFail());
+      },
+      _isBreakAds ? AdsPlacement::Shop_Currency_MoreCup_BreakAds
+                  : AdsPlacement::Shop_Currency_MoreCup);
+}
+
+void Currency_MoreCup::GiveWhenClosed() {
+  int amount = ResolveGemAmount();
+  Vec3 from = _icon ? _icon->Position() : Vec3(0);
+  if (!_popup) return Give(amount, from);
+  _popup->OnCloseEnd.Add(nullptr, [amount, from] { Give(amount, from); });
+  _popup->Close();
+}
+
+void Currency_MoreCup::OnCloseClick() {
+  if (!_popup || _isDeclined) return;
+  _isDeclined = true;
+  if (_isBreakAds || ForceShowBreakAds())
+    _popup->OnCloseEnd.Add(
+        nullptr, [] { AdsHelper::ShowInterstitial(AdsPlacement::Shop_Currency_MoreCup_BreakAds); });
+  _popup->Close();
+}
+
+}  // namespace Game

@@ -1,0 +1,28 @@
+#include "game/speed_course/cup_reward.h"
+
+#include "base/ui/popup/ui_notification_text.h"
+#include "game/presentation/config/factory_audio.h"
+#include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/shell/save/data_currency.h"
+#include "game/speed_course/zoomtile_static.h"
+
+namespace Game {
+
+void CupReward::Grant(double cups) {
+  if (cups <= 0) return;
+  Parlex::DataValue<double>& balance = Data_Currency::Cup();
+  balance.SetValue(balance.Value() + cups);
+  Parlex::UINotificationText::Push(
+      GameConstants::MsgReceiveEntrophy(Factory_Localize_Number::CompactRounded(cups, 0)));
+  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxGemCollected());
+}
+
+void CupReward::GrantInEvent(double cups) {
+  if (cups <= 0) return;
+  Parlex::DataValue<double>& gained = ZTL_Static::MinigameEventCupGained();
+  gained.SetValue(gained.Value() + cups);
+  Grant(cups);
+}
+
+}  // namespace Game

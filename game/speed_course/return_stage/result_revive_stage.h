@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/character/result/result_popup.h"
+#include "game/speed_course/course_assets.h"
+
+namespace Game {
+
+// Goes on at the stage of the course that the player has reached, for an ad or for cups.
+class Result_Revive_Stage : public OnlyResultPopup<Result_Revive_Stage, RevivePopup> {
+ public:
+  void SetStage(int stage);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+
+ protected:
+  void Localize() override;
+
+ private:
+  void TeleportForCups();
+  void ShowPrice();
+
+  Ref<::Text> _txtCountdown, _txtTeleportEntrophy;
+  Ref<Image> _imgCountdown;
+  Ref<::Button> _btnTeleportEntrophy;
+  float _delay = 0;
+  int _duration = 5;  // seconds
+
+  int _stage = 0;
+  bool _hasStageDescription = false;
+  Shared<ZTL_Teleport_Asset> _teleportAsset;
+  Color _defaultTeleportEntrophyColor{0, 0, 0, 0};
+};
+
+// Offers a dead player the next checkpoint instead of the last.
+class Result_Revive_SkipCheckpoint
+    : public OnlyResultPopup<Result_Revive_SkipCheckpoint, ResultPopup> {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+
+ protected:
+  void Localize() override;
+  void OnUnanswered() override;
+
+ private:
+  Ref<::Button> _btnSkipCheckpoint, _btnRevive;
+};
+
+class Result_Revive_SkipCheckpoint_Helper {
+ public:
+  static bool IsAvaialble();
+  static void TryShow();  // or revives at once
+};
+
+}  // namespace Game

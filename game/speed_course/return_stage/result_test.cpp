@@ -1,0 +1,100 @@
+#include "base/core/data/data_master.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "game/character/checkpoint/checkpoint_static.h"
+#include "game/character/result/factory_result.h"
+#include "game/character/result/result_revive_checkpoint.h"
+#include "game/shell/minigame/minigame_static.h"
+#include "game/shell/rating/rating.h"
+#include "game/shell/save/data_checkpoint.h"
+#include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/return_stage/result_revive_stage.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+struct ResultTest : testing::Test {
+  void SetUp() override {
+    ASSERT_TRUE(game.GoHome());
+    ASSERT_TRUE(game.GoToCourse());
+    game.Seconds(1);
+  }
+  void Die() {
+    Road::Runner()->Kill(Killer_Type::Other);
+    ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() == 1; }, 5));
+    game.Seconds(0.5);
+  }
+  void Click(std::string_view button) {
+    Parlex::PopupManager::Top()
+        ->Owner()
+        .GetTransform()
+        .Find("Board/" + std::string(button))
+        ->Owner()
+        .Get<Button>()
+        ->clicked.Raise();
+  }
+
+  Road game;
+};
+
+TEST_F(ResultTest, AStageGoesOnForAnAdAndElseFromTheStart) {
+  Data_Checkpoint::Get().SetValue(2);
+  Die();
+  game.Keep("revive_stage");
+  Click("Revive");  // no ad: nothing is lost, the question stays
+  game.Seconds(1);
+  ASSERT_TRUE(Result_Revive_Stage::HasInstance());
+  EXPECT_TRUE(Road::Runner()->IsDead());
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  Click("Revive");
+  game.Seconds(1);
+  EXPECT_FALSE(Result_Revive_Stage::HasInstance());
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
+
+  Die();
+  game.Seconds(5.5);  // nobody answers
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 0);
+}
+
+TEST_F(ResultTest, TheBackKeyGivesUpToo) {
+  Data_Checkpoint::Get().SetValue(1);
+  Die();
+  InputScript::Press(KeyCode::Escape);
+  game.Frames(2);
+  InputScript::Release(KeyCode::Escape);
+  game.Seconds(1);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+  EXPECT_FALSE(Road::Runner()->IsDead());
+}
+
+TEST_F(ResultTest, TowersAskForTheirCheckpoint) {
+  Minigame_Static::Type().SetValue(Minigame_Type::SnakeTower);
+  Factory_Result::ShowReviveCheckpoint();
+  Factory_Result::ShowReviveCheckpoint();
+  EXPECT_EQ(Parlex::PopupManager::Count(), 1);
+  game.Seconds(0.5);
+  game.Keep("revive_checkpoint");
+  game.Seconds(10.5);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+  Factory_Result::ShowReviveCheckpointWithKiller({}, {});
+  game.Seconds(0.5);
+  game.Keep("revive_killed");
+  Data_Zoomtile::IsTutorialCompleted().SetValue(true);
+  Click("Give up");
+  game.Seconds(0.8);
+  game.Keep("rating");
+  EXPECT_TRUE(Scenes::FindFirst<Rating>());
+  Click("Bad");
+  game.Seconds(0.5);
+  EXPECT_FALSE(RatingHelper::CanShow());
+  Factory_Result::ShowReviveSkipCheckpoint();
+  game.Seconds(0.5);
+  game.Keep("revive_skip");
+}
+
+}  // namespace
+}  // namespace Game

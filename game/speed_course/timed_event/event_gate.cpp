@@ -1,0 +1,115 @@
+#include "game/speed_course/timed_event/event_gate.h"
+
+#include "base/ui/extensions/extensions_list.h"
+#include "base/ui/extensions/extensions_vector.h"
+#include "engine/core/clock.h"
+#include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/presentation/localize/game_constants.h"
+#include "game/presentation/ui/ui_notification_warning.h"
+#include "game/shell/loading/loading_screen.h"
+#include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/timed_event/event_config.h"
+#include "game/speed_course/zoomtile_static.h"
+
+namespace Game {
+
+REGISTER_TYPE(ZTL_MinigameEvent_TeleportGate, "Game.ZTL_MinigameEvent_TeleportGate", MonoCached);
+
+constexpr double kRetrySeconds = 5;
+constexpr float kAnnouncementSeconds = 2.5f;
+
+static RunStatic<bool> s_firstEventScheduled;  // of all gates together
+
+void ZTL_MinigameEvent_TeleportGate::Describe(Fields& fields) {
+  OptCollisionRegister::Describe(fields);
+  fields("_txtInfo", _txtInfo);
+  fields("_effectGateOpen", _effectGateOpen);
+  fields("_configs", _configs);
+}
+
+void ZTL_MinigameEvent_TeleportGate::OnStart() {
+  Parlex::StaticBus<Event_ZTL_MinigameEvent_End>::Subscribe(
+      this, &ZTL_MinigameEvent_TeleportGate::OnEventEnd);
+  if (_effectGateOpen) _effectGateOpen->SetActive(false);
+  ScheduleLoop();
+}
+
+std::string ZTL_MinigameEvent_TeleportGate::FormatTime(float seconds) {
+  return ZTL_Static::FormatDuration(static_cast<int64_t>(seconds));
+}
+
+void ZTL_MinigameEvent_TeleportGate::SetInfoText(const std::string& text) {
+  if (_txtInfo) _txtInfo->SetContent(text);
+}
+
+// ---- When it is open
+
+Task<> ZTL_MinigameEvent_TeleportGate::ScheduleLoop() {
+  for (;;) {
+    Shared<ZTL_MinigameEvent_Config> config =
+        _configs.empty() ? nullptr : ExtensionsList::GetRandom(_configs);
+    if (!config) {
+      co_await WaitSeconds(kRetrySeconds);
+      continue;
+    }
+    bool isLater = std::exchange(*s_firstEventScheduled, true);
+    float pause =
+        ExtensionsVector2::RandomWithin(isLater ? config->Interval : config->FirstSessionCooldown);
+    co_await CountdownAsync(pause, config->ModeName);
+    OpenGate(config);
+    co_await WaitGateOpenOrTimeout();
+    co_await WaitNextFrame();
+  }
+}
+
+Task<> ZTL_MinigameEvent_TeleportGate::CountdownAsync(float seconds, std::string modeName) {
+  for (; seconds > 0; seconds -= Clock::Delta()) {
+    SetInfoText(GameConstants::MsgZtlMinigameEventStartingIn(modeName, FormatTime(seconds)));
+    co_await WaitNextFrame();
+  }
+  SetInfoText("");
+}
+
+Task<> ZTL_MinigameEvent_TeleportGate::WaitGateOpenOrTimeout() {
+  float left = _currentConfig->GateOpenDurationSeconds;
+  for (; left > 0 && _currentConfig; left -= Clock::Delta()) {
+    SetInfoText(GameConstants::MsgZtlMinigameEventOpenCountdown(_currentConfig->ModeName,
+                                                                FormatTime(left)));
+    co_await WaitNextFrame();
+  }
+  CloseGate();
+}
+
+void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Config>& config) {
+  _currentConfig = config;
+  ZTL_Static::ActiveMinigameEvent().SetValue(config);
+  ZTL_Static::MinigameEventBaseTrophy().SetValue(
+      Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
+  if (_effectGateOpen) _effectGateOpen->SetActive(true);
+  UI_Notification_Warning::Show(GameConstants::MsgZtlMinigameEventAppeared(config->ModeName),
+                                kAnnouncementSeconds);
+}
+
+// Somebody else's event goes on.
+void ZTL_MinigameEvent_TeleportGate::CloseGate() {
+  if (_currentConfig && ZTL_Static::ActiveMinigameEvent().Value() == _currentConfig)
+    ZTL_Static::ActiveMinigameEvent().SetValue({});
+  _currentConfig = nullptr;
+  if (_effectGateOpen) _effectGateOpen->SetActive(false);
+}
+
+// ---- Through it
+
+void ZTL_MinigameEvent_TeleportGate::OnCollisionEnterFunc(Ref<Character> character) {
+  if (_currentConfig && character->IsPlayer()) TeleportToEvent();
+}
+
+void ZTL_MinigameEvent_TeleportGate::TeleportToEvent() {
+  if (_currentConfig->EventSceneName.empty()) return;
+  ZTL_MinigameEvent_DataSave::SetWorldID(ZTL_Static::WorldID().Value());
+  LoadingScreen::Load(_currentConfig->EventSceneName);
+}
+
+}  // namespace Game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/speed_course/course_events.h"
+
+namespace Game {
+
+// Something that takes part in the timed event. It hears of the start also when that lies before
+// its own. Overrides of OnStart call this one's last.
+class ZTL_MinigameEvent_Part : public Component {
+ public:
+  void OnStart() override;
+
+ protected:
+  virtual void OnEventStart(const Shared<ZTL_MinigameEvent_Config>& config) = 0;
+  virtual void OnEventEnd() = 0;
+
+ private:
+  void HearStart(const Event_ZTL_MinigameEvent_Start* event) { OnEventStart(event->config); }
+  void HearEnd(const Event_ZTL_MinigameEvent_End*) { OnEventEnd(); }
+};
+
+}  // namespace Game

@@ -1,0 +1,101 @@
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "engine/core/resources.h"
+#include "game/character/attack/character_attack.h"
+#include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/timed_event/bot_stand.h"
+#include "game/speed_course/timed_event/event_boss.h"
+#include "game/speed_course/timed_event/event_config.h"
+#include "game/speed_course/timed_event/event_gate.h"
+#include "game/speed_course/timed_event/event_manager.h"
+#include "game/speed_course/timed_event/mini_boss.h"
+#include "game/speed_course/timed_event/trophy_drops.h"
+#include "game/speed_course/zoomtile_static.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+TEST(EventConfigTest, KnowsItsPhases) {
+  ZTL_MinigameEvent_Config config;
+  EXPECT_EQ(config.GetSpeedMultiplierAtTime(70), 1);
+  config.SpeedPhases = {{60, 3}, {0, 2}};  // the last one that has begun counts
+  EXPECT_EQ(config.GetSpeedMultiplierAtTime(70), 2);
+  config.SpeedPhases = {{0, 2}, {60, 3}};
+  EXPECT_EQ(config.GetSpeedMultiplierAtTime(59), 2);
+  EXPECT_EQ(config.GetSpeedMultiplierAtTime(60), 3);
+
+  EXPECT_EQ(config.GetBossPhase(0.67f), 0);
+  EXPECT_EQ(config.GetBossPhase(0.66f), 1);
+  EXPECT_EQ(config.GetBossPhase(0.33f), 2);
+  config.EnableBossPhase = false;
+  EXPECT_EQ(config.GetBossPhase(0.1f), 0);
+  EXPECT_EQ(config.RewardFor(1), 1);
+  EXPECT_EQ(config.RewardFor(100), 22);
+  EXPECT_EQ(ZTL_MinigameEvent_TeleportGate::FormatTime(185.4f), "03:05");
+}
+
+TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  Data_Zoomtile::IsTutorialCompleted().SetValue(true);
+  auto config = Resources::Load<ZTL_MinigameEvent_Config>("course/event/key_king.json");
+  config->DurationSeconds = 36;
+  config->FirstSessionCooldown = {3, 3};
+  config->BossSpawnInterval = {2, 2};
+  ASSERT_TRUE(game.GoToCourse());
+  game.Seconds(1);
+
+  // The gate.
+  const Transform& gate = game.Find("Event gate")->GetTransform();
+  Road::Runner()->SetPositionAndRotation(gate.PointToWorld({0, 0.1f, -3}), gate.Rotation());
+  game.Seconds(0.5);
+  game.Keep("event_countdown");
+  auto isOpen = [] { return static_cast<bool>(ZTL_Static::ActiveMinigameEvent().Value()); };
+  ASSERT_TRUE(game.Until(isOpen, 4));
+  game.Seconds(0.5);
+  game.Keep("event_open");
+  const KeyCode way = gate.Position().x < 0 ? KeyCode::A : KeyCode::D;
+  InputScript::Press(way);
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("KeyKing") && !LoadingScreen::IsBusy(); }));
+  InputScript::Release(way);
+  game.Seconds(2.5);
+  game.Keep("event_start");
+
+  // One blow for a mini-boss.
+  auto bot = [] { return Scenes::FindFirst<ZTL_MinigameEvent_MiniBoss>(); };
+  ASSERT_TRUE(game.Until([&] { return static_cast<bool>(bot()); }, 4));
+  const double cups = Road::Cups();
+  EXPECT_TRUE(game.Until(
+      [&] {
+        if (!bot()) return false;
+        const Vec3 place = bot()->GetTransform().Position();
+        Road::Runner()->SetPositionAndRotation(place - Vec3(0, 0, 1.2f), {1, 0, 0, 0});
+        game.Seconds(0.1);
+        Road::Runner()->Attack()->Attack();
+        game.Seconds(0.5);
+        return ZTL_Static::MinigameEventBotKillCount().Value() > 0;
+      },
+      8));
+  EXPECT_GT(Road::Cups(), cups);
+  game.Keep("event_fight");
+
+  game.Until([] { return ZTL_Static::MinigameEventBossPhase().Value() == 2; }, 40);
+  Road::Runner()->SetPositionAndRotation({0, 0.3f, 8}, {1, 0, 0, 0});
+  game.Seconds(3.5);
+  game.Keep("event_boss");
+  ASSERT_TRUE(game.Until([] { return ZTL_MinigameEvent_WinPopup::HasInstance(); }, 20));
+  EXPECT_FALSE(isOpen());
+  game.Seconds(0.6);
+  game.Keep("event_won");
+  Parlex::PopupManager::Top()
+      ->GetTransform()
+      .Find("Board/Continue")
+      ->Owner()
+      .Get<Button>()
+      ->clicked.Raise();
+  EXPECT_TRUE(game.Reaches([&] { return game.IsIn("World1") && !LoadingScreen::IsBusy(); }));
+}
+
+}  // namespace
+}  // namespace Game

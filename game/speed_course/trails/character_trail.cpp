@@ -1,0 +1,76 @@
+#include "game/speed_course/trails/character_trail.h"
+
+#include "base/ui/extensions/extensions_game_object.h"
+#include "base/ui/extensions/extensions_list.h"
+#include "engine/core/random.h"
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/character/item/item_events.h"
+#include "game/presentation/fx/fx_particles.h"
+#include "game/shell/minigame/minigame_static.h"
+#include "game/speed_course/factory_zoomtile.h"
+
+namespace Game {
+
+REGISTER_TYPE(Character_Trail, "Game.Character_Trail", MonoCached);
+
+static bool IsOnSpeedCourse() { return Minigame_Static::Type().Value() == Minigame_Type::Zoomtile; }
+
+void Character_Trail::Describe(Fields& fields) {
+  fields("_localOffset", _localOffset);
+  fields("_reviveChangeMin", _reviveChangeMin);
+  fields("_reviveChangeMax", _reviveChangeMax);
+}
+
+void Character_Trail::OnCreate() {
+  Parlex::StaticBus<Event_Character_Trail_Equip>::Subscribe(this, &Character_Trail::OnEquip);
+  Minigame_Static::IsTrailAvailable().OnValueChanged.Add(this, &Character_Trail::OnAvailable);
+  GetInParents<ICharacterEventSource>(true)->EventRevive().Add(this, &Character_Trail::OnRevive);
+}
+
+void Character_Trail::OnStart() {
+  _revivesLeft = Random::Global().Range(_reviveChangeMin, _reviveChangeMax + 1);
+  LoadOwn();
+}
+
+void Character_Trail::OnEquip(const Event_Character_Trail_Equip* event) {
+  if (IsOnSpeedCourse()) return;
+  if (!event->character || !event->character->IsPlayer() || IsPlayer()) Load(event->trail);
+}
+
+void Character_Trail::OnRevive() {
+  // It has not run here from where it died.
+  if (_goTrail)
+    for (const Ref<TrailRenderer>& trail : _goTrail->GetAllInChildren<TrailRenderer>(true))
+      trail->Clear();
+  if (IsPlayer() || --_revivesLeft > 0) return;
+  _revivesLeft = Random::Global().Range(_reviveChangeMin, _reviveChangeMax + 1);
+  LoadOwn();
+}
+
+void Character_Trail::LoadOwn() {
+  const auto& all = Factory_Zoomtile::AllTrails();
+  if (IsPlayer())
+    Load(Factory_Zoomtile::GetEquippedTrail());
+  else
+    Load(all.empty() ? nullptr : ExtensionsList::GetRandom(all));
+}
+
+void Character_Trail::Load(const Shared<ZTL_Trail_Asset>& trail) {
+  constexpr float kTime = 1.5f, kWidth = 0.4f;
+  if (_goTrail) Destroy(_goTrail);
+  _goTrail = nullptr;
+  bool isFlying = !IsPlayer() && Character() && Character()->Controller() &&
+                  Character()->Controller()->IsFlyCarpetEnabled();
+  bool isAllowed = Minigame_Static::IsTrailAvailable().Value() && !isFlying &&
+                   !(IsPlayer() && IsOnSpeedCourse());
+  if (!isAllowed || !trail || !trail->Prefab()) return;
+  _goTrail = ExtensionsGameObject::Create(trail->Prefab(), &GetTransform());
+  _goTrail->GetTransform().SetLocalPosition(_localOffset);
+  if (Ref<Fx_Trail> effect = _goTrail->Get<Fx_Trail>()) {
+    effect->SetTime(kTime);
+    effect->SetWidth(kWidth);
+  }
+}
+
+}  // namespace Game

@@ -1,0 +1,206 @@
+#include "base/core/audio/audio_manager.h"
+#include "base/core/data/data_settings.h"
+#include "base/ui/popup/popup_manager.h"
+#include "engine/core/files.h"
+#include "engine/core/json_fields.h"
+#include "game/hub/factory_minigame.h"
+#include "game/key_field/keyboard.h"
+#include "game/shell/loading/scene_loader_plus.h"
+#include "game/shell/save/data_zoomtile.h"
+#include "game/shell/shell_events.h"
+#include "game/speed_course/zoomtile_character.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+using Parlex::Settings::DataSettings;
+
+TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  EXPECT_EQ(Road::Cups(), 2);
+  road.Keep("home");
+  ASSERT_TRUE(road.GoToCourse());
+  EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
+  EXPECT_EQ(road.CountLines("event firstenter_minigame"), 1);
+  road.Seconds(1);
+  road.Keep("start");
+
+  float start = Road::RunnersPlace().z;
+  InputScript::Press(KeyCode::W);
+  road.Seconds(5);
+  road.Keep("running");
+  EXPECT_NEAR(Road::RunnersPlace().z - start, 24, 3);
+
+  // To the end, with seven-league boots. Its body has more than one collider; it is paid once.
+  Road::Runner()->SetPositionAndRotation({0, 0.3f, 346}, {1, 0, 0, 0});
+  ASSERT_TRUE(road.Until([] { return Road::Cups() > 2; }, 5));
+  road.Frames(10);
+  road.Keep("paid");
+  InputScript::Release(KeyCode::W);
+  EXPECT_EQ(Road::Cups(), 27);
+  EXPECT_EQ(Road::Runner()->Get<ZTL_Character>()->StepBonus()->BonusValuePerStep(), 50);
+  EXPECT_LT(Road::RunnersPlace().z, 12);
+  EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::Default);
+
+  // Home by the settings.
+  InputScript::Click({1222, 670});
+  road.Seconds(0.5);
+  road.Keep("settings");
+  ASSERT_EQ(Parlex::PopupManager::Count(), 1);
+  InputScript::Click({640, 215});
+  ASSERT_TRUE(road.Reaches([&] { return road.IsIn("Home"); }, 10));
+  EXPECT_EQ(road.CountLines("event exit_minigame minigame_title=Zoomtile"), 1);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+
+  int level = Data_Zoomtile::Level().Value();
+  double points = Data_Zoomtile::LevelPoint().Value(), speed = Data_Zoomtile::SpeedLogic().Value();
+  EXPECT_GT(level, 3);
+  road.Restart();
+  ASSERT_TRUE(road.GoHome());
+  EXPECT_EQ(Road::Cups(), 27);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), level);
+  EXPECT_EQ(Data_Zoomtile::LevelPoint().Value(), points);
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), speed);
+
+  ASSERT_TRUE(road.GoToCourse());
+  EXPECT_EQ(road.CountLines("event enter_minigame"), 2);
+  EXPECT_EQ(road.CountLines("event firstenter_minigame"), 1);
+}
+
+TEST(FirstRoadTest, PopupsEndWithTheirScene) {
+  Road road;
+  for (const char* scene : {"Home", "World1", "scenes/dev_course.scene.json"}) {
+    auto load = Scenes::Load(scene);
+    ASSERT_TRUE(road.Reaches([&] { return load->IsDone(); }));
+    road.Frames(3);
+    Ref<Transform> root = Parlex::PopupManager::Root();
+    ASSERT_TRUE(root) << scene;
+    EXPECT_EQ(root->Owner().GetScene(), Scenes::Active().Get()) << scene;
+  }
+}
+
+TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  DataSettings::MusicVolume().SetValue(0.7f);
+  InputScript::Click({350, 470});
+  road.Frames(1);
+  InputScript::Click({350, 470});
+  road.Frames(2);
+  EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
+  ASSERT_TRUE(LoadingScreen::IsBusy());
+
+  float shown = 0;
+  while (LoadingScreen::IsBusy()) {
+    road.Frame();
+    Ref<LoadingScreen> screen = LoadingScreen::Instance();
+    if (LoadingScreen::IsBusy()) {
+      EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 0);
+      EXPECT_TRUE(screen->ShownProgress() >= shown || screen->ShownProgress() == 0);
+      shown = std::max(shown, screen->ShownProgress());
+    }
+  }
+  EXPECT_FLOAT_EQ(shown, 1);
+  EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 1);
+  EXPECT_EQ(Scenes::FindAll<Keyboard>().size(), 48u);
+  for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())
+    EXPECT_TRUE(field->IsRuntimeBaked());
+  EXPECT_TRUE(road.Find("[Combined] painted.material"));  // the clouds
+  EXPECT_TRUE(road.Get<MeshRenderer>("Finish/Deck")->IsEnabled());
+}
+
+TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheVolumes) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  DataSettings::MusicVolume().SetValue(0.7f);
+  Road::PickCourse();
+  road.Frames(30);
+  ASSERT_TRUE(LoadingScreen::IsBusy());
+  road.Restart();
+  EXPECT_EQ(DataSettings::MusicVolume().Value(), 0.7f);
+}
+
+TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  road.ExpectError("Nowhere");
+  EXPECT_TRUE(LoadingScreen::Load("Nowhere"));
+  ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
+  EXPECT_TRUE(road.IsIn("Home"));
+
+  road.ExpectError("out of keys");
+  auto fail = [] { throw std::runtime_error("out of keys"); };
+  EXPECT_TRUE(LoadingScreen::Load("World1", {}, fail));
+  ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
+  EXPECT_TRUE(road.GoToCourse());
+}
+
+TEST(FirstRoadTest, ComingSoonIgnoresClicks) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  Shared<Minigame_Selection_Asset> game = Factory_Minigame::Get(Minigame_Type::MonsterTower);
+  JsonFields::ReadText(R"({"_isCommingSoon": true})", JsonFields::Describing(*game),
+                       JsonFields::Unknown::Report);
+  InputScript::Click({505, 70});
+  road.Seconds(0.5);
+  EXPECT_EQ(road.CountLines("event enter_minigame"), 0);
+  EXPECT_TRUE(road.GoToCourse());
+}
+
+TEST(FirstRoadTest, GoingHomeRightAfterADeathLeavesNothingThatActsLater) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  ASSERT_TRUE(road.GoToCourse());
+  road.Seconds(1);
+  int revived = 0;
+  Road::Runner()->EventRevive().Add(Road::Runner().Get(), [&revived] { ++revived; });
+  Road::Runner()->Kill(Killer_Type::Other);
+  road.Seconds(0.5);
+  Parlex::StaticBus<Event_Home_Return>::Post();
+  SceneLoaderPlus::Load("Home");
+  ASSERT_TRUE(road.Reaches([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }, 1.4));
+  road.Seconds(4);
+  EXPECT_EQ(revived, 0);
+  EXPECT_TRUE(road.IsIn("Home"));
+  ASSERT_TRUE(road.GoToCourse());
+  EXPECT_FALSE(Road::Runner()->IsDead());
+}
+
+TEST(FirstRoadTest, AnUnreadableSaveFileIsKeptAsideAndCostsNoOther) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  Data_Zoomtile::Level().SetValue(9);
+  Data_Currency::Cup().SetValue(41);
+  road.ExpectError("Game.Data_Zoomtile");
+  std::string folder = road.DataFolder() + "/Parlex.Data";
+  road.Restart([&] { Files::Write(folder + "/Game.Data_Zoomtile", "\x01\x02 not a save"); });
+  ASSERT_TRUE(road.GoHome());
+  EXPECT_GE(road.CountLines("Game.Data_Zoomtile"), 1);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 1);
+  EXPECT_EQ(Road::Cups(), 41);
+  int kept = 0;
+  for (const std::string& file : Files::List(folder))
+    kept += Files::ReadText(folder + "/" + file) == "\x01\x02 not a save";
+  EXPECT_EQ(kept, 1);
+}
+
+TEST(FirstRoadTest, TwentyRoundsLeaveNothingBehind) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  int after[2] = {};
+  for (int round = 0; round < 20; ++round) {
+    ASSERT_TRUE(road.GoToCourse());
+    Parlex::StaticBus<Event_Home_Return>::Post();
+    SceneLoaderPlus::Load("Home");
+    ASSERT_TRUE(road.Reaches([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }));
+    road.Seconds(0.5);
+    if (round == 9) after[0] = Object::LiveCount();
+    if (round == 19) after[1] = Object::LiveCount();
+  }
+  EXPECT_LT(after[1], after[0] + 18) << "pools may grow a little, but not in every round";
+}
+
+}  // namespace
+}  // namespace Game

@@ -1,0 +1,69 @@
+#include "game/start/game_manager.h"
+
+#include "base/core/audio/audio_manager.h"
+#include "engine/core/clock.h"
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/character/pets/pet_updater.h"
+#include "game/character/player/game_static.h"
+#include "game/character/skin/factory_character.h"
+#include "game/economy/shop/shop_updater.h"
+#include "game/hub/factory_minigame.h"
+#include "game/presentation/localize/factory_localize.h"
+#include "game/shell/ads/ads_helper.h"
+#include "game/shell/analytics/log_helper.h"
+#include "game/shell/minigame/minigame_static.h"
+#include "sdk/services/remote_config.h"
+
+namespace Game {
+
+REGISTER_TYPE(GameManager, "Game.GameManager", Parlex::MonoBase);
+
+void GameManager::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (!IsTheInstance()) return;
+  Factory_Localize::EnsureLocaleInitialized();
+  TweenHandle::Reserve(2000, 500);
+
+  using Parlex::StaticBus;
+  StaticBus<Event_Minigame_Selection>::Subscribe(this, &GameManager::OnMinigameSelected);
+  StaticBus<Event_Tower_Constructed>::Subscribe(this, &GameManager::OnTowerConstructed);
+  StaticBus<Event_Home_Return>::Subscribe(this, &GameManager::OnHomeReturn);
+  StaticBus<Event_Character_Dead>::Subscribe(this, &GameManager::OnCharacterDead);
+  StaticBus<Event_Character_Revive_Checkpoint>::Subscribe(this, &GameManager::OnReviveCheckpoint);
+  Welkor::RemoteConfig::EventLoadConfigComplete().Add(this, &GameManager::OnRemoteConfigLoaded);
+  OnRemoteConfigLoaded();  // it may have come before
+}
+
+void GameManager::OnStart() {
+  MonoBase::OnStart();
+  AdsHelper::ShowBanner();
+}
+
+void GameManager::OnUpdate() {
+  float seconds = Clock::Delta();
+  Shop_Updater::TickUpdate(seconds);
+  Pet_Updater::TickUpdate(seconds);
+}
+
+void GameManager::OnMinigameSelected(const Event_Minigame_Selection*) { AdsHelper::ShowBanner(); }
+
+void GameManager::OnHomeReturn(const Event_Home_Return*) {
+  AdsHelper::ShowBanner();
+  LogHelper::ExitMiniGame(Minigame_Static::Type().Value());
+  Factory_Character::SetAllowedSkinType(Character_Skin_Type::All);
+  GameStatic::Reset();
+  Parlex::Audio::AudioManager::ForceStopAll(Parlex::Audio::AudioType::Sound);
+}
+
+void GameManager::OnCharacterDead(const Event_Character_Dead* event) {
+  if (event->character->IsPlayer()) AdsHelper::ShowBanner();
+}
+
+void GameManager::OnReviveCheckpoint(const Event_Character_Revive_Checkpoint* event) {
+  if (event->character && event->character->IsPlayer()) AdsHelper::ShowBanner();
+}
+
+void GameManager::OnRemoteConfigLoaded() { Factory_Minigame::OnRemoteConfigLoaded(); }
+
+}  // namespace Game

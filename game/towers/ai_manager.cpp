@@ -1,0 +1,60 @@
+#include "game/towers/ai_manager.h"
+
+#include "base/ui/extensions/extensions_list.h"
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/hub/factory_minigame.h"
+#include "game/npc/ai.h"
+#include "game/npc/ai_waypoint.h"
+#include "game/shell/minigame/minigame_static.h"
+#include "game/shell/shell_events.h"
+#include "game/towers/monster_tower/monster_tower_ai.h"
+
+namespace Game {
+
+REGISTER_TYPE(AI_Manager, "Game.AI_Manager", Component);
+
+constexpr double kSpawnInterval = 3;  // seconds
+
+void AI_Manager::OnCreate() {
+  Parlex::StaticBus<Event_AI_ConstructAllowed>::Subscribe(this, &AI_Manager::OnConstructAllowed);
+}
+
+void AI_Manager::OnConstructAllowed(const Event_AI_ConstructAllowed*) {
+  _spawning.Stop();
+  DestroySpawned();
+  _spawning = SpawnAll();
+}
+
+Task<> AI_Manager::SpawnAll() {
+  Shared<Minigame_Selection_Asset> game = Factory_Minigame::Get(Minigame_Static::Type().Value());
+  if (!game) co_return;
+  const AI_Spawn_Config::Counts counts = game->AISpawnConfig().Get();
+  for (const auto& [type, count] : counts)
+    for (int i = 0; i < count; ++i) {
+      _list.push_back(Spawn(type));
+      co_await WaitSeconds(kSpawnInterval);
+    }
+}
+
+Ref<AI> AI_Manager::Spawn(AI_Type type) {
+  Ref<AI> made = CloneObject(_prefab)->GetInChildren<AI>(true);
+  made->SetType(type);
+  const auto& waypoints = AI_Waypoint_Manager::Waypoints();
+  Ref<AI_Waypoint> waypoint = waypoints.empty() ? nullptr : ExtensionsList::GetRandom(waypoints);
+  if (waypoint) made->Character()->Revive(waypoint->GetTransform().Position(), {1, 0, 0, 0});
+  if (Minigame_Static::Type().Value() == Minigame_Type::MonsterTower)
+    made->Owner().Add<Monster_Tower_AI>();
+  return made;
+}
+
+void AI_Manager::DestroySpawned() {
+  for (const Ref<AI>& npc : _list) {
+    if (!npc) continue;
+    if (npc->Character()) Destroy(Ref<SceneObject>(&npc->Character()->Owner()));
+    Destroy(Ref<SceneObject>(&npc->Owner()));
+  }
+  _list.clear();
+}
+
+}  // namespace Game

@@ -1,0 +1,80 @@
+#include "game/npc/ai.h"
+#include "game/npc/ai_follow_waypoint.h"
+#include "game/npc/ai_waypoint.h"
+#include "game/testing/road.h"
+#include "game/towers/camo_tower/character_morph.h"
+
+namespace Game {
+namespace {
+
+struct CamoTowerTest : testing::Test {
+  void SetUp() override {
+    ASSERT_TRUE(game.GoHome());
+    Scenes::Load("CamoTower");
+    ASSERT_TRUE(game.Reaches([&] { return game.IsIn("CamoTower"); }));
+  }
+
+  static Ref<SceneObject> Find(const char* path) { return Scenes::FindObject(path); }
+  // In front of the first wall, which is blue.
+  static void FaceTheWall() {
+    Ref<SceneObject> wall = Find("Walls/Wall 1");
+    Quat turn = wall->GetTransform().Rotation();
+    Road::Runner()->SetPositionAndRotation(
+        wall->GetTransform().Position() + turn * Vec3{0, 0.1f, -1.6f}, turn);
+  }
+  static void StandOn(const char* plate) {
+    Road::Runner()->SetPositionAndRotation(
+        Find(plate)->GetTransform().Position() + Vec3{0, 0.3f, 0}, {1, 0, 0, 0});
+  }
+
+  Road game;
+};
+
+TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
+  game.Seconds(25);
+  game.Keep("camo_bots");
+  auto climbs = [](const Ref<AI>& bot) {
+    const Ref<AI_Waypoint>& waypoint = bot->FollowWaypoint()->Waypoint();
+    return waypoint && waypoint->Owner().Name().starts_with("Plate") &&
+           bot->Character()->Controller()->IsStableOnGround() &&
+           bot->Character()->GetTransform().Position().y > 0.7f &&
+           bot->Character()->Get<Character_Morph>()->Color() != MorphColor::None;
+  };
+  EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
+}
+
+TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
+  game.Seconds(3.5);
+  game.Keep("camo_flight");
+  game.Seconds(5.5);
+  game.Keep("camo_start");
+  Ref<Character_Morph> morph = Road::Runner()->Get<Character_Morph>();
+  float plate = Find("Plates/Plate 1.2")->GetTransform().Position().y;
+
+  StandOn("Plates/Plate 1.2");
+  game.Seconds(0.8);
+  EXPECT_LT(Road::RunnersPlace().y, plate - 1) << "who has no colour falls through";
+
+  FaceTheWall();
+  game.Seconds(0.4);
+  game.Keep("camo_wall");
+  Vec3 button = Find("Morph button/Button")->GetTransform().Position();
+  InputScript::Click({button.x, button.y + 40});
+  game.Seconds(0.2);
+  game.Keep("camo_morph");
+  EXPECT_EQ(morph->Color(), MorphColor::Blue_1);
+
+  StandOn("Plates/Plate 1.2");
+  game.Seconds(0.8);
+  game.Keep("camo_stands");
+  EXPECT_NEAR(Road::RunnersPlace().y, plate, 0.1f);
+  StandOn("Plates/Plate 2.2");
+  game.Seconds(0.5);
+  EXPECT_LT(Road::RunnersPlace().y, Find("Plates/Plate 2.2")->GetTransform().Position().y - 0.5f);
+
+  Road::Runner()->Revive({0, 0.1f, -20}, {1, 0, 0, 0});
+  EXPECT_EQ(morph->Color(), MorphColor::None);
+}
+
+}  // namespace
+}  // namespace Game

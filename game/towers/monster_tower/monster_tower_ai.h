@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "game/npc/ai_component.h"
+
+namespace Game {
+
+class Character;
+class Tower_Floor;
+
+// Brings a bot of the monster tower back to its checkpoint when it has fallen far: at once from
+// very far, else when it has landed on a lower floor.
+class Monster_Tower_AI : public AI_Component {
+ public:
+  static constexpr float FALL_THRESHOLD = 15, DEEP_FALL_THRESHOLD = 30;  // metres below it
+  static constexpr float FALL_REVIVE_GUARD = 2;  // seconds after a revival in which a drop is none
+
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  float Fallen() const;  // how far below its checkpoint it is
+  void ReviveAtCheckpoint();
+  void OnRevive();
+  void OnFloorChanged(Ref<Tower_Floor> previous, Ref<Tower_Floor> now);
+  Task<> ReviveAfterLanding();
+
+  Ref<Character> _character;
+  Task<> _landing;
+  double _lastReviveTime = -999;
+};
+
+}  // namespace Game

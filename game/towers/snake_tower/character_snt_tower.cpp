@@ -1,0 +1,106 @@
+#include "game/towers/snake_tower/character_snt_tower.h"
+
+#include "base/core/data/data_settings.h"
+#include "base/core/events/static_bus.h"
+#include "engine/core/random.h"
+#include "engine/core/type_registry.h"
+#include "game/character/camera/camera_shaker.h"
+#include "game/character/character.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
+#include "game/npc/ai.h"
+#include "game/presentation/ui/ui_overlay_screen_color.h"
+#include "game/towers/snake_tower/factory_snt_tower.h"
+#include "game/towers/snake_tower/snt_hide_state.h"
+#include "game/towers/snake_tower/snt_snake.h"
+#include "game/towers/tower_events.h"
+
+namespace Game {
+
+REGISTER_TYPE(Character_SNTTower, "Game.Character_SNTTower", MonoCached);
+
+constexpr int kNearPlayer = 2;  // checkpoints in which a bot comes back to life
+constexpr int kFramesBeforeHiding = 10;
+
+void Character_SNTTower::OnCreate() {
+  if (Ref<Game::Character> character = Character()) {
+    character->EventDead().Add(this, [this] { ClearJumpScare(); });
+    character->EventRevive().Add(this, &Character_SNTTower::OnRevive);
+  }
+  using Parlex::StaticBus;
+  StaticBus<Event_SNT_Snake_Appear>::Subscribe(this, &Character_SNTTower::OnSnakeAppear);
+  StaticBus<Event_SNT_Snake_Leave>::Subscribe(this, &Character_SNTTower::OnSnakeLeave);
+}
+
+void Character_SNTTower::OnRevive() {
+  if (!ClearJumpScare() && _floor && _floor->Snake() &&
+      Random::Global().Unit() < static_cast<double>(Factory_SNTTower::AIHideToSafeZoneRate()))
+    Hide();
+  Unfocus();
+}
+
+// ---- Bots
+
+void Character_SNTTower::OnStart() {
+  _AI = GetInParents<AI>(true);
+  if (!_AI || IsPlayer()) return;
+  _AI->SetCheckpointAroundPlayerRange(kNearPlayer);
+  LearnToHide();
+}
+
+// Its AI knows no states yet.
+Task<> Character_SNTTower::LearnToHide() {
+  for (int frame = 0; frame < kFramesBeforeHiding; ++frame) co_await WaitNextFrame();
+  _AI->StateMachine()->AddState(AI_State::HideToSafeZone,
+                                std::make_shared<SNT_Snake_State_HideToSafeZone>(_AI));
+  _canHide = true;
+}
+
+void Character_SNTTower::Hide() {
+  if (_canHide) _AI->SetState(AI_State::HideToSafeZone);
+}
+
+void Character_SNTTower::OnSnakeLeave(const Event_SNT_Snake_Leave*) {
+  Unfocus();
+  if (_AI) _AI->SetState(AI_State::Idle);
+}
+
+// ---- The snake is near
+
+void Character_SNTTower::OnLateUpdate() {
+  Ref<SNT_Snake> snake = _floor ? _floor->Snake() : nullptr;
+  if (!snake) {
+    ClearJumpScare();
+    return;
+  }
+  if (IsPlayer()) Frighten(*snake);
+  if (Character()->IsInSafeZone().Value()) snake->OnCharacterExitVisible(Character());
+}
+
+void Character_SNTTower::Frighten(SNT_Snake& snake) {
+  float reach = Factory_SNTTower::PlayerJumpScareDistance();
+  float distance = glm::distance(GetTransform().Position(), snake.HeadPosition());
+  float intensity = reach > 0 ? Clamp01(1 - distance / reach) : 0;
+  UI_Overlay_ScreenColor::SetTintStatic(Factory_SNTTower::PlayerJumpScareColor(), intensity);
+  CameraShaker::SetLerpedShake(Factory_SNTTower::PlayerJumpScareShakeAmplitude(),
+                               Factory_SNTTower::PlayerJumpScareShakeFrequency(), intensity);
+  if (snake.AudioInsideJumpscare())
+    snake.AudioInsideJumpscare()->SetVolume(intensity *
+                                            Parlex::Settings::DataSettings::SoundVolume().Value());
+}
+
+bool Character_SNTTower::ClearJumpScare() {
+  if (!IsPlayer()) return false;
+  UI_Overlay_ScreenColor::SetTintStatic(Color::Clear, 0);
+  CameraShaker::StopShake();
+  return true;
+}
+
+void Character_SNTTower::SetFocused(bool on) {
+  if (_isFocused == on) return;
+  _isFocused = on;
+  Ref<Character_Renderer> renderer = Character() ? Character()->Renderer() : nullptr;
+  if (renderer && renderer->Skin()) renderer->Skin()->SetFocus(on);
+}
+
+}  // namespace Game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "game/character/character_component.h"
+#include "game/towers/snake_tower/snt_floor.h"
+
+namespace Game {
+
+class AI;
+struct Event_SNT_Snake_Appear;
+struct Event_SNT_Snake_Leave;
+
+// A character in the snake tower: the nearer the snake on its floor, the more the player's screen
+// turns red and shakes. Bots may hide from it.
+class Character_SNTTower : public Character_Component {
+ public:
+  void Focus() { SetFocused(true); }  // it is the one that the snake is after
+  void Unfocus() { SetFocused(false); }
+  void EnterFloor(const Ref<SNT_Tower_Floor>& floor) { _floor = floor; }
+  bool ClearJumpScare();  // true for the player
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnLateUpdate() override;
+  void OnDestroy() override { ClearJumpScare(); }
+
+ private:
+  void SetFocused(bool on);
+  void OnRevive();
+  void OnSnakeAppear(const Event_SNT_Snake_Appear*) { Hide(); }
+  void OnSnakeLeave(const Event_SNT_Snake_Leave*);
+  Task<> LearnToHide();
+  void Hide();
+  void Frighten(SNT_Snake& snake);
+
+  bool _isFocused = false;
+  Ref<AI> _AI;  // none for the player
+  bool _canHide = false;
+  Ref<SNT_Tower_Floor> _floor;  // the last one entered
+};
+
+}  // namespace Game

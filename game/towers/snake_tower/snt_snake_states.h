@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/towers/snake_tower/snt_snake.h"
+
+namespace Game {
+
+// From node to node of its floor.
+class SNT_Snake_State_Patrol : public Parlex::IStateMachine {
+ public:
+  explicit SNT_Snake_State_Patrol(SNT_Snake& snake) : _snake(snake) {}
+  void OnStart() override { PickNode(); }
+  void OnUpdate() override;
+
+ private:
+  void PickNode();
+  SNT_Snake& _snake;
+};
+
+// After the nearest character in sight, which it looks for anew all the time.
+class SNT_Snake_State_Chase : public Parlex::IStateMachine {
+ public:
+  explicit SNT_Snake_State_Chase(SNT_Snake& snake) : _snake(snake) {}
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnStop() override;
+
+ private:
+  bool Scan();  // false when the target is lost
+  SNT_Snake& _snake;
+  float _scanInterval = 0.1f, _scanTimer = 0;  // seconds
+};
+
+// To where it saw somebody last, and a look around there.
+class SNT_Snake_State_ReturnToPatrol : public Parlex::IStateMachine {
+ public:
+  explicit SNT_Snake_State_ReturnToPatrol(SNT_Snake& snake) : _snake(snake) {}
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  SNT_Snake& _snake;
+  bool _movingToLastKnown = false;
+  float _waitTimer = 0;
+};
+
+// Back onto its own floor, in a hurry.
+class SNT_Snake_State_ReturnToPit : public Parlex::IStateMachine {
+ public:
+  explicit SNT_Snake_State_ReturnToPit(SNT_Snake& snake) : _snake(snake) {}
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnStop() override;
+
+ private:
+  void PickNode();
+  SNT_Snake& _snake;
+  float _timer = 0;
+};
+
+void AddSnakeStates(Parlex::StateMachine<SNT_Snake_State>& machine, SNT_Snake& snake);
+
+}  // namespace Game

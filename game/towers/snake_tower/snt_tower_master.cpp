@@ -1,0 +1,112 @@
+#include "game/towers/snake_tower/snt_tower_master.h"
+
+#include "base/core/events/static_bus.h"
+#include "base/ui/extensions/extensions_game_object.h"
+#include "base/ui/view/view_container.h"
+#include "engine/core/clock.h"
+#include "engine/core/type_registry.h"
+#include "game/character/character.h"
+#include "game/character/player/game_static.h"
+#include "game/presentation/audio/bgm_helper.h"
+#include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/ui/ui_overlay_cut_scene_focus.h"
+#include "game/towers/snake_tower/character_snt_tower.h"
+#include "game/towers/snake_tower/factory_snt_tower.h"
+#include "game/towers/snake_tower/snt_tower.h"
+
+namespace Game {
+
+REGISTER_TYPE(SNT_Tower_GUI, "Game.SNT_Tower_GUI", Component);
+REGISTER_TYPE(SNT_Tower_Master, "Game.SNT_Tower_Master", Component);
+
+using Parlex::StaticBus;
+
+// ---- The interface
+
+void SNT_Tower_GUI::Describe(Fields& fields) {
+  fields("_announcement", _announcement);
+  fields("_view", _view);
+}
+
+Ref<Parlex::View> SNT_Tower_GUI::View() {
+  if (!_view) _view = Get<Parlex::View>();
+  return _view;
+}
+
+// ---- Coming and going
+
+void SNT_Tower_Master::Describe(Fields& fields) {
+  fields("_viewGUI", _viewGUI);
+  fields("_bgmHorror", _bgmHorror);
+}
+
+void SNT_Tower_Master::OnCreate() {
+  StaticBus<Event_SNT_Snake_Appear>::Subscribe(this, &SNT_Tower_Master::OnSnakeAppear);
+  StaticBus<Event_SNT_Snake_Leave>::Subscribe(this, &SNT_Tower_Master::OnSnakeLeave);
+  StaticBus<Event_CutScene_Complete>::Subscribe(this, &SNT_Tower_Master::OnCutSceneComplete);
+}
+
+void SNT_Tower_Master::OnDestroy() {
+  if (_GUI && _GUI->View()) _GUI->View()->Close();
+}
+
+void SNT_Tower_Master::OnCutSceneComplete(const Event_CutScene_Complete*) { _loop = Run(); }
+
+float SNT_Tower_Master::TimeLeft() const {
+  float whole = State() == SNT_Tower_State::SnakeActive
+                    ? Factory_SNTTower::SnakeLivesTimeInSeconds()
+                    : Factory_SNTTower::SnakeSpawnEverySeconds();
+  return std::max(whole - _elapsedTime, 0.0f);
+}
+
+Task<> SNT_Tower_Master::Run() {
+  if (!_GUI) {
+    Ref<Parlex::View> view = co_await Parlex::ParlexViewHelper::PushAsync(_viewGUI);
+    if (view) _GUI = view->Get<SNT_Tower_GUI>();
+  }
+  if (Ref<Character> character = GameStatic::PlayersCharacter())
+    if (!character->Get<Character_SNTTower>()) character->Owner().Add<Character_SNTTower>();
+  while (true) {
+    CountDown();
+    co_await WaitNextFrame();
+  }
+}
+
+void SNT_Tower_Master::CountDown() {
+  constexpr float kAnnounced = 1;  // second before it comes
+  bool isSnakeHere = State() == SNT_Tower_State::SnakeActive;
+  _elapsedTime += Clock::Delta();
+  if (_GUI && _GUI->Announcement())
+    _GUI->Announcement()->PushMessage(
+        Factory_Localize::Get(isSnakeHere ? "SNAKE_DISAPPEAR_COUNTDOWN" : "SNAKE_APPEAR_COUNTDOWN",
+                              {static_cast<int>(std::ceil(TimeLeft()))}));
+  if (isSnakeHere) {
+    _isCutSceneShow = false;
+  } else if (TimeLeft() <= kAnnounced && !_isCutSceneShow) {
+    _isCutSceneShow = true;
+    UI_Overlay_CutSceneFocus::Show(0.4f, 0.6f, 0.2f, Ease::OutSine);
+  }
+  if (TimeLeft() > 0) return;
+  _elapsedTime = 0;
+  _state.SetValue(isSnakeHere ? SNT_Tower_State::WaitToSpawnSnake : SNT_Tower_State::SnakeActive);
+  if (isSnakeHere)
+    StaticBus<Event_SNT_Snake_Leave>::Post();
+  else
+    StaticBus<Event_SNT_Snake_Appear>::Post();
+}
+
+void SNT_Tower_Master::OnSnakeAppear(const Event_SNT_Snake_Appear*) {
+  Ref<SNT_Snake_Pit> pit = SNT_Tower::GetNearestSnakePitToPlayer();
+  Ref<SceneObject> made =
+      pit ? ExtensionsGameObject::Create(Factory_SNTTower::SnakePrefab()) : nullptr;
+  _snake = made ? made->Get<SNT_Snake>() : nullptr;
+  if (_snake) _snake->Init(pit);
+  if (_bgmHorror) BGMHelper::Play(_bgmHorror, BGMHelper::DEFAULT_FADE_TIME);
+}
+
+void SNT_Tower_Master::OnSnakeLeave(const Event_SNT_Snake_Leave*) {
+  if (_snake) Destroy(Ref<SceneObject>(&_snake->Owner()));
+  BGMHelper::Fallback();
+}
+
+}  // namespace Game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/scene/component.h"
+#include "engine/tween/tween.h"
+#include "game/shell/shell_events.h"
+
+namespace Game {
+
+// Opens a tower: the camera flies up along it, then everybody may begin.
+class Tower_Master : public Component {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  Task<> ShowTower();
+  void OnCutSceneStart(const Event_CutScene_Start*) { ShowViews(false); }
+  void OnCutSceneComplete(const Event_CutScene_Complete*) { ShowViews(true); }
+  static void ShowViews(bool on);
+
+  std::vector<Ref<Transform>> _cameraPath;
+  Tween _tween;
+};
+
+}  // namespace Game
