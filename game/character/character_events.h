@@ -8,6 +8,7 @@ namespace Game {
 class Booster_Asset;
 class Character;
 class Checkpoint;
+class Gacha_Box_Asset;
 
 // A character has died, once per death.
 struct Event_Character_Dead : Parlex::IEvent {
@@ -64,5 +65,13 @@ struct Event_Character_Killed_By : Parlex::IEvent {
   const Ref<Character> victim;
   const Ref<Character> killer;
 };
+
+// The player looks at a box that opens, without controls.
+struct Event_Gacha_Box_Open : Parlex::IEvent {
+  const Shared<Gacha_Box_Asset> config;
+};
+
+// Posted without an object.
+struct Event_Gacha_Box_Open_End : Parlex::IEvent {};
 
 }  // namespace Game

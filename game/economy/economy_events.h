@@ -2,41 +2,16 @@
 
 #include "base/core/events/static_bus.h"
 #include "engine/core/asset.h"
-#include "engine/core/maths.h"
 #include "game/economy/shop/shop_types.h"
-#include "game/shell/save/currency_type.h"
 
 namespace Game {
 
 class Character;
 class Character_Skin_Asset;
-class Gacha_Box_Asset;
 class Gacha_Box_Stand;
 class Item_Asset;
 class Shop_Boost_Item_Data;
 class Shop_Stand_Asset;
-
-// Currency flies from a place to the bars.
-struct Event_Currency_Spread_Start : Parlex::IEvent {
-  const Currency_Type type;
-  const double amount;
-  const Vec3 startPosition;
-  const bool useBackground;
-  const int renderCount;
-  const Currency_Spread_Mode mode;
-  const bool startIsWorldPos;
-  const float itemScale;
-};
-
-// Posted without an object.
-struct Event_Currency_Spread_End : Parlex::IEvent {};
-
-struct Event_Gacha_Box_Open : Parlex::IEvent {
-  const Shared<Gacha_Box_Asset> config;
-};
-
-// Posted without an object.
-struct Event_Gacha_Box_Open_End : Parlex::IEvent {};
 
 // What a box has given. Times in seconds.
 struct Event_Gacha_Box_Information : Parlex::IEvent {

@@ -7,7 +7,7 @@
 #include "engine/tween/tween_handle.h"
 #include "game/character/character_component.h"
 #include "game/character/i_character_collidable.h"
-#include "game/towers/tower_events.h"
+#include "game/obstacles/obstacle_events.h"
 
 namespace Game {
 

@@ -7,7 +7,6 @@ namespace Game {
 
 class Character;
 class ZTL_Event_Asset;
-class ZTL_Key_Asset;
 class ZTL_MinigameEvent_Config;
 class ZTL_Step_Bonus_Asset;
 
@@ -18,10 +17,6 @@ struct Event_ZTL_Event_Start : Parlex::IEvent {
 
 struct Event_ZTL_Event_End : Parlex::IEvent {
   const Shared<ZTL_Event_Asset> event;
-};
-
-struct Event_ZTL_Key_Equip : Parlex::IEvent {
-  const Shared<ZTL_Key_Asset> key;
 };
 
 // The timed boss event begins.

@@ -6,19 +6,6 @@
 
 namespace Game {
 
-class Character;
-class Obs_GreenRedLight;
-
-struct Event_Character_Party_Enter_DollLight : Parlex::IEvent {
-  const Ref<Character> character;
-  const Ref<Obs_GreenRedLight> light;
-};
-
-struct Event_Character_Party_Exit_DollLight : Parlex::IEvent {
-  const Ref<Character> character;
-  const Ref<Obs_GreenRedLight> light;
-};
-
 // Posted without an object.
 struct Event_SNT_Snake_Appear : Parlex::IEvent {};
 

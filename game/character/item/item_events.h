@@ -2,6 +2,7 @@
 
 #include "base/core/events/static_bus.h"
 #include "engine/core/asset.h"
+#include "game/character/item/rarity_type.h"
 
 namespace Game {
 
@@ -56,5 +57,12 @@ struct Event_Wing_Unlocked : Parlex::IEvent {
 
 // Posted without an object.
 struct Event_AI_RollingWeapon_Start : Parlex::IEvent {};
+
+// Posted without an object.
+struct Event_PetHeist_HireGuard : Parlex::IEvent {};
+
+struct Event_PetHeist_TabSelected : Parlex::IEvent {
+  const Rarity_Type tab;
+};
 
 }  // namespace Game
