@@ -1,5 +1,7 @@
 # A room is a folder with an object library of its own. Its folders list their sources:
 #   room_sources(text.cpp)  room_tests(text_test.cpp)  room_benchmarks(bench_text.cpp)
+# A test links its room and what is below. One that needs rooms above, because it plays the game's
+# own scenes, stands beside its subject all the same and is listed by game_tests(road_test.cpp).
 
 add_library(keyfield_options INTERFACE)
 target_compile_options(keyfield_options INTERFACE -Wall -Wextra -Wshadow -Werror
@@ -53,6 +55,11 @@ function(room_tests)
   set_property(GLOBAL APPEND PROPERTY ${KEYFIELD_ROOM}_tests ${ARGN})
 endfunction()
 
+function(game_tests)
+  list(TRANSFORM ARGN PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/)
+  set_property(GLOBAL APPEND PROPERTY keyfield_game_tests ${ARGN})
+endfunction()
+
 function(room_benchmarks)
   list(TRANSFORM ARGN PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/)
   set_property(GLOBAL APPEND PROPERTY keyfield_benchmarks ${ARGN})
@@ -71,6 +78,22 @@ function(keyfield_link program room)
   target_link_libraries(${program} PRIVATE ${room})
 endfunction()
 
+# A program of tests that link a room, what is below it and the test harness.
+function(keyfield_tests program room)
+  add_executable(${program} ${ARGN})
+  keyfield_link(${program} ${room})
+  get_property(linked GLOBAL PROPERTY ${room}_below)
+  get_property(harness GLOBAL PROPERTY engine_testing_below)
+  foreach(lower ${harness} engine/testing)
+    string(REPLACE "/" "_" lower_room ${lower})
+    if(NOT lower IN_LIST linked AND NOT lower_room STREQUAL room)
+      target_link_libraries(${program} PRIVATE ${lower_room})
+    endif()
+  endforeach()
+  target_link_libraries(${program} PRIVATE GTest::gtest GTest::gmock GTest::gtest_main)
+  gtest_discover_tests(${program} DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 120)
+endfunction()
+
 function(keyfield_finish)
   include(GoogleTest)
   get_property(rooms GLOBAL PROPERTY keyfield_rooms)
@@ -82,24 +105,12 @@ function(keyfield_finish)
 
     get_property(tests GLOBAL PROPERTY ${room}_tests)
     if(tests)
-      add_executable(${room}_tests ${tests})
-      target_compile_definitions(${room}_tests PRIVATE KEYFIELD_SOURCE="${CMAKE_SOURCE_DIR}")
-      keyfield_link(${room}_tests ${room})
-      get_property(below GLOBAL PROPERTY ${room}_below)
-      # The harness stands beside the tests, whatever room they are in.
-      if(TARGET engine_testing AND NOT room STREQUAL engine_testing)
-        get_property(harness GLOBAL PROPERTY engine_testing_below)
-        foreach(lower ${harness} engine/testing)
-          if(NOT lower IN_LIST below AND NOT lower STREQUAL folder)
-            string(REPLACE "/" "_" lower_room ${lower})
-            target_link_libraries(${room}_tests PRIVATE ${lower_room})
-          endif()
-        endforeach()
-      endif()
-      target_link_libraries(${room}_tests PRIVATE GTest::gtest GTest::gmock GTest::gtest_main)
-      gtest_discover_tests(${room}_tests DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 120)
+      keyfield_tests(${room}_tests ${room} ${tests})
     endif()
   endforeach()
+
+  get_property(tests GLOBAL PROPERTY keyfield_game_tests)
+  keyfield_tests(game_tests game_start ${tests})
 
   get_property(benchmarks GLOBAL PROPERTY keyfield_benchmarks)
   add_custom_target(benchmarks)

@@ -182,7 +182,7 @@ TEST_F(AnimatorTest, WhatTheControllerLacksIsNoError) {
 
 // Gives a test the game's own models.
 void CopyModels(const TestGame& game) {
-  std::filesystem::copy(std::string(KEYFIELD_SOURCE) + "/content/models",
+  std::filesystem::copy(TestGame::ProjectFolder() + "/content/models",
                         game.ContentFolder() + "/models", std::filesystem::copy_options::recursive);
 }
 

@@ -217,7 +217,7 @@ TEST(Audio, WavFilesAreReadAndBrokenOnesRefused) {
 }
 
 TEST(Audio, EverySoundOfTheGameCanBePlayed) {
-  std::string folder = KEYFIELD_SOURCE "/content/sounds";
+  std::string folder = TestGame::ProjectFolder() + "/content/sounds";
   std::map<std::string, std::string> files;
   for (const std::string& name : Files::List(folder))
     if (name.ends_with(".ogg")) files[name] = Files::ReadText(folder + "/" + name).value_or("");

@@ -16,18 +16,20 @@
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
 
+std::string TestGame::ProjectFolder() { return KEYFIELD_SOURCE; }
+
 TestGame::TestGame(Setup setup) : _setup(std::move(setup)) {
   std::string pattern = std::filesystem::temp_directory_path().string() + "/keyfield-XXXXXX";
   _folder = mkdtemp(pattern.data());
   _dataFolder = _folder + "/data";
-  _contentFolder = _setup.gameContent ? std::string(KEYFIELD_SOURCE) + "/content" : _folder + "/content";
+  _contentFolder = _setup.gameContent ? ProjectFolder() + "/content" : _folder + "/content";
   for (const auto& [path, text] : _setup.files) Files::Write(_contentFolder + "/" + path, text);
   if (!_setup.gameContent) {
     // Small scenes can use the game's art; a test that brings such a folder has only its own.
     std::error_code exists;
     std::filesystem::create_directories(_contentFolder);
     for (const char* folder : {"fonts", "images", "shaders", "text"})
-      std::filesystem::create_directory_symlink(std::string(KEYFIELD_SOURCE) + "/content/" + folder,
+      std::filesystem::create_directory_symlink(ProjectFolder() + "/content/" + folder,
                                                 _contentFolder + "/" + folder, exists);
   }
   if (!_setup.gameContent && !_setup.files.contains("project.json")) {

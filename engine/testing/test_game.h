@@ -57,6 +57,7 @@ class TestGame {
   const std::vector<LogLine>& Lines() const { return _lines; }
   int CountLines(std::string_view part) const;
 
+  static std::string ProjectFolder();  // where content/ stands
   const std::string& DataFolder() const { return _dataFolder; }
   const std::string& ContentFolder() const { return _contentFolder; }
   void SetDate(int64_t utcMilliseconds);

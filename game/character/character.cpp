@@ -7,6 +7,7 @@
 #include "engine/input/haptics.h"
 #include "game/character/attack/character_attack.h"
 #include "game/character/attack/character_other_detector.h"
+#include "game/character/attack/fx_owner.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/camera/camera_shaker.h"
 #include "game/character/character_static.h"
@@ -27,7 +28,6 @@
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
 #include "game/presentation/fx/factory_pool.h"
-#include "game/presentation/fx/fx_owner.h"
 #include "game/presentation/fx/script_by_object.h"
 
 namespace Game {

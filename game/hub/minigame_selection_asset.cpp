@@ -4,8 +4,6 @@
 #include "game/character/player/game_static.h"
 #include "game/shell/loading/loading_screen.h"
 #include "game/shell/loading/scene_loader_plus.h"
-#include "game/shell/save/data_zoomtile.h"
-#include "game/speed_course/factory_zoomtile.h"
 
 namespace Game {
 
@@ -32,8 +30,8 @@ bool Minigame_Selection_Asset::Switch() const {
 // The speed course goes on in the world where the player was last.
 std::string Minigame_Selection_Asset::ResolveSceneName() const {
   if (_type != Minigame_Type::Zoomtile) return _sceneName;
-  Shared<ZTL_World_Asset> world = Factory_Zoomtile::GetWorld(Data_Zoomtile::LastWorldID().Value());
-  return world && !world->SceneName().empty() ? world->SceneName() : _sceneName;
+  const std::string world = LastWorld();
+  return world.empty() ? _sceneName : world;
 }
 
 }  // namespace Game

@@ -53,7 +53,7 @@ struct KeyFields : TestGame {
       paths.push_back("sounds/key_click_" + number + ".ogg");
     }
     for (const std::string& path : paths)
-      files[path] = Files::ReadText(KEYFIELD_SOURCE "/content/" + path).value_or("");
+      files[path] = Files::ReadText(TestGame::ProjectFolder() + "/content/" + path).value_or("");
     Setup setup = OwnContent(std::move(files));
     setup.screen = screen;
     setup.width = setup.height = 256;
@@ -263,7 +263,7 @@ TEST(KeyFieldTest, AKeySinksAndRisesInItsTime) {
   game.Frame();
   Ref<Keyboard> field = game.Get<Keyboard>("Keys");
   int fresh = 0;
-  field->OnKeyFreshPress.Add(&*field, [&](int key, const Ref<PKB_Character>&) {
+  field->OnKeyFreshPress.Add(&*field, [&](int key, const Ref<IKB_Painter>&) {
     EXPECT_EQ(key, 55);
     ++fresh;
   });

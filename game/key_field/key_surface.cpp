@@ -115,7 +115,7 @@ void Keyboard::BuildSurfacePoses() {
 
 // A foot always moves at least the nearest key around it.
 void Keyboard::RequestPressSurface(const Vec3& point, int radiusCells, float downSpeed,
-                                   bool allowAudio, const Ref<PKB_Character>& presser) {
+                                   bool allowAudio, const Ref<IKB_Painter>& presser) {
   Vec3 local = GetTransform().PointToLocal(point);
   Vec2 place(local.x, local.z);
   float radius =

@@ -11,7 +11,7 @@
 
 namespace Game {
 
-class PKB_Character;
+class IKB_Painter;
 
 // A floor of keyboard keys, built when the scene runs: one mesh, every key with a letter and a
 // colour from a seed. Keys sink under whoever stands on them and can be painted. Large grids are
@@ -26,7 +26,7 @@ class Keyboard : public MonoCached {
   // Set while a Keyboard_Manager builds the fields of the scene.
   static bool SUPPRESS_AUTO_BUILD();
 
-  Event<int, const Ref<PKB_Character>&> OnKeyFreshPress;
+  Event<int, const Ref<IKB_Painter>&> OnKeyFreshPress;
 
   // ---- Building
   bool TryBuildRuntime();  // true when it is built, now or earlier
@@ -50,10 +50,10 @@ class Keyboard : public MonoCached {
   // keep coming at least every other frame.
   // True for a press that is fresh: the key was fully up.
   bool RequestKeyPress(int key, float downSpeed, bool allowAudio,
-                       const Ref<PKB_Character>& presser = {});
+                       const Ref<IKB_Painter>& presser = {});
   // Radius 1 means the 2 x 2 keys around the point, 2 the 4 x 4.
   void RequestPressAtWorld(const Vec3& point, int radiusCells, float downSpeed, bool allowAudio,
-                           const Ref<PKB_Character>& presser = {});
+                           const Ref<IKB_Painter>& presser = {});
   void RequestFadeOnly();  // lets a fading field fade, without moving a key
   float GetKeyPressAmount01(int key) const;
   static void SetPressDurationOverride(float down, float up);
@@ -61,12 +61,12 @@ class Keyboard : public MonoCached {
 
   // ---- Painting: only in the painting game
   bool PaintAtWorldPoint(const Vec3& point, const Rgba8& color, bool alsoPress, float downSpeed,
-                         bool allowAudio, bool paintAllowed, const Ref<PKB_Character>& presser);
+                         bool allowAudio, bool paintAllowed, const Ref<IKB_Painter>& presser);
   int RequestPaintAtWorld(const Vec3& point, int radiusCells, const Rgba8& color, float downSpeed,
-                          bool allowAudio, bool paintAllowed, const Ref<PKB_Character>& presser,
+                          bool allowAudio, bool paintAllowed, const Ref<IKB_Painter>& presser,
                           bool alsoPress);
   bool PaintKeyIndex(int key, Rgba8 color, bool alsoPress, float downSpeed, bool allowAudio,
-                     bool paintAllowed, const Ref<PKB_Character>& presser);
+                     bool paintAllowed, const Ref<IKB_Painter>& presser);
 
   void SetAudioSpeed(float speed) { _audio.SetSpeed(speed); }
   void StopKeyAudio() { _audio.Stop(); }
@@ -119,7 +119,7 @@ class Keyboard : public MonoCached {
   template <class Call>
   void ForEachCellAround(const Vec3& point, int radiusCells, Call&& call) const;
   void RequestPressSurface(const Vec3& point, int radiusCells, float downSpeed, bool allowAudio,
-                           const Ref<PKB_Character>& presser);
+                           const Ref<IKB_Painter>& presser);
   int KeySlotFromKeyIndex(int key) const;
   void RegisterForTick();
   void UnregisterFromTick();

@@ -5,7 +5,6 @@
 #include "game/key_field/factory_keyboard.h"
 #include "game/key_field/keyboard.h"
 #include "game/obstacles/platform/platform_fade.h"
-#include "game/paint/factory_paint_keyboard.h"
 #include "game/presentation/device/device.h"
 #include "game/shell/device/device_policy.h"
 
@@ -26,7 +25,7 @@ Keyboard::KeyVisuals Keyboard::GenerateKeyVisuals(int seed, int count) const {
     auto key = static_cast<size_t>(isReversed ? count - 1 - i : i);
     visuals.letters[key] = static_cast<char>('a' + random.Range(0, 26));
     if (IsPaintMode())
-      visuals.colors[key] = Factory_PaintKeyboard::DefaultColor();
+      visuals.colors[key] = Keyboard_Static::Paint().plain;
     else if (!_colors.empty())
       visuals.colors[key] =
           _colors[static_cast<size_t>(random.Range(0, static_cast<int>(_colors.size())))];
@@ -159,7 +158,7 @@ void Keyboard::MakePressTexture() {
 
 void Keyboard::MakePaintTexture() {
   _paint.CreateOrResizeAndClear(_keyCount);
-  if (Factory_PaintKeyboard::PatternAtlas()) {
+  if (Keyboard_Static::Paint().patterns) {
     _paintPattern.CreateOrResizeAndClear(_keyCount);
     _paintPatternStrength.CreateOrResizeAndClear(_keyCount);
   }
@@ -182,9 +181,10 @@ void Keyboard::ApplyPressPropertyBlock() {
     material->SetKeyword(keyword, IsPaintMode());
   if (!IsPaintMode()) return;
   setTexture("_PaintTex", _paint.Texture());
-  setTexture("_InkPatternAtlas", Factory_PaintKeyboard::PatternAtlas());
+  const Keyboard_PaintLook look = Keyboard_Static::Paint();
+  setTexture("_InkPatternAtlas", look.patterns);
   if (int grid = ShaderProperty::Id("_InkPatternAtlasGrid"); material->Has(grid))
-    material->SetVector(grid, Vec4(Factory_PaintKeyboard::PatternAtlasGrid(), 0, 0));
+    material->SetVector(grid, Vec4(look.patternGrid, 0, 0));
   setTexture("_PaintPatternTex", _paintPattern.Texture());
   setTexture("_PaintPatternStrengthTex", _paintPatternStrength.Texture());
 }

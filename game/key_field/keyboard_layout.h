@@ -2,11 +2,21 @@
 
 #include "base/core/data/data_value.h"
 #include "engine/render/renderer.h"
+#include "game/key_field/index_texture.h"
 
 namespace Game {
 
 enum class Keyboard_Mode { Normal = 0, Paint = 1 };
 ENUM_NAMES(Keyboard_Mode, Normal, Paint)
+
+// How painted keys look.
+struct Keyboard_PaintLook {
+  Color plain = Color::White;             // without paint
+  float keepTime = 10, fadeTime = 0.35f;  // seconds until they are plain again
+  Shared<Texture> patterns;               // side by side; none: plain colours only
+  Vec2 patternGrid{1, 1};                 // columns, rows
+  int (*patternOf)(const Rgba8& color) = [](const Rgba8&) { return -1; };  // its cell; -1: none
+};
 
 // What all key fields share. The letters stand in an atlas of 8 x 8 cells, rows from the top.
 class Keyboard_Static {
@@ -23,6 +33,9 @@ class Keyboard_Static {
     float down = 0, up = 0.01f;
   };
   static PressDurations& PRESS_DURATION_OVERRIDE();
+
+  // The painting game answers.
+  static inline Keyboard_PaintLook (*Paint)() = [] { return Keyboard_PaintLook(); };
 };
 
 // Keys in columns and rows. Column 0 is at -x, row 0 at +z.

@@ -4,7 +4,6 @@
 #include "game/key_field/factory_keyboard.h"
 #include "game/key_field/keyboard.h"
 #include "game/obstacles/platform/platform_fade.h"
-#include "game/paint/factory_paint_keyboard.h"
 
 namespace Game {
 namespace {
@@ -62,7 +61,7 @@ void Keyboard::FadeFromTouch() {
 void Keyboard::RequestFadeOnly() { FadeFromTouch(); }
 
 bool Keyboard::RequestKeyPress(int key, float downSpeed, bool allowAudio,
-                               const Ref<PKB_Character>& presser) {
+                               const Ref<IKB_Painter>& presser) {
   if (key < 0 || key >= static_cast<int>(_pressStates.size()) || IsHidden()) return false;
   PressState& state = _pressStates[static_cast<size_t>(key)];
   // The fastest request of a frame wins.
@@ -97,7 +96,7 @@ void Keyboard::ForEachCellAround(const Vec3& point, int radiusCells, Call&& call
 }
 
 void Keyboard::RequestPressAtWorld(const Vec3& point, int radiusCells, float downSpeed,
-                                   bool allowAudio, const Ref<PKB_Character>& presser) {
+                                   bool allowAudio, const Ref<IKB_Painter>& presser) {
   if (IsSurfaceMode()) RequestPressSurface(point, radiusCells, downSpeed, allowAudio, presser);
   ForEachCellAround(point, radiusCells,
                     [&](int key) { RequestKeyPress(key, downSpeed, allowAudio, presser); });
@@ -118,7 +117,7 @@ void Keyboard::ClearPressDurationOverride() {
 
 bool Keyboard::PaintAtWorldPoint(const Vec3& point, const Rgba8& color, bool alsoPress,
                                  float downSpeed, bool allowAudio, bool paintAllowed,
-                                 const Ref<PKB_Character>& presser) {
+                                 const Ref<IKB_Painter>& presser) {
   if (!IsPaintMode() || !_paint.IsCreated() || IsSurfaceMode() || IsHidden()) return false;
   int key = GetKeyIndexFromWorld(point);
   return key >= 0 && key < _paint.Length() &&
@@ -127,7 +126,7 @@ bool Keyboard::PaintAtWorldPoint(const Vec3& point, const Rgba8& color, bool als
 
 int Keyboard::RequestPaintAtWorld(const Vec3& point, int radiusCells, const Rgba8& color,
                                   float downSpeed, bool allowAudio, bool paintAllowed,
-                                  const Ref<PKB_Character>& presser, bool alsoPress) {
+                                  const Ref<IKB_Painter>& presser, bool alsoPress) {
   if (!IsPaintMode() || !_paint.IsCreated()) return 0;
   int fresh = 0;
   ForEachCellAround(point, radiusCells, [&](int key) {
@@ -137,7 +136,7 @@ int Keyboard::RequestPaintAtWorld(const Vec3& point, int radiusCells, const Rgba
 }
 
 bool Keyboard::PaintKeyIndex(int key, Rgba8 color, bool alsoPress, float downSpeed, bool allowAudio,
-                             bool paintAllowed, const Ref<PKB_Character>& presser) {
+                             bool paintAllowed, const Ref<IKB_Painter>& presser) {
   bool isFresh = alsoPress && RequestKeyPress(key, downSpeed, allowAudio, presser);
   if (!paintAllowed || key < 0 || key >= _paint.Length()) return false;
   color.a = 255;
@@ -146,7 +145,7 @@ bool Keyboard::PaintKeyIndex(int key, Rgba8 color, bool alsoPress, float downSpe
   state.startTime = static_cast<float>(Clock::Time());
   _paint.Set(key, color);
   if (_paintPattern.IsCreated()) {
-    auto pattern = static_cast<uint8_t>(Factory_PaintKeyboard::FindPatternArraySliceByColor(color) +
+    auto pattern = static_cast<uint8_t>(Keyboard_Static::Paint().patternOf(color) +
                                         1);  // 0: a plain colour
     _paintPattern.Set(key, pattern);
     if (_paintPatternStrength.IsCreated()) _paintPatternStrength.Set(key, pattern ? 255 : 0);
@@ -221,15 +220,14 @@ void Keyboard::AnimatePressFromTargets() {
 
 void Keyboard::AnimatePaintRevert() {
   if (_activePaintKeys.empty() || !_paint.IsCreated()) return;
-  float hold = std::max(0.0f, Factory_PaintKeyboard::ResetDelay());
-  float fade = std::max(0.01f, Factory_PaintKeyboard::ResetDuration());
-  const Rgba8 plain = Rgba8::From(Factory_PaintKeyboard::DefaultColor());
+  const Keyboard_PaintLook look = Keyboard_Static::Paint();
+  const Rgba8 plain = Rgba8::From(look.plain);
   for (size_t i = _activePaintKeys.size(); i-- > 0;) {
     int key = _activePaintKeys[i];
     PaintState& state = _paintStates[static_cast<size_t>(key)];
     float age = static_cast<float>(Clock::Time()) - state.startTime;
-    if (age < hold) continue;
-    float share = (age - hold) / fade;
+    if (age < look.keepTime) continue;
+    float share = (age - look.keepTime) / look.fadeTime;
     if (share >= 1) {
       _paint.Set(key, plain);
       if (_paintPattern.IsCreated()) _paintPattern.Set(key, 0);

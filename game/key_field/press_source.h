@@ -13,6 +13,15 @@ class IKB_SpeedSource {
   virtual bool IsPlayer() = 0;
 };
 
+// Somebody whose steps paint keys.
+class IKB_Painter {
+ public:
+  virtual ~IKB_Painter() = default;
+  virtual bool HasInk() const = 0;
+  virtual Color PaintColor() const = 0;
+  virtual void OnPainted(int freshKeys) = 0;
+};
+
 // The speed of a game character.
 class KB_SpeedSource_Game : public Character_Component, public IKB_SpeedSource {
  public:

@@ -6,7 +6,6 @@
 #include "game/character/character.h"
 #include "game/character/motor/factory_character_kc.h"
 #include "game/key_field/keyboard.h"
-#include "game/paint/paint_character.h"
 #include "game/presentation/device/device.h"
 #include "game/shell/minigame/minigame_static.h"
 
@@ -60,7 +59,7 @@ void Keyboard_Vertex_CharacterPressTracker::SetSharedPaintRadiusCells(int cells)
 void Keyboard_Vertex_CharacterPressTracker::OnCreate() {
   _speedSource = _speedSourceObject.As<IKB_SpeedSource>();
   if (!_speedSource) _speedSource = GetInParents<IKB_SpeedSource>(true);
-  _pkbCharacter = GetInParents<PKB_Character>(true);
+  _painter = GetInParents<IKB_Painter>(true);
 }
 
 // From 0.1 s at the usual speed down to nothing at four times as much.
@@ -77,24 +76,22 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
   const float speed = _speedSource->CurrentSpeedMax();
   const float downSpeed = PressSpeed(PressDownDuration(speed));
   const Vec3 place = GetTransform().Position();
-  const bool hasInk = !_pkbCharacter || _pkbCharacter->HasInk();
-  const Rgba8 ink = _pkbCharacter ? Rgba8::From(PKB_Character::InkColor()) : Rgba8{};
+  const bool hasInk = !_painter || _painter->HasInk();
+  const Rgba8 ink = _painter ? Rgba8::From(_painter->PaintColor()) : Rgba8{};
   const bool moves = isPlayer || Minigame_Static::Type().Value() != Minigame_Type::Zoomtile;
 
   int painted = 0;
   ForEachField([&](Keyboard& field) {
     if (isPlayer) field.SetAudioSpeed(speed);
-    if (_pkbCharacter && field.IsPaintMode())
+    if (_painter && field.IsPaintMode())
       painted += field.RequestPaintAtWorld(place, isPlayer ? SharedPaintRadiusCells() : 1, ink,
-                                           downSpeed, isPlayer, hasInk, _pkbCharacter, true);
+                                           downSpeed, isPlayer, hasInk, _painter, true);
     else if (moves)
-      field.RequestPressAtWorld(place, 1, downSpeed, isPlayer, _pkbCharacter);
+      field.RequestPressAtWorld(place, 1, downSpeed, isPlayer, _painter);
     else
       field.RequestFadeOnly();
   });
-  if (painted == 0 || !_pkbCharacter) return;
-  _pkbCharacter->AddEarning(painted);
-  _pkbCharacter->ConsumeInk(painted);
+  if (painted > 0) _painter->OnPainted(painted);
 }
 
 void ZTL_Keyboard_Vertex_ObjectPressTracker::Describe(Fields& fields) {

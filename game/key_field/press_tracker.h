@@ -6,7 +6,7 @@
 namespace Game {
 
 class Keyboard;
-class PKB_Character;
+class IKB_Painter;
 
 // Knows the key fields that its colliders touch.
 class KeyFieldSensor : public MonoCached, public IContactReceiver {
@@ -48,7 +48,7 @@ class Keyboard_Vertex_CharacterPressTracker : public KeyFieldSensor {
 
   Ref<Component> _speedSourceObject;  // else one above this object
   Ref<IKB_SpeedSource> _speedSource;
-  Ref<PKB_Character> _pkbCharacter;
+  Ref<IKB_Painter> _painter;
 };
 
 // On a thing that lies or rolls on keys.

@@ -5,7 +5,6 @@
 #include "game/key_field/factory_keyboard.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/shell/save/data_zoomtile.h"
-#include "game/speed_course/course_events.h"
 
 namespace Game {
 

@@ -2,6 +2,7 @@
 
 #include "base/core/audio/audio_manager.h"
 #include "base/core/data/data_value.h"
+#include "base/core/events/static_bus.h"
 #include "engine/render/sprite.h"
 #include "game/shell/save/zoomtile_key_type.h"
 
@@ -39,6 +40,10 @@ class ZTL_Key_Asset : public Asset {
   Shared<Sprite> _frame, _thumbnail;
   std::vector<Sound> _sfx;
   ZTL_Key_SfxMode _sfxMode = ZTL_Key_SfxMode::Random;
+};
+
+struct Event_ZTL_Key_Equip : Parlex::IEvent {
+  const Shared<ZTL_Key_Asset> key;
 };
 
 }  // namespace Game

@@ -22,7 +22,6 @@
 #include "game/npc/battle/ai_battle.h"
 #include "game/npc/factory_ai.h"
 #include "game/presentation/device/device.h"
-#include "game/towers/camo_tower/ai_state_morph.h"
 
 namespace Game {
 
@@ -76,7 +75,6 @@ void AI::OnStart() {
   _stateMachine->AddState(AI_State::Chase, _stateChase);
   _stateMachine->AddState(AI_State::Carpet, std::make_shared<AI_State_Carpet>(this));
   _stateMachine->AddState(AI_State::Stop);
-  _stateMachine->AddState(AI_State::Morph, std::make_shared<AI_State_Morph>(this));
   _stateMachine->ChangeState(AI_State::Stop);
   bool flies = _type == AI_Type::PatrolCarpet && IsModeCarpet();
   _stateMachine->ChangeState(flies ? AI_State::Carpet : AI_State::Idle);

@@ -1,11 +1,17 @@
 #include "game/npc/factory_ai.h"
 
 #include "engine/core/type_registry.h"
+#include "engine/scene/application.h"
+#include "game/character/attack/character_other_detector.h"
 #include "game/shell/minigame/minigame_static.h"
 
 namespace Game {
 
 REGISTER_TYPE(Factory_AI, "Game.Factory_AI", Asset);
+
+static const StartHook s_holdsBack(StartMoment::BeforeFirstScene, [] {
+  Character_OtherDetector::ProbAttackPlayer = &Factory_AI::AIProbAttackPlayer;
+});
 
 void Factory_AI::Describe(Fields& fields) {
   fields("_avoidanceLayerCharacter", _avoidanceLayerCharacter);

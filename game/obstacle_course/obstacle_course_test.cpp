@@ -13,6 +13,7 @@
 #include "game/obstacle_course/obby_checkpoint.h"
 #include "game/obstacle_course/obby_config.h"
 #include "game/obstacle_course/obby_data.h"
+#include "game/obstacle_course/obby_events.h"
 #include "game/obstacle_course/player_obby.h"
 #include "game/obstacle_course/result_win.h"
 #include "game/testing/road.h"

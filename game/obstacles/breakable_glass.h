@@ -3,7 +3,6 @@
 #include "base/core/audio/audio_manager.h"
 #include "engine/physics/contact.h"
 #include "engine/render/renderer.h"
-#include "game/character/character_events.h"
 
 namespace Game {
 

@@ -8,6 +8,7 @@
 namespace Game {
 
 REGISTER_TYPE(Obs_MusicZone, "Game.Obs_MusicZone", MonoCached);
+REGISTER_TYPE(BGM_Area, "Game.BGM_Area", MonoCached);
 
 void Obs_MusicZone::Describe(Fields& fields) {
   OptCollisionRegister::Describe(fields);
@@ -38,6 +39,21 @@ void Obs_MusicZone::OnTriggerExitFunc(Ref<Character> character) {
   _tween = Tween::Property(_audioSource, &AudioSource::Volume, &AudioSource::SetVolume, 0, 0.5f)
                .SetEase(Ease::Linear);
   BGMHelper::SetVolume(1);
+}
+
+void BGM_Area::Describe(Fields& fields) {
+  OptCollisionRegister::Describe(fields);
+  fields("_bgm", _bgm);
+}
+
+void BGM_Area::OnTriggerEnterFunc(Ref<Character> character) {
+  if (!character->IsPlayer()) return;
+  BGMHelper::SetVolume(1);
+  BGMHelper::Play(_bgm, BGMHelper::DEFAULT_FADE_TIME);
+}
+
+void BGM_Area::OnTriggerExitFunc(Ref<Character> character) {
+  if (character->IsPlayer()) BGMHelper::Fallback();
 }
 
 }  // namespace Game

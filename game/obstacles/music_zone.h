@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/core/audio/audio_manager.h"
 #include "base/core/optimize/collision_lookup.h"
 #include "engine/audio/audio_source.h"
 #include "engine/tween/tween_handle.h"
@@ -20,6 +21,17 @@ class Obs_MusicZone : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   Ref<AudioSource> _audioSource;
   bool _isPlayerInside = false;
   TweenHandle _tween;
+};
+
+// Plays its own track while the player is inside. Areas must not overlap.
+class BGM_Area : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  void Describe(Fields& fields) override;
+  void OnTriggerEnterFunc(Ref<Character> character) override;
+  void OnTriggerExitFunc(Ref<Character> character) override;
+
+ private:
+  Shared<Parlex::Audio::AudioConfig> _bgm;
 };
 
 }  // namespace Game

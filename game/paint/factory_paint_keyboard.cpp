@@ -3,12 +3,26 @@
 #include "base/ui/numbers/utils_number.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/type_registry.h"
+#include "engine/scene/application.h"
+#include "game/key_field/keyboard_layout.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/presentation/fx/text_spread.h"
 
 namespace Game {
 
 REGISTER_TYPE(Factory_PaintKeyboard, "Game.Factory_PaintKeyboard", Asset);
+
+static const StartHook s_paintLook(StartMoment::BeforeFirstScene, [] {
+  Keyboard_Static::Paint = [] {
+    using Settings = Factory_PaintKeyboard;
+    return Keyboard_PaintLook{.plain = Settings::DefaultColor(),
+                                      .keepTime = Settings::ResetDelay(),
+                                      .fadeTime = Settings::ResetDuration(),
+                                      .patterns = Settings::PatternAtlas(),
+                                      .patternGrid = Settings::PatternAtlasGrid(),
+                                      .patternOf = &Settings::FindPatternArraySliceByColor};
+  };
+});
 REGISTER_TYPE(PKB_Ink_Can_Asset, "Game.PKB_Ink_Can_Asset", Asset);
 REGISTER_TYPE(PKB_Ink_Tank_Asset, "Game.PKB_Ink_Tank_Asset", Asset);
 

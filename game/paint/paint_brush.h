@@ -5,6 +5,8 @@
 
 namespace Game {
 
+class PKB_Character;
+
 // The roller to look at. Only its width grows.
 class PKB_Paint_Roller : public Component {
  public:

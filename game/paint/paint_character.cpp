@@ -17,7 +17,7 @@
 
 namespace Game {
 
-REGISTER_TYPE(PKB_Character, "Game.PKB_Character", MonoCached);
+REGISTER_TYPE(PKB_Character, "Game.PKB_Character", MonoCached, IKB_Painter);
 
 void PKB_Character::Describe(Fields& fields) {
   fields("_character", _character);
@@ -60,6 +60,11 @@ Color PKB_Character::InkColor() {
 bool PKB_Character::HasInk() const { return !_inkCan || _inkCan->HasInk(); }
 void PKB_Character::ConsumeInk(int amount) {
   if (_inkCan) _inkCan->Consume(amount);
+}
+
+void PKB_Character::OnPainted(int freshKeys) {
+  AddEarning(freshKeys);
+  ConsumeInk(freshKeys);
 }
 
 void PKB_Character::RefreshInk() {

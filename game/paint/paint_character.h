@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/components/mono_cached.h"
+#include "game/key_field/press_source.h"
 #include "game/paint/ink/ink_asset.h"
 
 namespace Game {
@@ -12,7 +13,7 @@ class PKB_Paint_Roller;
 
 // Somebody who paints: the player or a worker. It is paid for every key that it presses afresh
 // while it has ink, and shows its earnings a few times a second.
-class PKB_Character : public MonoCached {
+class PKB_Character : public MonoCached, public IKB_Painter {
  public:
   static constexpr char kDriver[] = "[PKB_Character_Driver]";
   static constexpr char kTickFailure[] = "[PKB_Character] Tick lỗi ở";
@@ -22,7 +23,9 @@ class PKB_Character : public MonoCached {
 
   static Shared<PKB_Ink_Asset> Ink();  // the player's, for everybody
   static Color InkColor();             // clear without one
-  bool HasInk() const;                 // always, without a can
+  Color PaintColor() const override { return InkColor(); }
+  bool HasInk() const override;  // always, without a can
+  void OnPainted(int freshKeys) override;
   void ConsumeInk(int amount);
   void AddEarning(int freshPressCount);
   void AddItemEarning(double money);  // for a key with a keycap on it

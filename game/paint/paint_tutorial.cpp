@@ -7,7 +7,6 @@
 #include "engine/ui/scroll_view.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
-#include "game/economy/shop/data_shop.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/field/paint_field.h"
 #include "game/paint/paint_upgrade.h"
@@ -15,6 +14,7 @@
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/presentation/ui/quest_target_arrow_guide.h"
+#include "game/shell/shell_events.h"
 
 namespace Game {
 
@@ -134,7 +134,7 @@ void PKB_Tutorial::Complete() {
   QuestTargetArrowGuide::Hide();
   Quest_Focus_Pointer::StopFocus(false);
   PKB_Tutorial_Text::Hide();
-  Data_Shop::EnsureBoostRestocked(true);
+  Parlex::StaticBus<Event_Tutorial_Completed>::Post();
   Destroy(Ref<Component>(this));
   PKB_Field::ApplyAll();
 }

@@ -61,7 +61,7 @@ void ZTL_Trail_Asset::Unlock() {
   Data().Unlock();
   Equip();
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
-  LogHelper::ZoomtileTrailPurchased(Factory_Zoomtile::GetTrail(Name()));
+  if (Factory_Zoomtile::GetTrail(Name())) LogHelper::ZoomtileTrailPurchased(Name());
 }
 
 void ZTL_Trail_Asset::UnlockByDebug() { Data().Unlock(); }

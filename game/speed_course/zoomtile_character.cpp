@@ -16,7 +16,6 @@
 #include "game/character/parts/character_animator.h"
 #include "game/character/player/game_static.h"
 #include "game/character/skin/factory_character.h"
-#include "game/economy/shop/data_shop.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/device/device.h"
 #include "game/presentation/fx/text_spread.h"
@@ -155,7 +154,7 @@ void ZTL_Character::OnUpdate() {
 }
 
 void ZTL_Character::Gain() {
-  double boost = IsPlayer() ? 1 + Data_Shop::EquippedBoostMultiplier() : 1;
+  double boost = IsPlayer() ? 1 + WornBoosts() : 1;
   double gain = boost * (_speedLogicMultiplier * static_cast<double>(_treadmillPointMultiplier) *
                          static_cast<double>(ZTL_Static::ActiveExpMultiplier()) *
                          static_cast<double>(ZTL_Static::MinigameEventSpeedMultiplier().Value()));

@@ -24,6 +24,9 @@ enum class ZTL_Character_State { Moving = 0, AutoTraining = 1 };
 // level, and the level makes it faster. The player's numbers are the saved ones.
 class ZTL_Character : public Character_Component, public IContactReceiver {
  public:
+  // What the player's worn boosts add: 0.25 for a quarter more. The shop answers.
+  static inline double (*WornBoosts)() = [] { return 0.0; };
+
   template <class T>
   using Value = Parlex::DataValue<T>;
 

@@ -10,10 +10,10 @@
 #include "game/character/player/gameplay_ui.h"
 #include "game/character/player/player.h"
 #include "game/character/skin/factory_character.h"
-#include "game/economy/shop/data_shop.h"
 #include "game/shell/analytics/log_helper.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/shell/shell_events.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -52,7 +52,7 @@ void ZTL_Master::OnTutorialPhase(const int&) {
 
 void ZTL_Master::OnTutorialCompleted(const bool&) {
   if (!Data_Zoomtile::IsTutorialCompleted().Value()) return;
-  Data_Shop::EnsureBoostRestocked(true);
+  Parlex::StaticBus<Event_Tutorial_Completed>::Post();
   LogHelper::LogTutorialStep(Data_Zoomtile::TutorialPhase().Value());
   LogHelper::LogTutorialCompleted();
 }

@@ -2,14 +2,28 @@
 
 #include "engine/core/number_text.h"
 #include "engine/core/run_static.h"
+#include "engine/scene/application.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/hub/minigame_selection_asset.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_currency.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/return_stage/entrophy_x2.h"
 #include "game/speed_course/stations/step_stand.h"
 #include "game/speed_course/stations/treadmill.h"
 
 namespace Game {
+
+static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
+  Character_Renderer::HidesSpecialSkins = [] {
+    return ZTL_Static::ActiveMinigameEvent().Value() != nullptr;
+  };
+  Minigame_Selection_Asset::LastWorld = [] {
+    auto world = Factory_Zoomtile::GetWorld(Data_Zoomtile::LastWorldID().Value());
+    return world ? world->SceneName() : std::string();
+  };
+});
 
 struct ZTL_Static::Session {
   Value<int> worldID{1};

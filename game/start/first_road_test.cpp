@@ -5,9 +5,9 @@
 #include "engine/core/json_fields.h"
 #include "game/hub/factory_minigame.h"
 #include "game/key_field/keyboard.h"
+#include "game/presentation/ui/ui_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/shell/save/data_zoomtile.h"
-#include "game/shell/shell_events.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/testing/road.h"
 

@@ -10,6 +10,7 @@
 #include "game/economy/shop/shop_updater.h"
 #include "game/hub/factory_minigame.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/ui/ui_events.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/analytics/log_helper.h"
 #include "game/shell/minigame/minigame_static.h"

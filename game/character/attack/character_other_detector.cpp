@@ -6,7 +6,6 @@
 #include "game/character/character.h"
 #include "game/character/character_extensions.h"
 #include "game/character/player/game_static.h"
-#include "game/npc/factory_ai.h"
 
 namespace Game {
 
@@ -62,7 +61,7 @@ bool Character_OtherDetector::IsContainsPlayer() const {
 
 bool Character_OtherDetector::IsPlayerAttackable() const {
   if (!_character || _character->IsPlayer() || !IsContainsPlayer()) return false;
-  if (Random::Global().Value() > Factory_AI::AIProbAttackPlayer() || _bypassAttackRate)
+  if (Random::Global().Value() > ProbAttackPlayer() || _bypassAttackRate)
     return false;
   auto cape =
       Character_Extensions::GetEquippedItem(GameStatic::PlayersCharacter()).As<Item_Info_Cape>();

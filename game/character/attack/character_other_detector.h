@@ -10,6 +10,9 @@ class Character_OtherDetector : public Parlex::OptCollisionRegister<ICharacterCo
  public:
   using Characters = std::vector<Ref<Character>>;
 
+  // How likely an NPC goes for the player, 0 to 1; the NPCs answer.
+  static inline float (*ProbAttackPlayer)() = [] { return 1.0f; };
+
   bool IsContainsPlayer() const;
   // Whether this NPC may attack the player now. Drawn anew at every call: NPCs hold back, and more
   // so from a player under a cape.

@@ -3,7 +3,6 @@
 #include "base/core/components/mono_singleton.h"
 #include "game/character/camera/camera_third_person.h"
 #include "game/character/character_events.h"
-#include "game/economy/economy_events.h"
 
 namespace Game {
 

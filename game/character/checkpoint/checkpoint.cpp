@@ -4,6 +4,7 @@
 #include "engine/input/haptics.h"
 #include "engine/physics/physics.h"
 #include "game/character/character.h"
+#include "game/character/character_events.h"
 #include "game/shell/analytics/log_helper.h"
 #include "game/shell/save/data_checkpoint.h"
 

@@ -1,12 +1,12 @@
 #include "game/character/item/item_info.h"
 
 #include "engine/core/type_registry.h"
+#include "game/character/attack/fx_owner.h"
 #include "game/character/character.h"
 #include "game/character/item/fx_tornado.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/parts/character_animator.h"
 #include "game/character/wing/wing_asset.h"
-#include "game/presentation/fx/fx_owner.h"
 #include "game/presentation/fx/global_fx.h"
 
 namespace Game {

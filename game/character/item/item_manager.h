@@ -2,7 +2,7 @@
 
 #include "base/core/components/mono_singleton.h"
 #include "game/character/character_events.h"
-#include "game/shell/shell_events.h"
+#include "game/presentation/ui/ui_events.h"
 
 namespace Game {
 

@@ -1,4 +1,5 @@
 #include "game/character/character.h"
+#include "game/character/character_events.h"
 #include "game/character/motor/character_kc.h"
 #include "game/character/motor/factory_character_kc.h"
 #include "game/character/motor/platform_trampoline.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/components/mono_singleton.h"
+#include "game/presentation/ui/ui_events.h"
 #include "game/shell/shell_events.h"
 
 namespace Parlex {

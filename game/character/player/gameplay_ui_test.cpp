@@ -8,7 +8,9 @@
 #include "engine/ui/image.h"
 #include "game/presentation/ui/game_utils.h"
 #include "game/presentation/ui/ui_button.h"
+#include "game/presentation/ui/ui_events.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/shell/shell_events.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
 

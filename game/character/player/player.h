@@ -4,7 +4,7 @@
 #include "engine/core/task.h"
 #include "engine/tween/tween_handle.h"
 #include "game/character/character_events.h"
-#include "game/economy/economy_events.h"
+#include "game/presentation/ui/ui_events.h"
 #include "game/shell/shell_events.h"
 
 namespace Parlex {

@@ -11,6 +11,7 @@
 #include "game/character/item/factory_item.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
+#include "game/presentation/ui/ui_events.h"
 
 namespace Game {
 

@@ -7,7 +7,7 @@
 #include "game/character/item/item_events.h"
 #include "game/character/player/player_component.h"
 #include "game/presentation/ui/ui_button.h"
-#include "game/shell/shell_events.h"
+#include "game/presentation/ui/ui_events.h"
 
 class Joystick;
 

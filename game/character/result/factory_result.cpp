@@ -2,11 +2,11 @@
 
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "game/character/result/result_revive_checkpoint.h"
+#include "game/character/result/result_revive_skip_checkpoint.h"
 #include "game/shell/minigame/minigame_static.h"
-#include "game/shell/save/data_checkpoint.h"
-#include "game/speed_course/return_stage/result_revive_stage.h"
 
 namespace Game {
 
@@ -32,11 +32,9 @@ void Factory_Result::ShowReviveCheckpoint() {
     Open<Result_Revive_Checkpoint>(Loaded()._reviveCheckpoint);
 }
 
-Ref<Result_Revive_Stage> Factory_Result::ShowReviveStage() {
-  if (Result_Revive_Stage::HasInstance()) return Result_Revive_Stage::Instance();
-  Ref<Result_Revive_Stage> popup = Open<Result_Revive_Stage>(Loaded()._reviveStage);
-  if (popup) popup->SetStage(Data_Checkpoint::Get().Value() + 1);
-  return popup;
+void Factory_Result::ShowReviveStage() {
+  static RunStatic<Ref<Parlex::Popup>> s_popup;
+  if (!*s_popup) *s_popup = Parlex::PopupManager::Create(Loaded()._reviveStage);
 }
 
 Ref<Result_Revive_Killed> Factory_Result::ShowReviveCheckpointWithKiller(

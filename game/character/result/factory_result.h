@@ -8,13 +8,12 @@ namespace Game {
 class Character_Skin_Asset;
 class Item_Info;
 class Result_Revive_Killed;
-class Result_Revive_Stage;
 
 // The popups after a fall or a death. One that is open already is not opened again.
 class Factory_Result : public Parlex::ConfigAssetSingleton<Factory_Result> {
  public:
   static void ShowReviveCheckpoint();  // the speed course asks for its stage instead
-  static Ref<Result_Revive_Stage> ShowReviveStage();
+  static void ShowReviveStage();
   static Ref<Result_Revive_Killed> ShowReviveCheckpointWithKiller(
       const Shared<Character_Skin_Asset>& skin, const Shared<Item_Info>& killerWeapon);
   static void ShowReviveSkipCheckpoint();

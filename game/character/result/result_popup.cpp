@@ -4,6 +4,7 @@
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/text/locales.h"
 #include "game/character/character.h"
+#include "game/character/character_events.h"
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"

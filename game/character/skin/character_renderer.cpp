@@ -6,7 +6,6 @@
 #include "game/character/item/item_events.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
-#include "game/speed_course/zoomtile_static.h"
 
 namespace Game {
 
@@ -29,7 +28,7 @@ Shared<Character_Skin_Asset> Character_Renderer::GetRuntimeSkin(
     const Shared<Character_Skin_Asset>& config) {
   bool isSpecial =
       config->Type() == Character_Skin_Type::VIP || config->Type() == Character_Skin_Type::Robot;
-  bool isReplaced = isSpecial && IsPlayer() && ZTL_Static::ActiveMinigameEvent().Value() &&
+  bool isReplaced = isSpecial && IsPlayer() && HidesSpecialSkins() &&
                     Factory_Character::SkinDefault();
   return isReplaced ? Factory_Character::SkinDefault() : config;
 }

@@ -14,6 +14,9 @@ class Character_Renderer : public Character_Component {
   Event<Ref<Character_Skin>> EventSkinLoaded;
   Event<Ref<Character_Skin>> EventSkinBeforeReleased;
 
+  // Whether the player looks like everybody else just now; the timed event answers.
+  static inline bool (*HidesSpecialSkins)() = [] { return false; };
+
   const Ref<Transform>& Renderer() const { return _renderer; }  // the figure stands below it
   const Ref<Character_Skin>& Skin() const { return _skin; }
   const Shared<Character_Skin_Asset>& SkinAsset() const { return _skinAsset; }

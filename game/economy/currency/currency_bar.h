@@ -3,7 +3,7 @@
 #include "base/core/components/mono_cached.h"
 #include "base/core/data/data_value.h"
 #include "engine/tween/tween.h"
-#include "game/economy/economy_events.h"
+#include "game/shell/currency_events.h"
 #include "game/shell/save/currency_type.h"
 
 class Text;

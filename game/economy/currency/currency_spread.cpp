@@ -7,7 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/window.h"
 #include "engine/text/text.h"
-#include "game/economy/economy_events.h"
+#include "game/shell/currency_events.h"
 
 namespace Game {
 

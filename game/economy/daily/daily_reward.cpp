@@ -9,8 +9,8 @@
 #include "engine/ui/debug_panel.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/skin/character_skin_asset.h"
-#include "game/economy/economy_events.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/shell/currency_events.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

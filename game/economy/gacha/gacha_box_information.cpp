@@ -3,6 +3,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
+#include "game/character/character_events.h"
 
 namespace Game {
 

@@ -6,6 +6,7 @@
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
+#include "game/character/character_events.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/analytics/log_helper.h"

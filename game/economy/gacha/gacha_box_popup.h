@@ -5,8 +5,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
+#include "game/character/character_events.h"
 #include "game/character/item/item_events.h"
-#include "game/economy/economy_events.h"
 #include "game/economy/gacha/gacha_box_asset.h"
 
 class Text;

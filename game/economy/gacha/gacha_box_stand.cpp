@@ -11,7 +11,7 @@
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/render/pp_global_volume.h"
-#include "game/shell/shell_events.h"
+#include "game/presentation/ui/ui_events.h"
 
 namespace Game {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/optimize/collision_lookup.h"
+#include "game/character/character_events.h"
 #include "game/character/i_character_collidable.h"
 #include "game/economy/economy_events.h"
 #include "game/economy/gacha/gacha_box.h"

@@ -1,3 +1,4 @@
+#include "game/shell/ads/more_cup.h"
 #include "game/economy/shop/boost_shop.h"
 
 #include <cstdio>
@@ -6,6 +7,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/economy/factory_ranking.h"
@@ -245,7 +247,7 @@ void Shop_Boost_UI_Purchase_Item::OnBuyClick() {
   if (!_config) return;
   if (IsSoldOut()) return UINotificationText::Push(GameConstants::MsgOutOfStock());
   double price = _config->UnlockPrice();
-  if (!Factory_Shop::CanPayCups(price) || !Data_Shop::TryPurchaseBoost(_slotIndex)) return;
+  if (!Factory_Currency::CanPayCups(price) || !Data_Shop::TryPurchaseBoost(_slotIndex)) return;
   Data_Currency::Cup().SetValue(Data_Currency::Cup().Value() - price);
   RefreshStock();
   PlayPurchaseAnimation();

@@ -4,12 +4,12 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
-#include "game/economy/economy_events.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/economy/shop/factory_shop.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
+#include "game/shell/currency_events.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

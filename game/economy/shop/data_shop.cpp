@@ -6,10 +6,19 @@
 #include "base/core/events/static_bus.h"
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
+#include "engine/scene/application.h"
 #include "game/economy/economy_events.h"
 #include "game/economy/shop/factory_shop.h"
+#include "game/shell/shell_events.h"
+#include "game/speed_course/zoomtile_character.h"
 
 namespace Game {
+
+static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
+  ZTL_Character::WornBoosts = &Data_Shop::EquippedBoostMultiplier;
+  Parlex::StaticBus<Event_Tutorial_Completed>::Subscribe(
+      nullptr, [](const Event_Tutorial_Completed*) { Data_Shop::EnsureBoostRestocked(true); });
+});
 
 using Parlex::EnsureCell;
 using Parlex::StaticBus;

@@ -2,17 +2,20 @@
 
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
-#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
+#include "engine/scene/application.h"
 #include "game/economy/economy_events.h"
 #include "game/economy/shop/shop_all.h"
-#include "game/presentation/localize/game_constants.h"
-#include "game/shell/save/data_currency.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/speed_course/factory_zoomtile.h"
 
 namespace Game {
 
 REGISTER_TYPE(Factory_Shop, "Game.Factory_Shop", Asset);
+
+static const StartHook s_showsCups(StartMoment::BeforeFirstScene, [] {
+  Factory_Currency::ShowCupShop = [] { Factory_Shop::Show(Shop_All_Type::Cup); };
+});
 
 void Factory_Shop::Describe(Fields& fields) {
   fields("_shopAllPopup", _shopAllPopup);
@@ -48,22 +51,6 @@ Ref<Parlex::Popup> Factory_Shop::ShowBoostShop(Shop_Boost_Tab_Type tabType) {
   Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(Loaded()._shopBoostPrefab);
   Parlex::StaticBus<Event_Shop_Boost_Tab_Selected>::Post({.tabType = tabType});
   return popup;
-}
-
-// ---- Paying
-
-bool Factory_Shop::CanPayCups(double price) {
-  if (Data_Currency::Cup().Value() >= price) return true;
-  Show(Shop_All_Type::Cup);
-  Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
-  return false;
-}
-
-bool Factory_Shop::TryPayCups(double price) {
-  if (!CanPayCups(price)) return false;
-  Parlex::DataValue<double>& cups = Data_Currency::Cup();
-  cups.SetValue(cups.Value() - price);
-  return true;
 }
 
 // ---- Boosts

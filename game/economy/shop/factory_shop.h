@@ -21,10 +21,6 @@ class Factory_Shop : public Parlex::ConfigAssetSingleton<Factory_Shop> {
   static void Show(Shop_All_Type type);  // the shop hub; an open one changes to this tab
   static Ref<Parlex::Popup> ShowBoostShop(Shop_Boost_Tab_Type tabType);
 
-  // Who has too few cups is told so, and shown the way to more.
-  static bool CanPayCups(double price);
-  static bool TryPayCups(double price);  // takes them
-
   static int FreeCupPerDay() { return Loaded()._freeCupPerDay; }
   static int FreeCupPerReward() { return Loaded()._freeCupPerReward; }
 

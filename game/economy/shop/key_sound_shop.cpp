@@ -6,7 +6,6 @@
 #include "game/economy/shop/key_sound_preview.h"
 #include "game/key_field/factory_keyboard.h"
 #include "game/shell/analytics/log_helper.h"
-#include "game/speed_course/course_events.h"
 
 namespace Game {
 
@@ -67,7 +66,7 @@ void Shop_Sound_Item::OnPreviewClick() {
 
 void Shop_Sound_Item::OnBought() {
   _config->Unlock();
-  LogHelper::ZoomtileKeyPurchased(_config);
+  LogHelper::ZoomtileKeyPurchased(_config->KeyName());
 }
 
 void Shop_Sound_Item::OnEquipClick() {

@@ -1,9 +1,10 @@
+#include "game/shell/ads/more_cup.h"
 #include "game/economy/shop/shop_list.h"
 
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/economy/daily/factory_daily_login.h"
-#include "game/economy/shop/factory_shop.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/economy/shop/shop_scroll_focus.h"
 #include "game/presentation/localize/factory_localize.h"
@@ -86,7 +87,7 @@ void Shop_List_Row::OnPreviewClick() {
 }
 
 void Shop_List_Row::OnUnlockClick() {
-  if (!Factory_Shop::TryPayCups(Price())) return;
+  if (!Factory_Currency::TryPayCups(Price())) return;
   OnBought();
   UpdateButton();
 }

@@ -15,7 +15,7 @@
 
 namespace Game {
 
-REGISTER_TYPE(Shop_Stand, "Game.Shop_Stand", MonoCached)
+REGISTER_TYPE(Shop_Stand, "Game.Shop_Stand", MonoCached, IGuarded)
     .Callable("Generate", &Shop_Stand::Generate)
     .Callable("Clear", &Shop_Stand::Clear);
 

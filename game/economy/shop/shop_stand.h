@@ -5,6 +5,7 @@
 #include "game/character/item/item_events.h"
 #include "game/economy/economy_events.h"
 #include "game/economy/shop/shop_stand_asset.h"
+#include "game/npc/battle/area_battle.h"
 
 class Text;
 
@@ -12,9 +13,9 @@ namespace Game {
 
 // A place in a world that offers an item or a skin to who steps on it. Some offers are free for a
 // few seconds now and then: above those stands time is counted.
-class Shop_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+class Shop_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable>, public IGuarded {
  public:
-  bool IsFreeAvailable() const;
+  bool IsFreeAvailable() const override;
   float GetSecondsUntilNextFree() const;  // infinite when it never is
   float GetCurrentFreeWindowRemainingSeconds() const;
   bool IsInStock() const;

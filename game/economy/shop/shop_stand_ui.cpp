@@ -1,4 +1,6 @@
+#include "engine/scene/application.h"
 #include "game/economy/shop/shop_stand_ui.h"
+#include "game/shell/ads/more_cup.h"
 
 #include <cstdio>
 
@@ -6,17 +8,20 @@
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
-#include "game/economy/shop/factory_shop.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/shell/analytics/log_helper.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {
 
 REGISTER_TYPE(Shop_Stand_UI, "Game.Shop_Stand_UI", Parlex::MonoBase);
+
+static const StartHook s_isShopping(StartMoment::BeforeFirstScene,
+                                    [] { Area_Battle::IsPlayerShopping = &Shop_Stand_UI::HasInstance; });
 
 using Offer = Shared<Shop_Stand_Asset>;
 using Parlex::UINotificationText;
@@ -123,7 +128,7 @@ void Shop_Stand_UI::OnAdsClick() {
 
 void Shop_Stand_UI::OnCurrencyClick() {
   if (_isDone || !_config->HasOffer()) return;
-  if (!Factory_Shop::TryPayCups(_config->Price())) return;
+  if (!Factory_Currency::TryPayCups(_config->Price())) return;
   _isDone = true;
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
   CloseAndThen([offer = _config] {

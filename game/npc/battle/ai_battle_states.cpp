@@ -5,8 +5,6 @@
 #include "game/character/character.h"
 #include "game/character/character_extensions.h"
 #include "game/character/item/item_static.h"
-#include "game/economy/shop/shop_stand.h"
-#include "game/economy/shop/shop_stand_ui.h"
 #include "game/npc/ai.h"
 #include "game/npc/battle/ai_battle.h"
 #include "game/npc/battle/area_battle.h"
@@ -50,7 +48,7 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   if (!_target) ChooseTarget();
   if (!_target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
   if (!Area()->IsContains(_target)) return DropTarget();
-  if (_target->IsPlayer() && Shop_Stand_UI::HasInstance()) return;  // it is shopping
+  if (_target->IsPlayer() && Area_Battle::IsPlayerShopping()) return;
   Vec3 goal = _target->GetTransform().Position();
   if (_target->IsPlayer())
     goal -= Normalized(goal - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
@@ -92,8 +90,9 @@ void AI_State_Battle_PatrolInsideArea::OnUpdate() {
   if (!Area()) return;
   if (Area()->CharacterCount() > 1) return _AI->SetState(AI_State::Battle_Frenzy);
   if (_AI->Battle()->TryTeleportToArea()) return;
-  if (const Ref<Shop_Stand>& stand = Area()->ShopStand(); stand && stand->IsFreeAvailable()) {
-    const Vec3 place = stand->GetTransform().Position();
+  const auto guarded = Area()->ShopStand().As<IGuarded>();
+  if (guarded && guarded->IsFreeAvailable()) {
+    const Vec3 place = Area()->ShopStand()->GetTransform().Position();
     const Vec3 side = Normalized(_AI->Character()->GetTransform().Position() - place);
     _AI->MoveTo(place + side * kGuardDistance, false, false);
     return;

@@ -4,7 +4,6 @@
 #include "base/ui/utils/halton.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/economy/shop/shop_stand.h"
 #include "game/npc/ai.h"
 #include "game/npc/battle/ai_battle.h"
 #include "game/npc/factory_ai.h"

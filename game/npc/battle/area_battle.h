@@ -8,8 +8,14 @@
 
 namespace Game {
 
-class Shop_Stand;
 struct Event_AI_ConstructAllowed;
+
+// What lone warriors guard while it gives something away.
+class IGuarded {
+ public:
+  virtual ~IGuarded() = default;
+  virtual bool IsFreeAvailable() const = 0;
+};
 
 // A box in a level with warriors of its own, who fight everybody inside. Of all its warriors only
 // one at a time goes for the player.
@@ -18,7 +24,9 @@ class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   Event<Ref<Character>> OnWarriorSpawned;
 
   const Ref<Transform>& RespawnPoint() const { return _respawnPoint; }
-  const Ref<Shop_Stand>& ShopStand() const { return _shopStand; }  // that warriors guard
+  const Ref<Component>& ShopStand() const { return _shopStand; }  // an IGuarded
+  // Warriors let the player shop in peace; the shop answers.
+  static inline bool (*IsPlayerShopping)() = [] { return false; };
   int CharacterCount() const { return static_cast<int>(_charactersInArea.size()); }
   bool IsContains(const Ref<Character>& character) const;
   Vec3 GetRandomPoint() const;
@@ -49,7 +57,7 @@ class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   Ref<SceneObject> _overrideAI;  // instead of the common warrior
   Ref<Transform> _respawnPoint;
   int _npcCount = 5;
-  Ref<Shop_Stand> _shopStand;
+  Ref<Component> _shopStand;
   bool _forceSpawnWarrior = false;  // all at once, without being asked
   bool _overrideRateAttackPlayer = false;
   float _overrideRateAttackPlayerValue = 0;

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-REGISTER_TYPE(Platform_Fade_Countdown, "Game.Platform_Fade_Countdown", Component);
+REGISTER_TYPE(Platform_Fade_Countdown, "Game.Platform_Fade_Countdown", Component, IShowsOwnText);
 
 void Platform_Fade_Countdown::Describe(Fields& fields) {
   fields("_text", _text);

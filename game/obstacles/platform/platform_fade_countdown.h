@@ -2,11 +2,12 @@
 
 #include "engine/text/text.h"
 #include "game/obstacles/platform/platform_fade.h"
+#include "game/presentation/render/distance_cull_manager.h"
 
 namespace Game {
 
 // Lets platforms go at the end of a countdown that everybody can read, again and again.
-class Platform_Fade_Countdown : public Component {
+class Platform_Fade_Countdown : public Component, public IShowsOwnText {
  public:
   // Times below 0 mean its own.
   void StartLoop(float fadeOutDuration = -1, float appearDelay = -1);

@@ -71,10 +71,11 @@ void PKB_Item_Decor::Rebuild() {
   MakeBatches();
 }
 
-void PKB_Item_Decor::OnKeyFreshPress(int key, const Ref<PKB_Character>& presser) {
+void PKB_Item_Decor::OnKeyFreshPress(int key, const Ref<IKB_Painter>& presser) {
   const auto place = static_cast<size_t>(key);
-  if (presser && place < _items.size() && _items[place])
-    presser->AddItemEarning(_items[place]->MoneyPerStep());
+  auto painter = presser.As<PKB_Character>();
+  if (painter && place < _items.size() && _items[place])
+    painter->AddItemEarning(_items[place]->MoneyPerStep());
 }
 
 // ---- Drawing

@@ -6,7 +6,7 @@
 namespace Game {
 
 class Keyboard;
-class PKB_Character;
+class IKB_Painter;
 class PKB_Field;
 
 // Stands the player's keycaps on the keys of a field, one for each time that it was rolled: the
@@ -31,7 +31,7 @@ class PKB_Item_Decor : public Component {
   };
 
   void OnItemRolled(const Shared<PKB_Item_Asset>&) { Rebuild(); }
-  void OnKeyFreshPress(int key, const Ref<PKB_Character>& presser);
+  void OnKeyFreshPress(int key, const Ref<IKB_Painter>& presser);
   std::optional<int> FirstSlot() const;  // of this field among all open ones
   int KeyOfSlot(int slot) const;
   void MakeBatches();

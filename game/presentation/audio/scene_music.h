@@ -1,8 +1,6 @@
 #pragma once
 
 #include "base/core/audio/audio_manager.h"
-#include "base/core/optimize/collision_lookup.h"
-#include "game/character/i_character_collidable.h"
 
 namespace Game {
 
@@ -22,17 +20,6 @@ class BGMKickOff : public Component {
 class BGMNoFallback : public Component {
  public:
   void OnStart() override;
-};
-
-// Plays its own track while the player is inside. Areas must not overlap.
-class BGM_Area : public Parlex::OptCollisionRegister<ICharacterCollidable> {
- public:
-  void Describe(Fields& fields) override;
-  void OnTriggerEnterFunc(Ref<Character> character) override;
-  void OnTriggerExitFunc(Ref<Character> character) override;
-
- private:
-  Shared<Parlex::Audio::AudioConfig> _bgm;
 };
 
 }  // namespace Game

@@ -1,7 +1,7 @@
+#include "game/character/attack/fx_owner.h"
 #include "game/character/item/fx_tornado.h"
 #include "game/presentation/fx/factory_pool.h"
 #include "game/presentation/fx/fx_follow.h"
-#include "game/presentation/fx/fx_owner.h"
 #include "game/presentation/fx/global_fx.h"
 #include "game/testing/road.h"
 

@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/camera.h"
-#include "game/obstacles/platform/platform_fade_countdown.h"
 
 namespace Game {
 
@@ -29,7 +28,7 @@ void DistanceCullManager::FetchRenderersFromPrefabs() {
       _spriteRenderers.push_back(sprite);
     // A countdown switches its own number.
     for (const auto& text : root->GetAllInChildren<WorldText>(true))
-      if (!text->GetInParents<Platform_Fade_Countdown>(true)) _worldTexts.push_back(text);
+      if (!text->GetInParents<IShowsOwnText>(true)) _worldTexts.push_back(text);
     for (const auto& text : root->GetAllInChildren<Label>(true)) _canvasTexts.push_back(text);
   }
   Log::Info(

@@ -9,6 +9,12 @@
 
 namespace Game {
 
+// Has a text that it shows and hides by itself.
+class IShowsOwnText {
+ public:
+  virtual ~IShowsOwnText() = default;
+};
+
 // Switches signs and labels of the world off while they are far from the main camera. They are
 // taken to stand still: their places are read once, at the start.
 class DistanceCullManager : public Component {

@@ -3,7 +3,7 @@
 #include "base/core/audio/audio_manager.h"
 #include "base/core/components/mono_singleton.h"
 #include "engine/tween/tween.h"
-#include "game/shell/shell_events.h"
+#include "game/presentation/ui/ui_events.h"
 
 class CanvasGroup;
 class Text;

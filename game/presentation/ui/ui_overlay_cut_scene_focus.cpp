@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
-#include "game/shell/shell_events.h"
+#include "game/presentation/ui/ui_events.h"
 
 namespace Game {
 

@@ -6,6 +6,7 @@
 #include "engine/ui/canvas_group.h"
 #include "game/character/player/attack_blocked_ui_updater.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/ui/ui_events.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/presentation/ui/ui_overlay_cut_scene_focus.h"
 #include "game/presentation/ui/ui_overlay_screen_color.h"

@@ -5,9 +5,9 @@
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
-#include "game/economy/economy_events.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
+#include "game/shell/currency_events.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {
@@ -45,6 +45,22 @@ void Factory_Currency::OpenBreak() {
     Currency_MoreCup::SetForceShowBreakAds(true);
   else
     PopupManager::Create(BreakAdsPopup());
+}
+
+// ---- Paying
+
+bool Factory_Currency::CanPayCups(double price) {
+  if (Data_Currency::Cup().Value() >= price) return true;
+  ShowCupShop();
+  UINotificationText::Push(GameConstants::MsgNotEnoughEntrophy());
+  return false;
+}
+
+bool Factory_Currency::TryPayCups(double price) {
+  if (!CanPayCups(price)) return false;
+  Parlex::DataValue<double>& cups = Data_Currency::Cup();
+  cups.SetValue(cups.Value() - price);
+  return true;
 }
 
 // ---- The offer

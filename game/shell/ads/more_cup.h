@@ -27,6 +27,11 @@ class Factory_Currency : public Parlex::ConfigAssetSingleton<Factory_Currency> {
   static void OpenCurrencyBreakAds();
   static void OpenCurrencyBreakAds(int overrideGemAmount);
 
+  // Who has too few cups is told so, and shown the way to more.
+  static bool CanPayCups(double price);
+  static bool TryPayCups(double price);  // takes them
+  static inline void (*ShowCupShop)() = [] {};  // the shop answers
+
   void Describe(Fields& fields) override;
 
  private:

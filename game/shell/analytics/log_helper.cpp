@@ -1,12 +1,9 @@
 #include "game/shell/analytics/log_helper.h"
 
-#include "game/key_field/zoomtile_key_asset.h"
 #include "game/shell/ads/minigame_helper.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
-#include "game/speed_course/course_assets.h"
-#include "game/speed_course/zoomtile_static.h"
 #include "sdk/services/welkor_sdk.h"
 
 namespace Game {
@@ -44,7 +41,7 @@ void LogHelper::LogCheckpoint(int index) {
       Send(Minigame_Helper::ToCheckpoint(Current()), checkpoint);
     return;
   }
-  int world = ZTL_Static::WorldID().Value();
+  int world = Data_Zoomtile::LastWorldID().Value();
   if (!IsNewHighest(Data_Zoomtile::GetMaxCheckpointLogged(world), index)) return;
   Send("Zoomtile_" + std::to_string(world) + "_Checkpoint",
        {checkpoint.front(), {"world", world}, Title(Current()).front()});
@@ -70,11 +67,11 @@ void LogHelper::LogBoxGacha(const std::string& boxName) {
 void LogHelper::LogSkinPurchase(const std::string& skinName) {
   Send("skin_purchase", {{"skin_id", skinName}});
 }
-void LogHelper::ZoomtileTrailPurchased(const Shared<ZTL_Trail_Asset>& trail) {
-  if (trail) Send("zoomtile_trail_purchase", OfTheCourse("trail_name", trail->Name()));
+void LogHelper::ZoomtileTrailPurchased(const std::string& trailName) {
+  Send("zoomtile_trail_purchase", OfTheCourse("trail_name", trailName));
 }
-void LogHelper::ZoomtileKeyPurchased(const Shared<ZTL_Key_Asset>& key) {
-  if (key) Send("zoomtile_key_purchase", OfTheCourse("key_name", key->KeyName()));
+void LogHelper::ZoomtileKeyPurchased(const std::string& keyName) {
+  Send("zoomtile_key_purchase", OfTheCourse("key_name", keyName));
 }
 
 }  // namespace Game

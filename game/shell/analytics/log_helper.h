@@ -2,13 +2,9 @@
 
 #include <string>
 
-#include "engine/core/asset.h"
 #include "game/shell/minigame/minigame_type.h"
 
 namespace Game {
-
-class ZTL_Key_Asset;
-class ZTL_Trail_Asset;
 
 // What the game reports. Names and keys are read by others: they never change.
 class LogHelper {
@@ -26,8 +22,8 @@ class LogHelper {
   static void LogShopStandFreeItem(const std::string& id);
   static void LogBoxGacha(const std::string& boxName);
   static void LogSkinPurchase(const std::string& skinName);
-  static void ZoomtileTrailPurchased(const Shared<ZTL_Trail_Asset>& trail);
-  static void ZoomtileKeyPurchased(const Shared<ZTL_Key_Asset>& key);
+  static void ZoomtileTrailPurchased(const std::string& trailName);
+  static void ZoomtileKeyPurchased(const std::string& keyName);
 };
 
 }  // namespace Game

@@ -9,7 +9,6 @@
 #include "engine/scene/scenes.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/loading/loading_screen.h"
-#include "game/towers/camo_tower/morph_platform.h"
 
 ENUM_NAMES(TaskPoint, Update, PhysicsStep, BeforeUpdate, LateUpdate, FrameEnd)
 
@@ -116,7 +115,6 @@ bool MeshSceneCombiner::KeepsOut(Component& component) {
   auto [known, isNew] = _dynamicTypeCache.try_emplace(typeid(component), false);
   if (isNew)
     known->second = dynamic_cast<Tag_SkipMeshSceneCombiner*>(&component) ||
-                    dynamic_cast<MorphPlatform*>(&component) ||
                     MeshCombineHelper::IsUnsupportedKind(component) || IsMovingKind(component);
   return known->second;
 }

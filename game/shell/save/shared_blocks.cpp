@@ -1,5 +1,4 @@
 #include "engine/core/utf8.h"
-#include "game/presentation/localize/data_localize.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_currency.h"
@@ -82,15 +81,6 @@ DataValue<int64_t>& Data_DailyLogin::StartUtcDay() { return *Instance()._startUt
 DataValue<bool>& Data_DailyLogin::Get(int day) {
   return EnsureCell(Instance()._status, std::max(1, day), false);
 }
-
-// ---- Language
-
-void Data_Localize::Describe(Fields& fields) { fields("_localeCode", _localeCode); }
-void Data_Localize::Init() {
-  DataBlock::Init();
-  EnsureCell(_localeCode, "");
-}
-DataValue<std::string>& Data_Localize::LocaleCode() { return *Instance()._localeCode; }
 
 // ---- Minigames
 

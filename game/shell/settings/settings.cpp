@@ -11,8 +11,8 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_font.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/ui/ui_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
-#include "game/shell/shell_events.h"
 
 namespace Game {
 

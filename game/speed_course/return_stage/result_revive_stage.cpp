@@ -1,16 +1,10 @@
+#include "game/shell/ads/more_cup.h"
 #include "game/speed_course/return_stage/result_revive_stage.h"
 
-#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
-#include "game/character/checkpoint/checkpoint_static.h"
-#include "game/character/player/game_static.h"
-#include "game/character/player/player.h"
-#include "game/character/result/factory_result.h"
-#include "game/character/result/result_revive_localize.h"
-#include "game/economy/shop/factory_shop.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/shell/ads/ads_helper.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -19,11 +13,6 @@
 namespace Game {
 
 REGISTER_TYPE(Result_Revive_Stage, "Game.Result_Revive_Stage", MonoCached);
-REGISTER_TYPE(Result_Revive_SkipCheckpoint, "Game.Result_Revive_SkipCheckpoint", MonoCached);
-
-using Parlex::UINotificationText;
-
-// ---- A stage of the course
 
 void Result_Revive_Stage::Describe(Fields& fields) {
   RevivePopup::Describe(fields);
@@ -41,6 +30,7 @@ void Result_Revive_Stage::OnCreate() {
   if (_btnTeleportEntrophy)
     _btnTeleportEntrophy->clicked.Add(this, &Result_Revive_Stage::TeleportForCups);
   Data_Currency::Cup().OnValueChanged.Add(this, [this](const double&) { ShowPrice(); });
+  SetStage(Data_Checkpoint::Get().Value() + 1);
 }
 
 void Result_Revive_Stage::OnStart() {
@@ -80,59 +70,11 @@ void Result_Revive_Stage::ShowPrice() {
 
 void Result_Revive_Stage::TeleportForCups() {
   if (!_teleportAsset) return;
-  if (!Factory_Shop::TryPayCups(_teleportAsset->Price())) return;
+  if (!Factory_Currency::TryPayCups(_teleportAsset->Price())) return;
   CloseWith([checkpoint = _teleportAsset->ID() - 1] {
     Data_Checkpoint::Get().SetValue(checkpoint);
     ReturnToCheckpoint();
   });
-}
-
-// ---- One checkpoint further
-
-void Result_Revive_SkipCheckpoint::Describe(Fields& fields) {
-  fields("_btnSkipCheckpoint", _btnSkipCheckpoint);
-  fields("_btnRevive", _btnRevive);
-}
-
-static void RevivePlayer() {
-  if (GameStatic::Player()) GameStatic::Player()->Revive();
-}
-
-void Result_Revive_SkipCheckpoint::OnCreate() {
-  OnlyResultPopup::OnCreate();
-  if (!IsTheInstance()) return;
-  if (_btnRevive) _btnRevive->clicked.Add(this, [this] { Close(); });
-  if (_btnSkipCheckpoint)
-    _btnSkipCheckpoint->clicked.Add(this, [this] {
-      CloseForAd(AdsPlacement::Result_Revive_Checkpoint_Skip, [] {
-        UINotificationText::Push(GameConstants::MsgReviveSkipCheckpoint());
-        Checkpoint_Static::SkipToNextCheckpoint();
-        RevivePlayer();
-      });
-    });
-}
-
-void Result_Revive_SkipCheckpoint::Localize() {
-  ResultPopup::Localize();
-  Result_Revive_Localize::ApplyByCurrentText(Owner(), "Do you want to skip this checkpoint?",
-                                             "RESULT_SKIP_SAVE_POINT_QUESTION");
-}
-
-void Result_Revive_SkipCheckpoint::OnUnanswered() {
-  RevivePlayer();
-  AdsHelper::ShowInterstitial(AdsPlacement::Result_Revive_Popup_Close);
-}
-
-bool Result_Revive_SkipCheckpoint_Helper::IsAvaialble() {
-  return !Result_Revive_SkipCheckpoint::HasInstance() && AdsHelper::IsInterstitialOKToShow() &&
-         Data_Checkpoint::Get().Value() + 1 < Checkpoint_Static::CheckpointCount().Value();
-}
-
-void Result_Revive_SkipCheckpoint_Helper::TryShow() {
-  if (IsAvaialble())
-    Factory_Result::ShowReviveSkipCheckpoint();
-  else
-    RevivePlayer();
 }
 
 }  // namespace Game

@@ -8,7 +8,7 @@ namespace Game {
 // Goes on at the stage of the course that the player has reached, for an ad or for cups.
 class Result_Revive_Stage : public OnlyResultPopup<Result_Revive_Stage, RevivePopup> {
  public:
-  void SetStage(int stage);
+  void SetStage(int stage);  // the next one, unless said otherwise
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
@@ -31,27 +31,6 @@ class Result_Revive_Stage : public OnlyResultPopup<Result_Revive_Stage, RevivePo
   bool _hasStageDescription = false;
   Shared<ZTL_Teleport_Asset> _teleportAsset;
   Color _defaultTeleportEntrophyColor{0, 0, 0, 0};
-};
-
-// Offers a dead player the next checkpoint instead of the last.
-class Result_Revive_SkipCheckpoint
-    : public OnlyResultPopup<Result_Revive_SkipCheckpoint, ResultPopup> {
- public:
-  void Describe(Fields& fields) override;
-  void OnCreate() override;
-
- protected:
-  void Localize() override;
-  void OnUnanswered() override;
-
- private:
-  Ref<::Button> _btnSkipCheckpoint, _btnRevive;
-};
-
-class Result_Revive_SkipCheckpoint_Helper {
- public:
-  static bool IsAvaialble();
-  static void TryShow();  // or revives at once
 };
 
 }  // namespace Game

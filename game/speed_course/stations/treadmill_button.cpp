@@ -1,11 +1,12 @@
+#include "game/shell/ads/more_cup.h"
 #include "game/speed_course/stations/treadmill_button.h"
 
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
-#include "game/economy/shop/factory_shop.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
@@ -90,7 +91,7 @@ void ZTL_Treadmill_Button::Enter(const Ref<ZTL_Treadmill>& treadmill) {
 }
 
 void ZTL_Treadmill_Button::TryPurchaseAndEnter(const Ref<ZTL_Treadmill>& treadmill) {
-  if (!Factory_Shop::TryPayCups(treadmill->CupPrice())) return;
+  if (!Factory_Currency::TryPayCups(treadmill->CupPrice())) return;
   treadmill->Unlock();
   Refresh();
   Enter(treadmill);

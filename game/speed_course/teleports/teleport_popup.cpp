@@ -1,3 +1,4 @@
+#include "game/shell/ads/more_cup.h"
 #include "game/speed_course/teleports/teleport_popup.h"
 
 #include "base/ui/extensions/extensions_game_object.h"
@@ -5,7 +6,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
 #include "engine/ui/canvas.h"
-#include "game/economy/shop/factory_shop.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
@@ -62,7 +63,7 @@ void ZTL_Teleport_Popup_Item::UpdateTexts() {
 }
 
 bool ZTL_Teleport_Popup_Item::TriggerEntrophyClick() {
-  if (!Factory_Shop::TryPayCups(_asset->Price())) return false;
+  if (!Factory_Currency::TryPayCups(_asset->Price())) return false;
   Teleport();
   return true;
 }

@@ -11,6 +11,7 @@
 #include "game/npc/ai.h"
 #include "game/npc/ai_follow_waypoint.h"
 #include "game/shell/device/device_policy.h"
+#include "game/speed_course/course_events.h"
 #include "game/speed_course/effect_copy.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/timed_event/event_config.h"

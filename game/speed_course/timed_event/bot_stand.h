@@ -2,6 +2,7 @@
 
 #include "base/core/pool/pool_prefab.h"
 #include "engine/core/task.h"
+#include "game/speed_course/course_events.h"
 #include "game/speed_course/timed_event/event_part.h"
 
 namespace Game {

@@ -3,6 +3,7 @@
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/image.h"
+#include "game/speed_course/course_events.h"
 #include "game/speed_course/timed_event/event_part.h"
 
 namespace Game {

@@ -6,6 +6,7 @@
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/speed_course/course_events.h"
 #include "game/speed_course/cup_reward.h"
 #include "game/speed_course/effect_copy.h"
 #include "game/speed_course/timed_event/event_config.h"

@@ -7,8 +7,8 @@
 #include "engine/render/window.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
-#include "game/economy/economy_events.h"
 #include "game/presentation/ui/quest_target_arrow_guide.h"
+#include "game/shell/currency_events.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_zoomtile.h"
 

@@ -8,13 +8,12 @@
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
-#include "game/economy/shop/data_shop.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/quest_target_arrow_guide.h"
+#include "game/presentation/ui/ui_events.h"
 #include "game/shell/rating/rating.h"
 #include "game/shell/save/data_zoomtile.h"
-#include "game/shell/shell_events.h"
 #include "game/speed_course/tutorial/quest_zoom.h"
 
 namespace Game {
@@ -133,7 +132,6 @@ Task<> ZTL_Tutorial_Zoom::RunPhase5() {
 
   Parlex::UINotificationText::Push(GameConstants::MsgTutorialComplete());
   Data_Zoomtile::IsTutorialCompleted().SetValue(true);
-  Data_Shop::EnsureBoostRestocked(true);
   ShowScreen(true, withView);
   RatingHelper::Show();
 }

@@ -13,6 +13,8 @@
 #include "game/npc/ai.h"
 #include "game/npc/ai_follow_waypoint.h"
 #include "game/npc/ai_waypoint.h"
+#include "game/towers/camo_tower/ai_state_morph.h"
+#include "game/towers/tower_events.h"
 
 namespace Game {
 
@@ -101,6 +103,7 @@ void Character_Morph::GoForColor() {
     _triggerZone = zone;
     TargetMorphPosition = wall + kBeforeWall * Vec3(away.x, 0, away.z);
     _aiStateBeforeMorph = _AI->State();
+    _AI->StateMachine()->AddState(AI_State::Morph, std::make_shared<AI_State_Morph>(_AI));
     return _AI->SetState(AI_State::Morph);
   }
 }

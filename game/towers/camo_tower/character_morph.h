@@ -4,7 +4,6 @@
 #include "engine/render/particle_system.h"
 #include "game/character/character_component.h"
 #include "game/character/item/item_events.h"
-#include "game/economy/economy_events.h"
 #include "game/npc/ai_types.h"
 #include "game/presentation/ui/ui_button_focus.h"
 #include "game/towers/camo_tower/morph_platform.h"

@@ -3,13 +3,14 @@
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "game/npc/morph_color.h"
+#include "game/shell/loading/mesh_scene_combiner.h"
 #include "game/towers/tower_events.h"
 
 namespace Game {
 
 // Carries characters of its own colour; all others fall through. To the player it looks solid or
 // like a frame.
-class MorphPlatform : public Component {
+class MorphPlatform : public Tag_SkipMeshSceneCombiner {
  public:
   MorphColor Color() const { return _morphColor; }
   const Ref<::Collider>& Collider() const { return _collider; }

@@ -1,4 +1,4 @@
-#include "game/presentation/fx/fx_owner.h"
+#include "game/character/attack/fx_owner.h"
 
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
