@@ -16,11 +16,6 @@ namespace {
 
 using namespace Parlex;
 
-// A picture to look at, when KEYFIELD_PICTURES names a folder.
-void Keep(const char* name) {
-  if (const char* folder = std::getenv("KEYFIELD_PICTURES"))
-    Capture::Frame().SavePng(std::string(folder) + "/" + name + ".png");
-}
 
 TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
   TestGame game({.gameContent = true,
@@ -35,7 +30,7 @@ TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
 
   InputScript::Click({640, 85});
   game.Frames(12);
-  Keep("base_burst");
+  TestGame::KeepPicture("base_burst");
   EXPECT_EQ(PoolPrefabGlobal::ActiveCount(), 1);
   game.Seconds(1);
   EXPECT_EQ(PoolPrefabGlobal::ActiveCount(), 0);
@@ -47,7 +42,7 @@ TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
   EXPECT_FALSE(game.Find("Canvas/Music/On")->ActiveSelf());
   InputScript::Click({1118, 664});
   game.Frames(2);
-  Keep("base_settings");
+  TestGame::KeepPicture("base_settings");
   InputScript::Click({1118, 440});
   game.Frames(2);
   EXPECT_TRUE(Application::IsQuitting());

@@ -14,8 +14,8 @@ namespace Game {
 namespace {
 
 // The developers' room with all weapons, its two dummies ahead.
-struct Room : Road {
-  Room() : Road("scenes/dev_combat.scene.json") { Seconds(0.5); }
+struct CombatRoom : Road {
+  CombatRoom() : Road("scenes/dev_combat.scene.json") { Seconds(0.5); }
 
   Ref<Character> Left() { return Get<Character>("Left dummy"); }
   Ref<Character> Right() { return Get<Character>("Right dummy"); }
@@ -39,7 +39,7 @@ struct Room : Road {
 };
 
 TEST(CombatCheckTest, ASwordKnocksOverWhoStandsInFront) {
-  Room room;
+  CombatRoom room;
   room.Keep("room");
   room.Stand({-1.2f, 0, 5});
   room.Hold(Item_Type::KnifeDefault);
@@ -53,7 +53,7 @@ TEST(CombatCheckTest, ASwordKnocksOverWhoStandsInFront) {
 }
 
 TEST(CombatCheckTest, MagicSwordsFreezePoisonAndBurn) {
-  Room room;
+  CombatRoom room;
   room.Stand({-1.2f, 0, 5});
   room.Hold(Item_Type::KnifeIce);
   room.Film("ice", 4);
@@ -84,7 +84,7 @@ TEST(CombatCheckTest, MagicSwordsFreezePoisonAndBurn) {
 TEST(CombatCheckTest, ThrownThingsHitFromAfar) {
   for (Item_Type type : {Item_Type::Shuriken, Item_Type::RoundShield, Item_Type::StormHammer,
                          Item_Type::ThrowBanana, Item_Type::Gun_Electric}) {
-    Room room;
+    CombatRoom room;
     room.Stand({-1.2f, 0, 1.5f});
     room.Hold(type);
     std::string name(EnumText(type));
@@ -96,7 +96,7 @@ TEST(CombatCheckTest, ThrownThingsHitFromAfar) {
 }
 
 TEST(CombatCheckTest, AStormSwordSendsATornado) {
-  Room room;
+  CombatRoom room;
   room.Stand({0, 0, 2});
   room.Hold(Item_Type::SwordGreat);
   room.Film("storm", 10);
@@ -104,7 +104,7 @@ TEST(CombatCheckTest, AStormSwordSendsATornado) {
 }
 
 TEST(CombatCheckTest, ATornadoWhirlsThePlayerUp) {
-  Room room;
+  CombatRoom room;
   room.Stand({0, 0, 3});
   Ref<Fx_Tornado> storm = Parlex::PoolPrefabGlobal::Get<Fx_Tornado>(
       Resources::Load<Parlex::PoolPrefabConfig>("fx/tornado.json"));
@@ -120,7 +120,7 @@ TEST(CombatCheckTest, ATornadoWhirlsThePlayerUp) {
 }
 
 TEST(CombatCheckTest, ItemsAreChosenInTheInventory) {
-  Room room;
+  CombatRoom room;
   for (const Shared<Item_Asset>& item : Factory_Item::Configs()) item->UnlockThisMinigame();
   room.Hold(Item_Type::KnifeDefault);
   room.Keep("hud");
@@ -134,7 +134,7 @@ TEST(CombatCheckTest, ItemsAreChosenInTheInventory) {
 }
 
 TEST(CombatCheckTest, ACarpetCarriesItsRider) {
-  Room room;
+  CombatRoom room;
   Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
   room.Seconds(0.1);
   room.Keep("carpet_hud");
@@ -157,7 +157,7 @@ TEST(CombatCheckTest, ACarpetCarriesItsRider) {
 }
 
 TEST(CombatCheckTest, WarriorsFightInTheirArea) {
-  Room room;
+  CombatRoom room;
   room.Stand({0, 0, 14});
   auto arena = room.Get<Area_Battle>("Arena");
   int mostInside = 0;
@@ -173,7 +173,7 @@ TEST(CombatCheckTest, WarriorsFightInTheirArea) {
 }
 
 TEST(CombatCheckTest, WingsAreLentInTheirZone) {
-  Room room;
+  CombatRoom room;
   room.Stand({-10.5f, 0, 1}, 180);
   room.Seconds(0.3);
   room.Keep("wings");

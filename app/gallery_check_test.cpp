@@ -13,11 +13,6 @@ namespace {
 
 using namespace Parlex;
 
-// A picture to look at, when KEYFIELD_PICTURES names a folder.
-void Keep(const char* name) {
-  if (const char* folder = std::getenv("KEYFIELD_PICTURES"))
-    Capture::Frame().SavePng(std::string(folder) + "/" + name + ".png");
-}
 
 TEST(GalleryTest, EveryWidgetAnswersAPerson) {
   TestGame game({.gameContent = true,
@@ -35,12 +30,12 @@ TEST(GalleryTest, EveryWidgetAnswersAPerson) {
 
   InputScript::Click({1140, 90});
   game.Frames(12, 0.05);
-  Keep("gallery_toast");
+  TestGame::KeepPicture("gallery_toast");
   ASSERT_TRUE(Scenes::FindFirst<UINotificationText>());
 
   InputScript::Click({1140, 160});
   game.Frames(12, 0.05);
-  Keep("gallery_popup");
+  TestGame::KeepPicture("gallery_popup");
   ASSERT_EQ(PopupManager::Count(), 1);
   InputScript::Click({640, 210});  // its button
   game.Frames(10, 0.05);
@@ -50,7 +45,7 @@ TEST(GalleryTest, EveryWidgetAnswersAPerson) {
   InputScript::Tap(KeyCode::N);
   game.Frames(2);
   EXPECT_GT(game.Find("Canvas/Safe area")->GetRect()->AnchorMin().x, before);
-  Keep("gallery_notch");
+  TestGame::KeepPicture("gallery_notch");
 }
 
 }  // namespace

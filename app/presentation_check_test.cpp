@@ -13,8 +13,8 @@ namespace {
 
 const char* Pictures() { return std::getenv("KEYFIELD_PICTURES"); }
 
-struct Room : TestGame {
-  Room()
+struct PresentationRoom : TestGame {
+  PresentationRoom()
       : TestGame({.gameContent = true,
                   .scene = "scenes/dev_presentation.scene.json",
                   .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
@@ -39,7 +39,7 @@ struct Room : TestGame {
 };
 
 TEST(PresentationRoomTest, EveryButtonShowsItsOverlay) {
-  Room game;
+  PresentationRoom game;
   game.Press("Warning");
   game.Seconds(0.4);
   game.Keep("warning");

@@ -6,6 +6,7 @@
 add_library(keyfield_options INTERFACE)
 target_compile_options(keyfield_options INTERFACE -Wall -Wextra -Wshadow -Werror
   -Wno-missing-field-initializers  # leaving out what has a default is the point of {.field = value}
+  -Wno-subobject-linkage           # a source compiled with others of its folder is no header
   -ffp-contract=off)
 target_include_directories(keyfield_options INTERFACE ${CMAKE_SOURCE_DIR})
 target_link_libraries(keyfield_options INTERFACE glm json boost Threads::Threads)
@@ -68,6 +69,21 @@ function(room_benchmarks)
   endforeach()
 endfunction()
 
+# With CMAKE_UNITY_BUILD the sources of a folder are compiled together, a dozen at a time: most of
+# the time goes into headers, which are then read once.
+function(keyfield_group_by_folder target)
+  set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
+  get_target_property(sources ${target} SOURCES)
+  foreach(source ${sources})
+    get_filename_component(folder ${source} DIRECTORY)
+    file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
+    string(MAKE_C_IDENTIFIER ${folder} group)
+    math(EXPR count_${group} "0${count_${group}} + 1")
+    math(EXPR dozen "(${count_${group}} - 1) / 12")
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group}_${dozen})
+  endforeach()
+endfunction()
+
 # Links a program with a room and everything below it.
 function(keyfield_link program room)
   get_property(below GLOBAL PROPERTY ${room}_below)
@@ -81,6 +97,7 @@ endfunction()
 # A program of tests that link a room, what is below it and the test harness.
 function(keyfield_tests program room)
   add_executable(${program} ${ARGN})
+  keyfield_group_by_folder(${program})
   keyfield_link(${program} ${room})
   get_property(linked GLOBAL PROPERTY ${room}_below)
   get_property(harness GLOBAL PROPERTY engine_testing_below)
@@ -100,6 +117,7 @@ function(keyfield_finish)
   set(rules "")
   foreach(folder ${rooms})
     string(REPLACE "/" "_" room ${folder})
+    keyfield_group_by_folder(${room})
     get_property(allowed GLOBAL PROPERTY ${room}_allowed)
     string(APPEND rules "${folder}:${allowed}\n")
 

@@ -22,7 +22,7 @@ bool StartAnimators() {
   });
   return true;
 }
-EngineModule module(31, "animators", &StartAnimators, nullptr);
+EngineModule s_animators(31, "animators", &StartAnimators, nullptr);
 
 }  // namespace
 

@@ -13,11 +13,11 @@ namespace JsonFields {
 namespace {
 
 // JSON has no such numbers, so they are written as these words.
-constexpr std::string_view kInfinity = "Infinity", kMinusInfinity = "-Infinity", kNaN = "NaN";
+constexpr std::string_view kInfinityWord = "Infinity", kMinusInfinity = "-Infinity", kNaN = "NaN";
 
 Json NumberToJson(double value, bool isDouble) {
   if (std::isnan(value)) return kNaN;
-  if (std::isinf(value)) return value > 0 ? kInfinity : kMinusInfinity;
+  if (std::isinf(value)) return value > 0 ? kInfinityWord : kMinusInfinity;
   if (isDouble) return value;
   // The shortest text of the float, unless reading it through a double would round twice.
   float narrow = static_cast<float>(value);
@@ -94,7 +94,7 @@ std::optional<double> ToNumber(const Json& json) {
   if (json.is_number()) return json.get<double>();
   if (!json.is_string()) return std::nullopt;
   const std::string& text = json.get_ref<const std::string&>();
-  if (text == kInfinity) return std::numeric_limits<double>::infinity();
+  if (text == kInfinityWord) return std::numeric_limits<double>::infinity();
   if (text == kMinusInfinity) return -std::numeric_limits<double>::infinity();
   if (text == kNaN) return std::numeric_limits<double>::quiet_NaN();
   return NumberText::Parse(text);

@@ -96,6 +96,15 @@ struct Bounds {
 
 // ---- Numbers
 
+inline bool IsFinite(float value) { return std::isfinite(value); }
+inline bool IsFinite(const Vec2& value) { return IsFinite(value.x) && IsFinite(value.y); }
+inline bool IsFinite(const Vec3& value) {
+  return IsFinite(value.x) && IsFinite(value.y) && IsFinite(value.z);
+}
+inline bool IsFinite(const Quat& value) {
+  return IsFinite(Vec3(value.x, value.y, value.z)) && IsFinite(value.w);
+}
+
 inline float Clamp01(float value) { return value < 0 ? 0.0f : value > 1 ? 1.0f : value; }
 
 // For numbers, vectors and colours.

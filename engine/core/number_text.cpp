@@ -8,7 +8,7 @@
 namespace NumberText {
 namespace {
 
-constexpr std::string_view kInfinity = "∞";
+constexpr std::string_view kInfinitySign = "∞";
 
 // A number as decimal digits: 0.DIGITS x 10^point. Zero has no digits.
 struct Decimal {
@@ -152,7 +152,7 @@ std::string Write(const Decimal& number, std::string_view text, const Separators
 
 std::string NotFinite(double value) {
   if (std::isnan(value)) return "NaN";
-  return (value < 0 ? "-" : "") + std::string(kInfinity);
+  return (value < 0 ? "-" : "") + std::string(kInfinitySign);
 }
 
 template <class T>

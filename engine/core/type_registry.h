@@ -109,7 +109,7 @@ class TypeRegistry {
 };
 
 #define REGISTER_TYPE_JOIN(a, b) a##b
-#define REGISTER_TYPE_NAME(line) REGISTER_TYPE_JOIN(registeredType, line)
+#define REGISTER_TYPE_NAME(number) REGISTER_TYPE_JOIN(registeredType, number)
 #define REGISTER_TYPE(Class, fullName, ...)                   \
   [[maybe_unused]] static const TypeInfo& REGISTER_TYPE_NAME( \
-      __LINE__) = TypeRegistry::Register<Class __VA_OPT__(, ) __VA_ARGS__>(fullName)
+      __COUNTER__) = TypeRegistry::Register<Class __VA_OPT__(, ) __VA_ARGS__>(fullName)

@@ -17,14 +17,14 @@ namespace {
 
 constexpr int kFirstRealFinger = 2;  // 0 and 1 are the mouse's
 
-struct State {
+struct Attached {
   InputPicture picture;
   bool hasEvents = false;
   bool hasGamePads = false;
   std::map<SDL_FingerID, int> fingers;
   SDL_GameController* pad = nullptr;
 };
-RunStatic<State> s_devices;
+RunStatic<Attached> s_devices;
 
 volatile std::sig_atomic_t s_wasToldToEnd = 0;
 constexpr int kEndSignals[] = {SIGTERM, SIGINT, SIGHUP};

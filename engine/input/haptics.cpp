@@ -11,12 +11,12 @@ namespace {
 
 constexpr size_t kKeptPulses = 256;
 
-struct State {
+struct HapticState {
   bool on = true;
   bool hasWarned = false;
   std::vector<HapticPulse> played;
 };
-RunStatic<State> s_haptics;
+RunStatic<HapticState> s_haptics;
 
 struct Feel {
   float strength;

@@ -13,9 +13,6 @@ namespace {
 // Below this the world's numbers are too coarse to stand on.
 constexpr float kSmallestRadius = 0.02f;
 
-bool IsFinite(const Vec3& value) {
-  return std::isfinite(value.x) && std::isfinite(value.y) && std::isfinite(value.z);
-}
 
 }  // namespace
 

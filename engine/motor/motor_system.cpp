@@ -17,12 +17,6 @@ constexpr float kSettled = 2e-4f;  // a height that is not worth correcting
 constexpr float kAirProbe = 0.005f;
 constexpr int kMostSlides = 8;
 
-bool IsFinite(const Vec3& value) {
-  return std::isfinite(value.x) && std::isfinite(value.y) && std::isfinite(value.z);
-}
-bool IsFinite(const Quat& value) {
-  return IsFinite(Vec3(value.x, value.y, value.z)) && std::isfinite(value.w);
-}
 
 // The turn of a rotation about an axis alone.
 Quat TwistAbout(const Quat& rotation, const Vec3& axis) {

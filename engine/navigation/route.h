@@ -10,10 +10,6 @@
 
 #include "engine/navigation/navigation_data.h"
 
-inline bool IsFinite(const Vec3& point) {
-  return std::isfinite(point.x) && std::isfinite(point.y) && std::isfinite(point.z);
-}
-
 // The way of one agent from where it is to its goal. It plans anew when the agent is off the way.
 class Route {
  public:

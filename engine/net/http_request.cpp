@@ -45,7 +45,7 @@ RunStatic<std::vector<HttpRequest*>> HttpArrivals::s_waiting;
 
 namespace {
 
-bool Start() {
+bool StartTransfers() {
   FrameLoop::Add(FrameSlot::ColliderPointer, &HttpArrivals::GoOn, 1000);
   return true;
 }
@@ -55,7 +55,7 @@ void Stop() {
   NetWorker::End();
 }
 
-const EngineModule s_module(40, "net", &Start, &Stop);
+const EngineModule s_transfers(40, "net", &StartTransfers, &Stop);
 
 }  // namespace
 

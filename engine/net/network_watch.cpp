@@ -43,11 +43,11 @@ void Look() {
 }
 
 // Runs without a window, such as tests, keep the facts they were given.
-bool Start() {
+bool StartWatch() {
   if (Application::Options().screen == ScreenMode::Window) FrameLoop::Add(FrameSlot::Input, &Look);
   return true;
 }
 
-const EngineModule s_module(41, "network watch", &Start, nullptr);
+const EngineModule s_networkWatch(41, "network watch", &StartWatch, nullptr);
 
 }  // namespace

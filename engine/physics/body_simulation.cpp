@@ -7,6 +7,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
+#include "engine/physics/bullet_maths.h"
 #include "engine/physics/physics.h"
 
 namespace {
@@ -16,13 +17,6 @@ RunStatic<BodySimulation> s_simulation;
 constexpr float kFastestTurn = 10;  // radians a second
 constexpr int kParts = 3;           // of a step: joints hold better in small ones
 constexpr float kJump = 2.5f;       // in one step; no speed to strike or drag anybody with
-
-btVector3 ToBullet(const Vec3& value) { return {value.x, value.y, value.z}; }
-btQuaternion ToBullet(const Quat& value) { return {value.x, value.y, value.z, value.w}; }
-Vec3 FromBullet(const btVector3& value) { return {value.x(), value.y(), value.z()}; }
-Quat FromBullet(const btQuaternion& value) {
-  return Quat(value.w(), value.x(), value.y(), value.z());
-}
 
 // What a Bullet object stands for.
 struct Stand {

@@ -16,8 +16,6 @@ REGISTER_TYPE(MeshCollider, "MeshCollider", Collider);
 
 namespace {
 
-bool IsFinite(float value) { return std::isfinite(value); }
-bool IsFinite(const Vec3& value) { return IsFinite(value.x + value.y + value.z); }
 
 }  // namespace
 

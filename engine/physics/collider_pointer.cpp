@@ -11,11 +11,11 @@
 
 namespace {
 
-struct State {
+struct PointedAt {
   Ref<SceneObject> under;    // the mouse
   Ref<SceneObject> pressed;  // got the down and waits for its up
 };
-RunStatic<State> s_pointer;
+RunStatic<PointedAt> s_pointer;
 
 void Tell(const Ref<SceneObject>& object, void (IColliderPointer::*call)()) {
   if (!object) return;
@@ -60,10 +60,10 @@ void Update() {
   }
 }
 
-bool Start() {
+bool StartPointer() {
   FrameLoop::Add(FrameSlot::ColliderPointer, &Update);
   return true;
 }
-const EngineModule s_module(33, "collider pointer", &Start, [] {});
+const EngineModule s_colliderPointer(33, "collider pointer", &StartPointer, [] {});
 
 }  // namespace

@@ -14,6 +14,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
+#include "engine/physics/bullet_maths.h"
 #include "engine/physics/contacts.h"
 #include "engine/render/mesh.h"
 
@@ -24,10 +25,7 @@ RunStatic<CollisionWorld> s_world;
 using MeshKey = std::tuple<uint32_t, float, float, float, bool>;
 RunStatic<std::map<MeshKey, std::weak_ptr<const MeshShape>>> s_meshes;
 
-btVector3 ToBullet(const Vec3& value) { return {value.x, value.y, value.z}; }
-Vec3 FromBullet(const btVector3& value) { return {value.x(), value.y(), value.z()}; }
-
-btTransform PoseOf(const BoxCore& box, const Vec3& shift) {
+btTransform BoxPose(const BoxCore& box, const Vec3& shift) {
   const Mat3& m = box.axes;
   btMatrix3x3 turn(m[0].x, m[1].x, m[2].x, m[0].y, m[1].y, m[2].y, m[0].z, m[1].z, m[2].z);
   return btTransform(turn, ToBullet(box.center + shift));
@@ -342,7 +340,7 @@ Gap ColliderShape::GapTo(const ColliderShape& other, const Vec3& shift, float re
   }
   Gap nearest;
   WithConvex(*this, [&](const btConvexShape& own) {
-    nearest = other.GapToConvex(own, PoseOf(box, shift), low + shift, high + shift, reach, part);
+    nearest = other.GapToConvex(own, BoxPose(box, shift), low + shift, high + shift, reach, part);
   });
   return nearest;
 }
@@ -363,14 +361,14 @@ Gap ColliderShape::GapToBox(const BoxCore& other, const Vec3& shift, float reach
   Vec3 extents(0);
   for (int i = 0; i < 3; ++i) extents += glm::abs(other.axes[i]) * other.half[i];
   Vec3 center = other.center + shift;
-  return GapToConvex(convex, PoseOf(other, shift), center - extents, center + extents, reach, part);
+  return GapToConvex(convex, BoxPose(other, shift), center - extents, center + extents, reach, part);
 }
 
 Gap ColliderShape::GapToConvex(const btConvexShape& other, const btTransform& otherPose,
                                const Vec3& from, const Vec3& to, float reach,
                                const Triangle* part) const {
   Gap nearest;
-  btTransform pose = PoseOf(box, Vec3(0));
+  btTransform pose = BoxPose(box, Vec3(0));
   if (kind != Kind::Triangles) {
     WithConvex(*this,
                [&](const btConvexShape& own) { nearest = CornerGap(other, otherPose, own, pose); });

@@ -55,7 +55,7 @@ class MeshShape {
   std::unique_ptr<btTriangleIndexVertexArray> _arrays;
 };
 
-struct Touch;
+struct TouchingPair;
 class IContactReceiver;
 
 // Who on an object hears contacts; looked up again only after its components have changed.
@@ -147,7 +147,7 @@ class ColliderShape final : public TransformWatch {
   size_t parentChain = 0;
 
   Vec3 stepStart{0, 0, 0};     // its centre when this physics step began
-  std::vector<Touch> touches;  // with shapes of a lower rank, see contacts.h
+  std::vector<TouchingPair> touches;  // with shapes of a lower rank, see contacts.h
   Neighbourhood near;
   int touchedBy = 0;  // how many others have it in their list
   bool isKeeper = false;

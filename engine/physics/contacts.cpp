@@ -94,7 +94,7 @@ void Contacts::EndStep() {
   _enters.clear();
   for (ColliderShape* shape : world.carriedShapes) Compare(*shape);
   for (ColliderShape* shape : world.carriedShapes) {
-    std::erase_if(shape->touches, [&](const Touch& touch) {
+    std::erase_if(shape->touches, [&](const TouchingPair& touch) {
       if (touch.seenStep == _step || !touch.other->isInWorld) return false;
       --touch.other->touchedBy;
       if (touch.isTrigger == (shape->isTrigger || touch.other->isTrigger))
@@ -141,7 +141,7 @@ void Contacts::Compare(ColliderShape& shape) {
     ColliderShape& kept = isElder ? other : shape;
     bool isTrigger = shape.isTrigger || other.isTrigger;
     if (keeper.touchedBy > 0) SwapRanks(kept, keeper);
-    auto known = std::ranges::find(keeper.touches, &kept, &Touch::other);
+    auto known = std::ranges::find(keeper.touches, &kept, &TouchingPair::other);
     bool isKnown = known != keeper.touches.end() && known->isTrigger == isTrigger;
     if (isKnown && known->seenStep == _step) return;
     if (!isTrigger && ColliderCarrier::AreOneCharacter(shape.carrier.Get(), other.carrier.Get()))
@@ -178,7 +178,7 @@ void Contacts::Compare(ColliderShape& shape) {
   });
 }
 
-void Contacts::Keep(ColliderShape& keeper, const Touch& touch) {
+void Contacts::Keep(ColliderShape& keeper, const TouchingPair& touch) {
   if (!keeper.isKeeper) _keepers.push_back(&keeper);
   keeper.isKeeper = true;
   keeper.touches.push_back(touch);
@@ -187,7 +187,7 @@ void Contacts::Keep(ColliderShape& keeper, const Touch& touch) {
 
 // One of the two may have got a body, or lost it, since they met.
 void Contacts::SwapRanks(ColliderShape& before, ColliderShape& now) {
-  auto known = std::ranges::find(before.touches, &now, &Touch::other);
+  auto known = std::ranges::find(before.touches, &now, &TouchingPair::other);
   if (known == before.touches.end()) return;
   Keep(now, {&before, known->isTrigger, known->seenStep});
   before.touches.erase(known);
@@ -231,12 +231,12 @@ void Contacts::Tell(const Change& change, bool isEnter) {
 }
 
 void Contacts::Forget(ColliderShape& shape) {
-  for (const Touch& touch : shape.touches) --touch.other->touchedBy;
+  for (const TouchingPair& touch : shape.touches) --touch.other->touchedBy;
   shape.touches.clear();
   if (shape.isKeeper) std::erase(_keepers, &shape);
   shape.isKeeper = false;
   if (shape.touchedBy == 0) return;
   shape.touchedBy = 0;
   for (ColliderShape* other : _keepers)
-    std::erase_if(other->touches, [&](const Touch& touch) { return touch.other == &shape; });
+    std::erase_if(other->touches, [&](const TouchingPair& touch) { return touch.other == &shape; });
 }

@@ -7,7 +7,7 @@
 
 // Two shapes that touch, kept by the one of the higher rank: a carried shape ranks above a static
 // one, an older one above a younger.
-struct Touch {
+struct TouchingPair {
   ColliderShape* other;
   bool isTrigger;
   uint32_t seenStep;
@@ -34,7 +34,7 @@ class Contacts {
     bool isTrigger;
   };
   void Compare(ColliderShape& shape);
-  void Keep(ColliderShape& keeper, const Touch& touch);
+  void Keep(ColliderShape& keeper, const TouchingPair& touch);
   void SwapRanks(ColliderShape& before, ColliderShape& now);
   void Tell(const Change& change, bool isEnter);
 

@@ -19,9 +19,6 @@ constexpr float kFurthest = 1e6f;
 
 RunStatic<Vec3> s_gravity{[] { return Vec3(0, -9.81f, 0); }};
 
-bool IsFinite(const Vec3& value) {
-  return std::isfinite(value.x) && std::isfinite(value.y) && std::isfinite(value.z);
-}
 
 bool Counts(const ColliderShape& shape, LayerMask mask, Triggers triggers) {
   return mask.Has(shape.Layer()) && (triggers == Triggers::Include || !shape.isTrigger);
@@ -133,7 +130,7 @@ void TellParticleHit(const Ref<SceneObject>& object, const Ref<SceneObject>& par
   }
 }
 
-bool Start() {
+bool StartPhysics() {
   ParticleSystem::SetPhysics(&FindParticleHit, &TellParticleHit);
   FrameLoop::Add(FrameSlot::StepBegin, [] { BodySimulation::Get().BeginStep(); });
   FrameLoop::Add(
@@ -145,7 +142,7 @@ bool Start() {
   return true;
 }
 
-const EngineModule s_module(30, "physics", &Start, [] {});
+const EngineModule s_physics(30, "physics", &StartPhysics, [] {});
 
 }  // namespace
 

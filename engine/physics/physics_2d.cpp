@@ -24,13 +24,12 @@ struct Pair {
   bool isSeen;
 };
 
-struct State {
+struct FlatWorld {
   std::vector<Collider2D*> colliders;
   std::vector<Pair> pairs;
 };
-RunStatic<State> s_flat;
+RunStatic<FlatWorld> s_flat;
 
-bool IsFinite(const Vec2& value) { return std::isfinite(value.x) && std::isfinite(value.y); }
 
 // Whether the corners of two boxes leave a gap along one of the first one's sides.
 bool HasGap(const Vec2 (&first)[4], const Vec2 (&second)[4]) {
@@ -58,7 +57,7 @@ Vec2 NearestInBox(const BoxCollider2D& box, const Vec2& point) {
   return corners[0] + x * share(x) + y * share(y);
 }
 
-bool Overlap(const Collider2D& first, const Collider2D& second) {
+bool AreTouching(const Collider2D& first, const Collider2D& second) {
   auto* box = dynamic_cast<const BoxCollider2D*>(&first);
   auto* otherBox = dynamic_cast<const BoxCollider2D*>(&second);
   if (box && otherBox) {
@@ -67,7 +66,7 @@ bool Overlap(const Collider2D& first, const Collider2D& second) {
     otherBox->Corners(otherCorners);
     return !HasGap(corners, otherCorners) && !HasGap(otherCorners, corners);
   }
-  if (otherBox) return Overlap(second, first);
+  if (otherBox) return AreTouching(second, first);
   auto& circle = static_cast<const CircleCollider2D&>(second);
   if (box) {
     Vec2 way = circle.WorldCenter() - NearestInBox(*box, circle.WorldCenter());
@@ -78,7 +77,7 @@ bool Overlap(const Collider2D& first, const Collider2D& second) {
          circle.WorldRadius() + other.WorldRadius();
 }
 
-void Tell(const Pair& pair, bool isEnter) {
+void TellContact(const Pair& pair, bool isEnter) {
   for (bool isFirst : {true, false}) {
     Contact2D contact{pair.first, pair.second};
     if (!isFirst) std::swap(contact.own, contact.other);
@@ -102,7 +101,7 @@ void Tell(const Pair& pair, bool isEnter) {
 }
 
 void CompareContacts() {
-  State& flat = *s_flat;
+  FlatWorld& flat = *s_flat;
   if (flat.colliders.empty()) return;
   std::vector<Pair> exits, enters;
   for (Pair& pair : flat.pairs) pair.isSeen = false;
@@ -112,7 +111,7 @@ void CompareContacts() {
       Collider2D &first = *flat.colliders[i], &second = *flat.colliders[k];
       Ref<RigidBody2D> otherBody = second.Body();
       if ((!body && !otherBody) || (body && body == otherBody) ||
-          !Layers::Meet(first.Owner().Layer(), second.Owner().Layer()) || !Overlap(first, second))
+          !Layers::Meet(first.Owner().Layer(), second.Owner().Layer()) || !AreTouching(first, second))
         continue;
       auto known = std::ranges::find_if(flat.pairs, [&](const Pair& pair) {
         return pair.first == &first && pair.second == &second;
@@ -130,18 +129,18 @@ void CompareContacts() {
     exits.push_back(pair);
     return true;
   });
-  for (const Pair& pair : exits) Tell(pair, false);
+  for (const Pair& pair : exits) TellContact(pair, false);
   for (const Pair& pair : enters)
     if (pair.first && pair.second && pair.first->IsActiveAndEnabled() &&
         pair.second->IsActiveAndEnabled())
-      Tell(pair, true);
+      TellContact(pair, true);
 }
 
-bool Start() {
+bool StartFlat() {
   FrameLoop::Add(FrameSlot::Contacts, &CompareContacts, 10);
   return true;
 }
-const EngineModule s_module(32, "physics 2d", &Start, [] {});
+const EngineModule s_physics2d(32, "physics 2d", &StartFlat, [] {});
 
 }  // namespace
 

@@ -9,9 +9,6 @@ REGISTER_TYPE(RigidBody, "RigidBody", ColliderCarrier);
 
 namespace {
 
-bool IsFinite(const Vec3& value) {
-  return std::isfinite(value.x) && std::isfinite(value.y) && std::isfinite(value.z);
-}
 
 }  // namespace
 

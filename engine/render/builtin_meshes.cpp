@@ -8,7 +8,7 @@
 namespace {
 
 RunStatic<std::map<std::string, Shared<Mesh>, std::less<>>> s_builtin;
-RunStatic<Shared<Mesh>> s_standIn;
+RunStatic<Shared<Mesh>> s_meshStandIn;
 
 struct Builder {
   std::vector<Vec3> positions, normals;
@@ -232,15 +232,15 @@ Shared<Mesh> Mesh::MakeRoundedBox(const Vec3& size, float radius, int segments) 
 }
 
 Shared<Mesh> Mesh::StandIn() {
-  if (!*s_standIn) {
-    *s_standIn = MakeBox();
-    (*s_standIn)->SetName("missing");
+  if (!*s_meshStandIn) {
+    *s_meshStandIn = MakeBox();
+    (*s_meshStandIn)->SetName("missing");
     std::vector<Color> colors;
     for (int corner = 0; corner < 24; ++corner)
       colors.push_back(corner / 4 % 2 ? Color{1, 0.05f, 0.6f, 1} : Color{0.05f, 0.02f, 0.05f, 1});
-    (*s_standIn)->SetColors(std::move(colors));
+    (*s_meshStandIn)->SetColors(std::move(colors));
   }
-  return *s_standIn;
+  return *s_meshStandIn;
 }
 
 Shared<Mesh> Mesh::Builtin(std::string_view name) {

@@ -5,7 +5,7 @@
 #include "engine/render/render_world.h"
 
 namespace {
-RunStatic<uint64_t> s_made;
+RunStatic<uint64_t> s_picturesMade;
 }
 
 struct CanvasPicture::Device {
@@ -13,7 +13,7 @@ struct CanvasPicture::Device {
 };
 
 CanvasPicture::CanvasPicture(Place place)
-    : _place(place), _made(++*s_made), _device(std::make_unique<Device>()) {
+    : _place(place), _made(++*s_picturesMade), _device(std::make_unique<Device>()) {
   RenderWorld::Join(RenderWorld::All().pictures, this);
 }
 

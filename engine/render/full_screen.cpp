@@ -140,14 +140,14 @@ struct Between {
   int width = 0, height = 0;
 };
 
-struct State {
+struct Passes {
   std::map<const char*, Pass> passes;
   Between quarter[2], sixteenth[2], half[2];
   GpuObject array;
 };
-RunStatic<State> s_state;
+RunStatic<Passes> s_passes;
 
-unsigned Compile(unsigned stage, const std::string& code) {
+unsigned CompilePass(unsigned stage, const std::string& code) {
   unsigned shader = glCreateShader(stage);
   const char* text = code.c_str();
   glShaderSource(shader, 1, &text, nullptr);
@@ -163,13 +163,13 @@ unsigned Compile(unsigned stage, const std::string& code) {
 }
 
 Pass& Find(const char* code, bool needsFocus = false) {
-  Pass& pass = s_state->passes[code];
+  Pass& pass = s_passes->passes[code];
   if (pass.program) return pass;
   pass.program = GpuObject(GpuObject::Kind::Program);
   unsigned id = pass.program.Id();
-  unsigned vertex = Compile(GL_VERTEX_SHADER, kVertex);
+  unsigned vertex = CompilePass(GL_VERTEX_SHADER, kVertex);
   unsigned fragment =
-      Compile(GL_FRAGMENT_SHADER, std::string(kBegin) + (needsFocus ? kFocus : "") + code);
+      CompilePass(GL_FRAGMENT_SHADER, std::string(kBegin) + (needsFocus ? kFocus : "") + code);
   glAttachShader(id, vertex);
   glAttachShader(id, fragment);
   glLinkProgram(id);
@@ -206,7 +206,7 @@ void Resize(Between& picture, int width, int height) {
 
 void Run(const Pass& pass, unsigned framebuffer, int width, int height, const Vec4& values,
          const Vec4& texel) {
-  State& state = *s_state;
+  Passes& state = *s_passes;
   if (!state.array) state.array = GpuObject(GpuObject::Kind::VertexArray);
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
   glViewport(0, 0, width, height);
@@ -260,7 +260,7 @@ void FullScreen::Present(Texture& source, unsigned framebuffer, int width, int h
 
 void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int height,
                           const Bloom& bloom) {
-  State& state = *s_state;
+  Passes& state = *s_passes;
   int smallWidth = std::max(1, width / 4), smallHeight = std::max(1, height / 4);
   for (Between& picture : state.quarter) Resize(picture, smallWidth, smallHeight);
   glDisable(GL_BLEND);
@@ -296,7 +296,7 @@ void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int h
 void FullScreen::AddDepthOfField(Texture& color, unsigned depthTexture, unsigned framebuffer,
                                  int width, int height, float near, float far, bool orthographic,
                                  const DepthOfField& depthOfField) {
-  State& state = *s_state;
+  Passes& state = *s_passes;
   int halfWidth = std::max(1, width / 2), halfHeight = std::max(1, height / 2);
   for (Between& picture : state.half) Resize(picture, halfWidth, halfHeight);
   Vec4 values(std::max(0.0f, depthOfField.focusDistance.Or(10)), depthOfField.strength.Or(1), near,

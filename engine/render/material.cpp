@@ -13,7 +13,7 @@
 
 namespace {
 
-RunStatic<Shared<Material>> s_default, s_standIn;
+RunStatic<Shared<Material>> s_default, s_materialStandIn;
 
 // Scale and offset of a texture are a property of their own.
 int PlaceOf(int textureId) {
@@ -32,7 +32,7 @@ int PlaceOf(int textureId) {
 Vec4 ToVector(const Color& color) { return {color.r, color.g, color.b, color.a}; }
 Color ToColor(const Vec4& vector) { return {vector.x, vector.y, vector.z, vector.w}; }
 
-bool ReadValue(const Json& json, const Shader::Property& property, PropertyBlock& values,
+bool ReadProperty(const Json& json, const Shader::Property& property, PropertyBlock& values,
                const Object& about) {
   switch (property.kind) {
     case PropertyKind::Float:
@@ -149,12 +149,12 @@ const Shared<Material>& Material::Default() {
 }
 
 Shared<Material> Material::StandIn() {
-  if (!*s_standIn) {
-    *s_standIn = Make("Unlit");
-    (*s_standIn)->SetName("missing");
-    (*s_standIn)->SetTexture(ShaderProperty::Id("_BaseTex"), Texture::Checkered());
+  if (!*s_materialStandIn) {
+    *s_materialStandIn = Make("Unlit");
+    (*s_materialStandIn)->SetName("missing");
+    (*s_materialStandIn)->SetTexture(ShaderProperty::Id("_BaseTex"), Texture::Checkered());
   }
-  return *s_standIn;
+  return *s_materialStandIn;
 }
 
 void Material::SetShader(Shared<Shader> shader) {
@@ -378,7 +378,7 @@ bool Material::Read(const std::vector<uint8_t>& file) {
       Log::Error(_shader->ShaderName() + " has no " + key + "; the nearest is " +
                      TypeRegistry::Nearest(key, names),
                  this);
-    } else if (!ReadValue(value, *property, _values, *this)) {
+    } else if (!ReadProperty(value, *property, _values, *this)) {
       Log::Error(key + " cannot be " + value.dump(), this);
     }
   }

@@ -11,7 +11,7 @@
 
 namespace {
 
-RunStatic<int> s_made;
+RunStatic<int> s_meshesMade;
 RunStatic<uint32_t> s_boundsVersion;
 
 const std::vector<Vec2> kNoVec2;
@@ -32,7 +32,7 @@ REGISTER_TYPE(Mesh, "Mesh", Asset);
 }  // namespace
 
 Mesh::Mesh() : _data(std::make_unique<Data>()), _device(std::make_unique<Device>()) {
-  _device->number = ++*s_made;
+  _device->number = ++*s_meshesMade;
 }
 Mesh::~Mesh() = default;
 

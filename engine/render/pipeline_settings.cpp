@@ -43,7 +43,7 @@ struct QualityFile {
   }
 };
 
-struct State {
+struct QualityLevels {
   QualityFile file;
   std::vector<Shared<PipelineSettings>> settings;  // of each level, may be none
   Shared<PipelineSettings> standard;
@@ -64,8 +64,8 @@ Shared<PipelineSettings> MakeSettings(const LevelEntry& entry) {
   return settings;
 }
 
-State ReadQuality() {
-  State state;
+QualityLevels ReadQuality() {
+  QualityLevels state;
   if (auto text = Files::ReadText(Files::ContentPath("quality.json")))
     for (const auto& problem : JsonFields::ReadText(*text, JsonFields::Describing(state.file),
                                                     JsonFields::Unknown::Report))
@@ -77,7 +77,7 @@ State ReadQuality() {
       std::clamp(state.file.level, 0, std::max(0, static_cast<int>(state.settings.size()) - 1));
   return state;
 }
-RunStatic<State> s_quality{&ReadQuality};
+RunStatic<QualityLevels> s_quality{&ReadQuality};
 
 }  // namespace
 

@@ -26,7 +26,7 @@ struct Entry {
   bool wasSeen = false;
 };
 
-struct State {
+struct Inhabitants {
   std::vector<Entry> entries;
   std::vector<Renderer*> moved;
   RenderWorld::Members members;
@@ -38,7 +38,7 @@ struct State {
   uint32_t meshBounds = 0;  // the version that all places know
   int64_t frame = 0;
 };
-RunStatic<State> s_world;
+RunStatic<Inhabitants> s_world;
 
 // What a handler throws ends neither the frame nor the others.
 template <class Call>
@@ -71,7 +71,7 @@ void RenderWorld::Start() {
 void RenderWorld::Stop() {}
 
 void RenderWorld::Add(Renderer& renderer) {
-  State& world = *s_world;
+  Inhabitants& world = *s_world;
   renderer._place = static_cast<int>(world.entries.size());
   Entry entry{};
   entry.renderer = &renderer;
@@ -83,7 +83,7 @@ void RenderWorld::Add(Renderer& renderer) {
 }
 
 void RenderWorld::Remove(Renderer& renderer) {
-  State& world = *s_world;
+  Inhabitants& world = *s_world;
   if (renderer._place < 0) return;
   auto place = static_cast<size_t>(renderer._place);
   if (renderer._moved) std::erase(world.moved, &renderer);
@@ -102,7 +102,7 @@ void RenderWorld::MarkMoved(Renderer& renderer) {
 }
 
 void RenderWorld::UpdatePlaces() {
-  State& world = *s_world;
+  Inhabitants& world = *s_world;
   for (Renderer* body : world.members.bodies) MarkMoved(*body);
   if (world.meshBounds != Mesh::BoundsVersion())
     for (Entry& entry : world.entries) MarkMoved(*entry.renderer);
@@ -128,7 +128,7 @@ void RenderWorld::AdvanceEffects() {
 }
 
 void RenderWorld::HideByDetail(const View& view) {
-  State& world = *s_world;
+  Inhabitants& world = *s_world;
   ++world.viewNumber;
   for (DetailGroup* group : world.members.detailGroups) {
     int shown = group->LevelFor(view.position, view.fieldOfView);
@@ -144,7 +144,7 @@ void RenderWorld::HideByDetail(const View& view) {
 }
 
 void RenderWorld::MarkOwnObjects() {
-  State& world = *s_world;
+  Inhabitants& world = *s_world;
   if (world.members.camerasWithOwnObjects.empty() && world.ownObjects.empty()) return;
   auto mark = [&](Renderer& renderer, uint32_t camera) {
     if (renderer._place >= 0)
@@ -162,7 +162,7 @@ void RenderWorld::MarkOwnObjects() {
 }
 
 void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers) {
-  State& world = *s_world;
+  Inhabitants& world = *s_world;
   const View& view = list.GetView();
   bool shadows = list.IsForShadows();
   bool onlyOwn = !camera.OwnObjects().empty();
@@ -205,7 +205,7 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers
 }
 
 void RenderWorld::DrawFrame() {
-  State& world = *s_world;
+  Inhabitants& world = *s_world;
   ++world.frame;
   UpdatePlaces();
   // Its handlers may switch on and off what this frame shows.
@@ -228,7 +228,7 @@ void RenderWorld::DrawFrame() {
 }
 
 void RenderWorld::ReportSeen() {
-  State& world = *s_world;
+  Inhabitants& world = *s_world;
   world.changed.clear();
   for (const Ref<Renderer>& renderer : world.gone)
     if (renderer && renderer->_place < 0 && renderer->_isSeen) {

@@ -38,7 +38,7 @@ struct Samples {
   bool bright = false;
 };
 
-struct State {
+struct PictureTargets {
   Shared<RenderTarget> screen, scene;
   Samples samples, targetSamples;
   GpuObject constants;
@@ -52,12 +52,12 @@ struct State {
   std::vector<Camera*> order;
   double engineMilliseconds = 0;
 };
-RunStatic<State> s_state;
+RunStatic<PictureTargets> s_targets;
 
 // Counts what the engine itself works for a picture, without the device's part.
 struct EngineTime {
   Stopwatch watch;
-  ~EngineTime() { s_state->engineMilliseconds += watch.Milliseconds(); }
+  ~EngineTime() { s_targets->engineMilliseconds += watch.Milliseconds(); }
 };
 
 const Mat4 kIdentity(1.0f);
@@ -116,7 +116,7 @@ View ShadowView(const View& camera, const Vec3& sunForward, float distance, int 
 }
 
 void MakeShadowMap(int size) {
-  State& state = *s_state;
+  PictureTargets& state = *s_targets;
   if (state.shadowMap && state.shadowSize == size) return;
   state.shadowSize = size;
   state.shadowMap = GpuObject(GpuObject::Kind::Texture);
@@ -140,7 +140,7 @@ void MakeShadowMap(int size) {
 }
 
 void SendConstants(const FrameConstants& constants) {
-  GpuObject& buffer = s_state->constants;
+  GpuObject& buffer = s_targets->constants;
   if (!buffer) buffer = GpuObject(GpuObject::Kind::Buffer);
   glBindBuffer(GL_UNIFORM_BUFFER, buffer.Id());
   glBufferData(GL_UNIFORM_BUFFER, sizeof constants, &constants, GL_STREAM_DRAW);
@@ -181,7 +181,7 @@ FrameConstants ConstantsFor(const View& view, int width, int height) {
 
 void DrawShadows(const Camera& camera, const View& view, const PipelineSettings& settings,
                  FrameConstants& constants) {
-  State& state = *s_state;
+  PictureTargets& state = *s_targets;
   Ref<Sun> sun = Sun::Current();
   float distance = std::min(settings.shadowDistance, camera.Far());
   int size = settings.softShadows && !Gpu::Can().isSoftware ? 2048 : 1024;
@@ -218,7 +218,7 @@ void DrawShadows(const Camera& camera, const View& view, const PipelineSettings&
 }
 
 void AddSky(DrawList& list) {
-  State& state = *s_state;
+  PictureTargets& state = *s_targets;
   if (!state.sky) {
     state.sky = Material::Make("Sky");
     state.quad = Mesh::Builtin("quad");
@@ -256,7 +256,7 @@ void AddHighlights(const Camera& camera, DrawList& list) {
   if (camera.RendererIndex() != 1) return;
   static const int kWidth = ShaderProperty::Id("_OutlineWidth"),
                    kColor = ShaderProperty::Id("_OutlineColor");
-  State& state = *s_state;
+  PictureTargets& state = *s_targets;
   size_t used = 0;
   for (Highlight* highlight : RenderWorld::All().highlights) {
     if (!highlight->IsHighlighted() || highlight->Width() <= 0) continue;
@@ -325,7 +325,7 @@ bool PostProcess(const Camera& camera, const Canvas& canvas) {
 }
 
 void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transparent) {
-  State& state = *s_state;
+  PictureTargets& state = *s_targets;
   Shared<PipelineSettings> current = Quality::Current();
   const PipelineSettings& settings = *current;
   View view = ViewOf(camera, static_cast<float>(canvas.width) / static_cast<float>(canvas.height));
@@ -372,7 +372,7 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
 
 void DrawCanvases(const std::vector<CanvasPicture*>& pictures, const RenderTarget& screen) {
   if (pictures.empty()) return;
-  State& state = *s_state;
+  PictureTargets& state = *s_targets;
   View view;
   view.view = kIdentity;
   view.projection = glm::orthoLH_NO(0.0f, static_cast<float>(screen.Width()), 0.0f,
@@ -404,7 +404,7 @@ void Show(RenderTarget& screen) {
 }  // namespace
 
 void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
-  State& state = *s_state;
+  PictureTargets& state = *s_targets;
   state.order.assign(RenderWorld::All().cameras.begin(), RenderWorld::All().cameras.end());
   std::ranges::stable_sort(state.order, {}, &Camera::Order);
   if (!Window::Draws()) {
@@ -485,15 +485,15 @@ void ScenePicture::DrawInto(Camera& camera, RenderTarget& target, bool transpare
   Canvas canvas{&target, target.Framebuffer(), target.Width(), target.Height(),
                 std::clamp(Quality::Current()->multisampling, 1, Gpu::Can().mostSamples)};
   if (canvas.samples > 1) {
-    MakeSamples(s_state->targetSamples, target, canvas.samples, false);
-    canvas.framebuffer = s_state->targetSamples.framebuffer.Id();
+    MakeSamples(s_targets->targetSamples, target, canvas.samples, false);
+    canvas.framebuffer = s_targets->targetSamples.framebuffer.Id();
   }
   DrawCamera(camera, canvas, true, transparent);
   Smooth(canvas, false);
 }
 
 std::vector<uint8_t> ScenePicture::ReadFrame(int& width, int& height) {
-  RenderTarget* screen = s_state->screen.Get();
+  RenderTarget* screen = s_targets->screen.Get();
   if (!screen) return {};
   width = screen->Width();
   height = screen->Height();

@@ -17,7 +17,7 @@
 
 namespace {
 
-struct State {
+struct Screen {
   SDL_Window* window = nullptr;
   void* context = nullptr;
   IVec2 size{1280, 720}, wantedSize;
@@ -26,7 +26,7 @@ struct State {
   Gpu::Abilities abilities;
   DrawStatistics counting, last;
 };
-RunStatic<State> s_state;
+RunStatic<Screen> s_window;
 
 // Objects of the device may go after the engine has stopped, so this belongs to the process.
 // The device off the screen stays for the next run.
@@ -85,7 +85,7 @@ bool OpenWindow(std::string& error) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
-  State& state = *s_state;
+  Screen& state = *s_window;
   state.window = SDL_CreateWindow(
       "Keyfield", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, state.size.x, state.size.y,
       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -102,7 +102,7 @@ bool OpenWindow(std::string& error) {
 }
 
 void FindAbilities() {
-  Gpu::Abilities& can = s_state->abilities;
+  Gpu::Abilities& can = s_window->abilities;
   can.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   can.rawColorReads = epoxy_has_gl_extension("GL_EXT_texture_sRGB_decode");
   can.rawColorWrites = epoxy_has_gl_extension("GL_EXT_sRGB_write_control");
@@ -120,12 +120,12 @@ void FindAbilities() {
 void FillGraphicsFacts() {
   if (DeviceInfo::IsSupplied()) return;
   DeviceFacts& facts = DeviceInfo::Change();
-  if (s_state->hasDevice) {
-    facts.graphicsName = s_state->abilities.name;
+  if (s_window->hasDevice) {
+    facts.graphicsName = s_window->abilities.name;
     facts.hasCompute = epoxy_gl_version() >= 31;
     facts.hasInstancing = true;
   }
-  bool hasCard = s_state->hasDevice && !s_state->abilities.isSoftware;
+  bool hasCard = s_window->hasDevice && !s_window->abilities.isSoftware;
   std::string desktop =
       Files::ContentPath(hasCard ? "devices/desktop.json" : "devices/desktop_without_card.json");
   if (Files::Exists(desktop)) DeviceInfo::Read(desktop);
@@ -134,10 +134,10 @@ void FillGraphicsFacts() {
 void FillScreenFacts() {
   if (DeviceInfo::IsSupplied()) return;
   DeviceFacts& facts = DeviceInfo::Change();
-  facts.screenWidth = s_state->size.x;
-  facts.screenHeight = s_state->size.y;
-  if (!s_state->window) return;
-  int display = SDL_GetWindowDisplayIndex(s_state->window);
+  facts.screenWidth = s_window->size.x;
+  facts.screenHeight = s_window->size.y;
+  if (!s_window->window) return;
+  int display = SDL_GetWindowDisplayIndex(s_window->window);
   float dots = 0;
   if (SDL_GetDisplayDPI(display, nullptr, &dots, nullptr) == 0 && dots > 0)
     facts.dotsPerInch = dots;
@@ -147,7 +147,7 @@ void FillScreenFacts() {
 }
 
 void FollowWindowSize() {
-  State& state = *s_state;
+  Screen& state = *s_window;
   IVec2 size = state.wantedSize;
   if (state.window) SDL_GL_GetDrawableSize(state.window, &size.x, &size.y);
   if (size.x <= 0 || size.y <= 0 || size == state.size) return;
@@ -156,7 +156,7 @@ void FollowWindowSize() {
 }
 
 bool Start() {
-  State& state = *s_state;
+  Screen& state = *s_window;
   const StartOptions& options = Application::Options();
   state.size = state.wantedSize = {std::max(1, options.width), std::max(1, options.height)};
   if (options.screen != ScreenMode::None) {
@@ -177,7 +177,7 @@ bool Start() {
 }
 
 void Stop() {
-  State& state = *s_state;
+  Screen& state = *s_window;
   RenderWorld::Stop();
   if (state.context) {
     g_device.number = 0;  // its objects are gone with it
@@ -238,33 +238,33 @@ void GpuObject::SetBytes(int64_t bytes) {
   _bytes = bytes;
 }
 
-const Gpu::Abilities& Gpu::Can() { return s_state->abilities; }
-Gpu::Abilities& Gpu::Change() { return s_state->abilities; }
-bool Gpu::IsThere() { return s_state->hasDevice; }
-DrawStatistics& Gpu::Counting() { return s_state->counting; }
+const Gpu::Abilities& Gpu::Can() { return s_window->abilities; }
+Gpu::Abilities& Gpu::Change() { return s_window->abilities; }
+bool Gpu::IsThere() { return s_window->hasDevice; }
+DrawStatistics& Gpu::Counting() { return s_window->counting; }
 
 void Gpu::EndFrameCount() {
-  s_state->last = s_state->counting;
-  s_state->last.gpuObjects = g_device.objects;
-  s_state->last.gpuBytes = g_device.bytes;
-  s_state->counting = {};
+  s_window->last = s_window->counting;
+  s_window->last.gpuObjects = g_device.objects;
+  s_window->last.gpuBytes = g_device.bytes;
+  s_window->counting = {};
 }
 
-const DrawStatistics& DrawStatistics::Last() { return s_state->last; }
+const DrawStatistics& DrawStatistics::Last() { return s_window->last; }
 
-bool Window::HasDevice() { return s_state->hasDevice; }
-bool Window::Draws() { return s_state->hasDevice && s_state->draws; }
-void Window::SetDraws(bool draws) { s_state->draws = draws; }
-bool Window::IsOffScreen() { return s_state->hasDevice && !s_state->window; }
-IVec2 Window::Size() { return s_state->size; }
-SDL_Window* Window::Handle() { return s_state->window; }
+bool Window::HasDevice() { return s_window->hasDevice; }
+bool Window::Draws() { return s_window->hasDevice && s_window->draws; }
+void Window::SetDraws(bool draws) { s_window->draws = draws; }
+bool Window::IsOffScreen() { return s_window->hasDevice && !s_window->window; }
+IVec2 Window::Size() { return s_window->size; }
+SDL_Window* Window::Handle() { return s_window->window; }
 
 void Window::SetTitle(const std::string& title) {
-  if (s_state->window) SDL_SetWindowTitle(s_state->window, title.c_str());
+  if (s_window->window) SDL_SetWindowTitle(s_window->window, title.c_str());
 }
 
 void Window::SetSize(int width, int height) {
   if (width <= 0 || height <= 0) return;
-  s_state->wantedSize = {width, height};
-  if (s_state->window) SDL_SetWindowSize(s_state->window, width, height);
+  s_window->wantedSize = {width, height};
+  if (s_window->window) SDL_SetWindowSize(s_window->window, width, height);
 }

@@ -30,7 +30,7 @@ extern char** environ;
 
 namespace {
 
-struct State {
+struct Session {
   StartOptions options;
   bool started = false;
   bool quitting = false;
@@ -42,7 +42,7 @@ struct State {
   std::function<bool(const std::string&)> opener;
   std::vector<EngineModule*> running;
 };
-RunStatic<State> s_application;
+RunStatic<Session> s_application;
 
 EngineModule* firstModule = nullptr;
 StartHook* firstHook = nullptr;

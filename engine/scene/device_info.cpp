@@ -6,11 +6,11 @@
 #include "engine/core/run_static.h"
 
 namespace {
-struct State {
+struct KnownFacts {
   DeviceFacts facts;
   bool supplied = false;
 };
-RunStatic<State> s_device;
+RunStatic<KnownFacts> s_device;
 }  // namespace
 
 void DeviceFacts::Describe(Fields& fields) {

@@ -19,12 +19,12 @@ struct Work {
   int order;
   std::function<void()> run;
 };
-struct State {
+struct Loop {
   std::vector<Work> slots[static_cast<int>(FrameSlot::Count)];
   bool suspended = false;
   Ref<SceneObject> overlay;
 };
-RunStatic<State> s_loop;
+RunStatic<Loop> s_loop;
 
 void Run(FrameSlot slot) {
   for (Work& work : s_loop->slots[static_cast<int>(slot)]) {

@@ -7,15 +7,15 @@
 
 namespace {
 
-struct State {
+struct LayerTable {
   std::array<std::string, 32> names;
   std::array<uint32_t, 32> meets;
-  State() {
+  LayerTable() {
     names[0] = "Default";
     meets.fill(~0u);
   }
 };
-RunStatic<State> s_layers;
+RunStatic<LayerTable> s_layers;
 
 }  // namespace
 
@@ -54,7 +54,7 @@ void Layers::SetMeet(int first, int second, bool meet) {
 
 void Layers::Set(const std::vector<std::string>& names,
                  const std::vector<std::vector<std::string>>& pairsThatIgnoreEachOther) {
-  *s_layers = State();
+  *s_layers = LayerTable();
   for (size_t i = 0; i < names.size() && i < 32; ++i) s_layers->names[i] = names[i];
   for (const auto& pair : pairsThatIgnoreEachOther) {
     int first = pair.size() == 2 ? Find(pair[0]) : -1, second = first < 0 ? -1 : Find(pair[1]);

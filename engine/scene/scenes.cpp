@@ -25,7 +25,7 @@ struct Request {
   std::string error = {};            // or this
 };
 
-struct State {
+struct SceneList {
   std::vector<std::unique_ptr<Scene>> scenes;
   std::unique_ptr<Scene> surviving;
   std::unique_ptr<Scene> beforeFirst;  // what start-up code makes; ends with the first load
@@ -37,7 +37,7 @@ struct State {
   Event<Ref<Scene>> unloaded, loaded;
   Event<Ref<Scene>, Ref<Scene>> activeChanged;
 };
-RunStatic<State> s_scenes;
+RunStatic<SceneList> s_scenes;
 
 std::string NameOf(const std::string& file) {
   std::string name = file.substr(file.rfind('/') + 1);
@@ -163,7 +163,7 @@ Ref<SceneObject> Scenes::FindObject(std::string_view path) {
 }
 
 Scene& Scenes::ForNewObjects() {
-  State& state = *s_scenes;
+  SceneList& state = *s_scenes;
   if (state.active) return *state.active;
   if (!state.beforeFirst) state.beforeFirst = std::make_unique<Scene>();
   return *state.beforeFirst;
@@ -193,7 +193,7 @@ void Scenes::Unload(Scene& scene) {
 }
 
 void Scenes::SwitchIfReady() {
-  State& state = *s_scenes;
+  SceneList& state = *s_scenes;
   if (state.requests.empty()) return;
   std::shared_ptr<Request> request = state.requests.front();
   if (!state.reading) {
@@ -248,7 +248,7 @@ void Scenes::SwitchIfReady() {
 }
 
 void Scenes::EndAll() {
-  State& state = *s_scenes;
+  SceneList& state = *s_scenes;
   state.requests.clear();
   for (size_t i = 0; i < state.scenes.size(); ++i) Unload(*state.scenes[i]);
   for (Scene* scene : {state.beforeFirst.get(), state.surviving.get()})

@@ -9,13 +9,6 @@
 
 namespace {
 
-bool IsFinite(const Vec3& value) {
-  return std::isfinite(value.x) && std::isfinite(value.y) && std::isfinite(value.z);
-}
-bool IsFinite(const Quat& value) {
-  return std::isfinite(value.x) && std::isfinite(value.y) && std::isfinite(value.z) &&
-         std::isfinite(value.w);
-}
 
 Quat Unit(const Quat& rotation) {
   float length = glm::length(rotation);

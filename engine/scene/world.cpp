@@ -25,7 +25,7 @@ struct Delayed {
   double due;
 };
 
-struct State {
+struct Members {
   std::map<int, Bucket> ticks[3];
   std::vector<std::pair<Bucket*, size_t>> walks[3];
   std::vector<Ref<Component>> starts;
@@ -35,7 +35,7 @@ struct State {
   std::vector<std::unique_ptr<Component>> deadComponents;
   Ref<SceneObject> only;
 };
-RunStatic<State> s_world;
+RunStatic<Members> s_world;
 
 // Which classes have no tick of their own; true for the whole process.
 std::unordered_map<std::type_index, unsigned>& TicklessClasses() {
@@ -108,7 +108,7 @@ bool World::IsLeftOut(const Component& component) {
 void World::SetOnly(const Ref<SceneObject>& root) { s_world->only = root; }
 
 void World::RunTicks(Tick tick) {
-  State& world = *s_world;
+  Members& world = *s_world;
   auto& walk = world.walks[tick];
   walk.clear();
   for (auto& [order, bucket] : world.ticks[tick]) {
@@ -433,7 +433,7 @@ void World::DestroyAfter(Ref<Object> thing, float delay) {
 }
 
 void World::RunDestructions() {
-  State& world = *s_world;
+  Members& world = *s_world;
   std::erase_if(world.delayed, [&world](const Delayed& entry) {
     if (entry.thing && Clock::Time() < entry.due - 1e-6) return false;
     if (entry.thing) world.doomed.push_back(entry.thing);

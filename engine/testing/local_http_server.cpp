@@ -18,7 +18,7 @@
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
 using Tcp = asio::ip::tcp;
-using Error = boost::system::error_code;
+using NetError = boost::system::error_code;
 
 struct LocalHttpServer::State {
   bool secure = false;
@@ -65,7 +65,7 @@ void LocalHttpServer::State::UseOwnCertificate() {
 void LocalHttpServer::State::Accept() {
   while (true) {
     auto socket = std::make_unique<Tcp::socket>(context);
-    Error error;
+    NetError error;
     acceptor.accept(*socket, error);
     std::lock_guard guard(lock);
     if (ends || error) return;
@@ -74,7 +74,7 @@ void LocalHttpServer::State::Accept() {
       Serve(*own);
       std::lock_guard closing(lock);
       std::erase(open, own.get());
-      Error ignored;
+      NetError ignored;
       own->close(ignored);
     });
   }
@@ -83,7 +83,7 @@ void LocalHttpServer::State::Accept() {
 void LocalHttpServer::State::Serve(Tcp::socket& socket) {
   if (!secure) return Talk(socket);
   asio::ssl::stream<Tcp::socket&> stream(socket, trust);
-  Error error;
+  NetError error;
   stream.handshake(asio::ssl::stream_base::server, error);
   if (!error) Talk(stream);
 }
@@ -91,7 +91,7 @@ void LocalHttpServer::State::Serve(Tcp::socket& socket) {
 template <class Stream>
 void LocalHttpServer::State::Talk(Stream& stream) {
   boost::beast::flat_buffer buffer;
-  Error error;
+  NetError error;
   while (true) {
     http::request<http::string_body> request;
     http::read(stream, buffer, request, error);

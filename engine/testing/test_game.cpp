@@ -10,6 +10,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/core/task.h"
+#include "engine/render/capture.h"
 #include "engine/scene/frame_loop.h"
 
 // What the graphics driver keeps for itself is no leak of ours.
@@ -50,6 +51,11 @@ TestGame::~TestGame() {
   Stop();
   std::error_code error;
   std::filesystem::remove_all(_folder, error);
+}
+
+void TestGame::KeepPicture(const std::string& name) {
+  if (const char* folder = std::getenv("KEYFIELD_PICTURES"))
+    Capture::Frame().SavePng(std::string(folder) + "/" + name + ".png");
 }
 
 void TestGame::Start() {

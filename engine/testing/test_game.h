@@ -53,6 +53,9 @@ class TestGame {
     return object ? object->Get<T>() : Ref<T>();
   }
 
+  // A picture to look at, when KEYFIELD_PICTURES names a folder.
+  static void KeepPicture(const std::string& name);
+
   void ExpectError(std::string part) { _setup.expectedErrors.push_back(std::move(part)); }
   const std::vector<LogLine>& Lines() const { return _lines; }
   int CountLines(std::string_view part) const;

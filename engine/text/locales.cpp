@@ -49,7 +49,7 @@ bool ReadTable(const std::string& code) {
   return true;
 }
 
-Tables& All() {
+Tables& AllTables() {
   Tables& tables = *s_tables;
   if (tables.isRead) return tables;
   tables.isRead = true;
@@ -73,8 +73,8 @@ Tables& All() {
 }
 
 const std::string* FindText(std::string_view key, std::string_view code) {
-  auto table = All().texts.find(code);
-  if (table == All().texts.end()) return nullptr;
+  auto table = AllTables().texts.find(code);
+  if (table == AllTables().texts.end()) return nullptr;
   auto text = table->second.find(key);
   return text == table->second.end() || text->second.empty() ? nullptr : &text->second;
 }
@@ -92,23 +92,23 @@ std::string TextArgument::ToText(std::string_view format) const {
   return format.empty() ? NumberText::Shortest(number) : NumberText::Format(number, format);
 }
 
-const std::vector<Locale>& Locales::Available() { return All().locales; }
+const std::vector<Locale>& Locales::Available() { return AllTables().locales; }
 
 const Locale* Locales::Find(std::string_view code) {
-  auto found = std::ranges::find(All().locales, code, &Locale::code);
-  return found == All().locales.end() ? nullptr : &*found;
+  auto found = std::ranges::find(AllTables().locales, code, &Locale::code);
+  return found == AllTables().locales.end() ? nullptr : &*found;
 }
 
-bool Locales::IsReady() { return All().isRead; }
+bool Locales::IsReady() { return AllTables().isRead; }
 void Locales::WhenReady(Object*, std::function<void()> call) {
-  All();
+  AllTables();
   call();
 }
 
-const Locale* Locales::Selected() { return Find(All().selected); }
+const Locale* Locales::Selected() { return Find(AllTables().selected); }
 
 void Locales::Select(std::string_view code) {
-  if (!Find(code) || All().selected == code) return;
+  if (!Find(code) || AllTables().selected == code) return;
   s_tables->selected = code;
   s_tables->selectedChanged.Raise();
 }
@@ -118,9 +118,9 @@ Event<>& Locales::SelectedChanged() { return s_tables->selectedChanged; }
 std::string Locales::Get(std::string_view table, std::string_view key,
                          const std::vector<TextArgument>& arguments, std::string_view code) {
   if (table != kTable) return {};
-  if (code.empty()) code = All().selected;
+  if (code.empty()) code = AllTables().selected;
   const Locale* locale = Find(code);
-  for (size_t step = 0; locale && step < All().locales.size(); ++step) {
+  for (size_t step = 0; locale && step < AllTables().locales.size(); ++step) {
     if (const std::string* text = FindText(key, locale->code)) return Fill(*text, arguments);
     locale = Find(locale->fallback);
   }

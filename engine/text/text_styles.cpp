@@ -17,7 +17,7 @@ struct Styles {
 };
 RunStatic<Styles> s_styles;
 
-Styles& All() {
+Styles& AllStyles() {
   if (s_styles->isRead) return *s_styles;
   s_styles->isRead = true;
   const std::string path = "text/styles.json";
@@ -36,10 +36,10 @@ void TextStyles::Style::Describe(Fields& fields) {
 }
 
 const TextStyles::Style* TextStyles::Find(std::string_view name) {
-  auto found = All().styles.find(std::string(name));
-  return found == All().styles.end() ? nullptr : &found->second;
+  auto found = AllStyles().styles.find(std::string(name));
+  return found == AllStyles().styles.end() ? nullptr : &found->second;
 }
 
 void TextStyles::Set(const std::string& name, Style style) {
-  All().styles[name] = std::move(style);
+  AllStyles().styles[name] = std::move(style);
 }

@@ -39,13 +39,13 @@ std::vector<int> PlaceOf(Transform& transform) {
   return place;
 }
 
-bool Start() {
+bool StartCanvases() {
   FrameLoop::Add(FrameSlot::BeforeCanvases, &CanvasPass::FitAllToScreen, -100);
   FrameLoop::Add(FrameSlot::BeforeCanvases, [] { s_canvases->beforeDraw.Raise(); });
   FrameLoop::Add(FrameSlot::Layout, &CanvasPass::Draw);
   return true;
 }
-EngineModule module(340, "canvases", &Start, nullptr);
+EngineModule s_canvasModule(340, "canvases", &StartCanvases, nullptr);
 
 }  // namespace
 

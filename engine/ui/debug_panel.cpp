@@ -46,7 +46,7 @@ std::string WithoutTags(const std::string& line) {
   return plain;
 }
 
-void Press(const PanelButton& button) {
+void PressButton(const PanelButton& button) {
   try {
     button.press();
   } catch (const std::exception& error) {
@@ -67,7 +67,7 @@ void DescribePanel() {
     ImGui::Separator();
     float right = ImGui::GetWindowPos().x + ImGui::GetWindowContentRegionMax().x;
     for (const PanelButton& button : std::vector<PanelButton>(s_panel->buttons)) {
-      if (ImGui::Button(button.name.c_str())) Press(button);
+      if (ImGui::Button(button.name.c_str())) PressButton(button);
       if (ImGui::GetItemRectMax().x + 120 < right) ImGui::SameLine();
     }
     ImGui::NewLine();
@@ -127,7 +127,7 @@ void Draw() {
   picture.Changed();
 }
 
-void Run() {
+void ShowPanel() {
   if (!s_panel->context) return;
   s_panel->picture->SetShown(s_panel->isShown);
   if (!s_panel->isShown) return;
@@ -157,8 +157,8 @@ void MakeLetters() {
   s_panel->letters->SetPixels(width, height, rows, options);
 }
 
-bool Start() {
-  FrameLoop::Add(FrameSlot::Layout, &Run, 100);
+bool StartPanel() {
+  FrameLoop::Add(FrameSlot::Layout, &ShowPanel, 100);
   return true;
 }
 void Stop() {
@@ -168,7 +168,7 @@ void Stop() {
   ImGui::DestroyContext(s_panel->context);
   s_panel->context = nullptr;
 }
-EngineModule module(350, "debug panel", &Start, &Stop);
+EngineModule s_panelModule(350, "debug panel", &StartPanel, &Stop);
 
 void SetShown(bool shown) {
   if (!s_panel->context || s_panel->isShown == shown) return;
@@ -210,7 +210,7 @@ void DebugPanel::RemoveButton(const std::string& name) {
 bool DebugPanel::Press(const std::string& name) {
   auto button = std::ranges::find(s_panel->buttons, name, &PanelButton::name);
   if (button == s_panel->buttons.end()) return false;
-  ::Press(PanelButton(*button));
+  PressButton(PanelButton(*button));
   return true;
 }
 

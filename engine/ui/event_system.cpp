@@ -91,7 +91,7 @@ void Move(Pointer& pointer, const Vec2& position) {
   UpdateHover(pointer, true);
 }
 
-void Press(Pointer& pointer) {
+void PressDown(Pointer& pointer) {
   PointerEvent& event = pointer.event;
   pointer.isDown = true;
   event.pressPosition = event.position;
@@ -161,7 +161,7 @@ void RunMouse() {
     wentUp = false;
   }
   if (wentDown && !mouse.isDown) {
-    Press(mouse);
+    PressDown(mouse);
     if (wentUp || !Input::IsHeld(MouseButton::Left)) {  // a click shorter than a frame
       Move(mouse, mouse.event.position);
       Release(mouse, true);
@@ -184,7 +184,7 @@ void RunFinger(const Touch& touch) {
     pointer.event.position = touch.position;
   }
   Move(pointer, touch.position);
-  if (lands) Press(pointer);
+  if (lands) PressDown(pointer);
   if (pointer.isDown) Drag(pointer);
   if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled) return;
   if (pointer.isDown) Release(pointer, touch.phase == TouchPhase::Ended);
@@ -200,7 +200,7 @@ void LetGoOfAll() {
   }
 }
 
-void Run() {
+void RunPointers() {
   std::erase_if(s_state->pointers, [](const auto& entry) { return entry.second.isGone; });
   if (!EventSystem::Current()) return LetGoOfAll();
   RunMouse();
@@ -208,11 +208,11 @@ void Run() {
     if (!touch.isMouse) RunFinger(touch);
 }
 
-bool Start() {
-  FrameLoop::Add(FrameSlot::PointerEvents, &Run);
+bool StartPointers() {
+  FrameLoop::Add(FrameSlot::PointerEvents, &RunPointers);
   return true;
 }
-EngineModule module(345, "pointer events", &Start, nullptr);
+EngineModule s_pointerEvents(345, "pointer events", &StartPointers, nullptr);
 
 }  // namespace
 

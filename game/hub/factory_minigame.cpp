@@ -68,7 +68,8 @@ void Factory_Minigame::OnRemoteConfigLoaded() {
   if (!order.empty()) SaveSortOrder(order);
 }
 
-std::vector<Minigame_Type> Factory_Minigame::ParseTypesFromRemoteOrder(const std::string& rawOrder) {
+std::vector<Minigame_Type> Factory_Minigame::ParseTypesFromRemoteOrder(
+    const std::string& rawOrder) {
   std::map<std::string, Minigame_Type> aliases;  // the first owner keeps a name
   for (const auto& minigame : Minigames()) {
     if (!minigame) continue;

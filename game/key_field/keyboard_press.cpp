@@ -145,8 +145,8 @@ bool Keyboard::PaintKeyIndex(int key, Rgba8 color, bool alsoPress, float downSpe
   state.startTime = static_cast<float>(Clock::Time());
   _paint.Set(key, color);
   if (_paintPattern.IsCreated()) {
-    auto pattern = static_cast<uint8_t>(Keyboard_Static::Paint().patternOf(color) +
-                                        1);  // 0: a plain colour
+    auto pattern =
+        static_cast<uint8_t>(Keyboard_Static::Paint().patternOf(color) + 1);  // 0: a plain colour
     _paintPattern.Set(key, pattern);
     if (_paintPatternStrength.IsCreated()) _paintPatternStrength.Set(key, pattern ? 255 : 0);
   }

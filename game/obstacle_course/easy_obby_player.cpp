@@ -19,12 +19,6 @@ REGISTER_TYPE(EasyObby_Player, "Obby.EasyObby_Player", Component);
 
 using Game::AdsHelper, Game::Minigame_Helper;
 
-namespace {
-
-Game::Minigame_Type Minigame() { return Game::Minigame_Static::Type().Value(); }
-
-}  // namespace
-
 void EasyObby_Player::OnCreate() {
   _master = Get<EasyObby_Master>();
   Parlex::StaticBus<Event_EasyObby_Constructed>::Subscribe(this, &EasyObby_Player::OnConstructed);
@@ -42,7 +36,7 @@ void EasyObby_Player::OnConstructed(const Event_EasyObby_Constructed*) {
 }
 
 void EasyObby_Player::OnDead() {
-  AdsHelper::ShowInterstitial(Minigame_Helper::ToDeath(Minigame()));
+  AdsHelper::ShowInterstitial(Minigame_Helper::ToDeath(Game::Minigame_Static::Type().Value()));
 }
 
 void EasyObby_Player::OnSkip() {
@@ -65,7 +59,7 @@ void EasyObby_Player::OnCheckpointChanged() {
     _tween.Stop();
     _tween = TweenHandle::Delay(this, 1, [this] { Complete(); });
   }
-  AdsHelper::ShowInterstitial(Minigame_Helper::ToCheckpoint(Minigame()));
+  AdsHelper::ShowInterstitial(Minigame_Helper::ToCheckpoint(Game::Minigame_Static::Type().Value()));
 }
 
 void EasyObby_Player::Complete() {

@@ -20,8 +20,6 @@ using Game::AdsHelper, Game::Minigame_Helper;
 
 namespace {
 
-Game::Minigame_Type Minigame() { return Game::Minigame_Static::Type().Value(); }
-
 template <class T>
 Ref<T> Open(const Ref<SceneObject>& popupTemplate) {
   Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(popupTemplate);
@@ -65,7 +63,8 @@ void ResultWin::OnStart() {
 }
 
 void ResultWin::OnContinueClicked() {
-  AdsHelper::ShowInterstitial(Minigame_Helper::ToWinContinue(Minigame()));
+  AdsHelper::ShowInterstitial(
+      Minigame_Helper::ToWinContinue(Game::Minigame_Static::Type().Value()));
   if (_onContinue) _onContinue();
   Close();
 }
@@ -77,7 +76,7 @@ void ResultWin::OnHomeClicked() {
 
 void ResultWin::GoHome() {
   if (_onHome) _onHome();
-  AdsHelper::ShowInterstitial(Minigame_Helper::ToWinHome(Minigame()));
+  AdsHelper::ShowInterstitial(Minigame_Helper::ToWinHome(Game::Minigame_Static::Type().Value()));
   Game::Factory_Minigame::BackHome();
 }
 
@@ -106,7 +105,8 @@ void Checkpoint_Skip_Popup::OnSkipClicked() {
     popup->_isSkip = true;
     popup->_popup->Close();
   };
-  AdsHelper::ShowRewarded(onReward, Minigame_Helper::ToCheckpointSkip(Minigame()));
+  AdsHelper::ShowRewarded(onReward,
+                          Minigame_Helper::ToCheckpointSkip(Game::Minigame_Static::Type().Value()));
 }
 
 void Checkpoint_Skip_Popup::OnCloseStart() {

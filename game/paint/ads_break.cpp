@@ -49,8 +49,8 @@ void PKB_AdsBreak_MoreLuck::OnCreate() {
   auto luck = [](float value) { return NumberText::Format(value, "0.##") + "x"; };
   const float now = PKB_Upgrade::CurrentRollLuck();
   if (_txtUpgrade)
-    _txtUpgrade->SetContent(
-        luck(now) + " -> " + luck(now + Factory_PaintKeyboard::RollLuckBreakAdsRewardStep()));
+    _txtUpgrade->SetContent(luck(now) + " -> " +
+                            luck(now + Factory_PaintKeyboard::RollLuckBreakAdsRewardStep()));
 }
 
 void PKB_AdsBreak_MoreLuck::OnGet() {
@@ -60,9 +60,8 @@ void PKB_AdsBreak_MoreLuck::OnGet() {
 }
 
 void PKB_AdsBreak_MoreLuck::OnClose() {
-  _popup->OnCloseEnd.Add(nullptr, [] {
-    AdsHelper::ShowInterstitial(AdsPlacement::PaintKeyboard_AdsBreak_MoreLuck);
-  });
+  _popup->OnCloseEnd.Add(
+      nullptr, [] { AdsHelper::ShowInterstitial(AdsPlacement::PaintKeyboard_AdsBreak_MoreLuck); });
   _popup->Close();
 }
 

@@ -16,11 +16,11 @@ static const StartHook s_paintLook(StartMoment::BeforeFirstScene, [] {
   Keyboard_Static::Paint = [] {
     using Settings = Factory_PaintKeyboard;
     return Keyboard_PaintLook{.plain = Settings::DefaultColor(),
-                                      .keepTime = Settings::ResetDelay(),
-                                      .fadeTime = Settings::ResetDuration(),
-                                      .patterns = Settings::PatternAtlas(),
-                                      .patternGrid = Settings::PatternAtlasGrid(),
-                                      .patternOf = &Settings::FindPatternArraySliceByColor};
+                              .keepTime = Settings::ResetDelay(),
+                              .fadeTime = Settings::ResetDuration(),
+                              .patterns = Settings::PatternAtlas(),
+                              .patternGrid = Settings::PatternAtlasGrid(),
+                              .patternOf = &Settings::FindPatternArraySliceByColor};
   };
 });
 REGISTER_TYPE(PKB_Ink_Can_Asset, "Game.PKB_Ink_Can_Asset", Asset);

@@ -8,7 +8,7 @@ namespace Welkor {
 
 REGISTER_TYPE(AdsLoading, "Welkor.AdsLoading", Component);
 
-static RunStatic<Ref<AdsLoading>> s_instance;
+static RunStatic<Ref<AdsLoading>> s_adsLoading;
 
 void AdsLoading::Describe(Fields& fields) {
   fields("displayDuration", _displayDuration);
@@ -17,13 +17,13 @@ void AdsLoading::Describe(Fields& fields) {
 }
 
 void AdsLoading::OnCreate() {
-  if (*s_instance) return Destroy(Ref<SceneObject>(&Owner()));
-  *s_instance = this;
+  if (*s_adsLoading) return Destroy(Ref<SceneObject>(&Owner()));
+  *s_adsLoading = this;
   Owner().SurviveSceneChanges();
 }
 
 void AdsLoading::Show(std::function<void()> onComplete) {
-  Ref<AdsLoading> overlay = *s_instance;
+  Ref<AdsLoading> overlay = *s_adsLoading;
   if (!overlay) return onComplete();
   overlay->_delayRoutine.Cancel();
   overlay->Run(std::move(onComplete), overlay->_delayRoutine);

@@ -13,15 +13,15 @@
 
 namespace Welkor {
 
-static constexpr char kNetwork[] = "mediation";
+static constexpr char kMediation[] = "mediation";
 
 AdsMediation::AdsMediation()
-    : _interstitial(WelkorConfig::CONFIG()->mediationInterstitial, kNetwork,
+    : _interstitial(WelkorConfig::CONFIG()->mediationInterstitial, kMediation,
                     FullScreenAd::Kind::Interstitial),
-      _rewarded(WelkorConfig::CONFIG()->mediationRewarded, kNetwork, FullScreenAd::Kind::Rewarded),
-      _appOpen(WelkorConfig::CONFIG()->mediationAppOpen, kNetwork, FullScreenAd::Kind::AppOpen),
-      _banner(WelkorConfig::CONFIG()->mediationBanner, kNetwork),
-      _mrec(WelkorConfig::CONFIG()->mediationMREC, kNetwork),
+      _rewarded(WelkorConfig::CONFIG()->mediationRewarded, kMediation, FullScreenAd::Kind::Rewarded),
+      _appOpen(WelkorConfig::CONFIG()->mediationAppOpen, kMediation, FullScreenAd::Kind::AppOpen),
+      _banner(WelkorConfig::CONFIG()->mediationBanner, kMediation),
+      _mrec(WelkorConfig::CONFIG()->mediationMREC, kMediation),
       _interstitialReload(_interstitial, &ReloadDelay),
       _rewardedReload(_rewarded, &ReloadDelay) {
   _interstitial.hidden.Add(this, &AdsMediation::OnInterstitialClosed);
@@ -55,13 +55,13 @@ double AdsMediation::ReloadDelay(int failures) { return std::exp2(std::min(6, fa
 
 void AdsMediation::Watch(AdUnit& ad, const char* adsType) {
   ad.paid.Add(this, [adsType](const AdPayment& payment) {
-    AnalyticsServiceManager::LogAdImpression({{"ad_platform", std::string(kNetwork)},
+    AnalyticsServiceManager::LogAdImpression({{"ad_platform", std::string(kMediation)},
                                               {"ad_source", payment.networkName},
                                               {"ad_unit_name", payment.adUnit},
                                               {"ad_format", payment.placement},
                                               {"value", payment.revenue},
                                               {"currency", payment.currency}});
-    AttributionManager::TrackAdRevenue(kNetwork, payment.revenue, payment.currency, payment.adUnit,
+    AttributionManager::TrackAdRevenue(kMediation, payment.revenue, payment.currency, payment.adUnit,
                                        payment.networkName, payment.placement);
     MeasurementManager::TrackAdRevenue(adsType, payment);
     LogRevenueSoon(payment, adsType);

@@ -8,13 +8,13 @@
 
 namespace Welkor {
 
-static constexpr char kNetwork[] = "bridge";
+static constexpr char kBridge[] = "bridge";
 
 AdsNetworkBridge::AdsNetworkBridge()
-    : _banner(WelkorConfig::CONFIG()->bridgeBanner, kNetwork),
-      _bannerCollapsible(WelkorConfig::CONFIG()->bridgeBannerCollapsible, kNetwork),
-      _appOpen(WelkorConfig::CONFIG()->bridgeAppOpen, kNetwork, FullScreenAd::Kind::AppOpen),
-      _native(WelkorConfig::CONFIG()->bridgeNative, kNetwork),
+    : _banner(WelkorConfig::CONFIG()->bridgeBanner, kBridge),
+      _bannerCollapsible(WelkorConfig::CONFIG()->bridgeBannerCollapsible, kBridge),
+      _appOpen(WelkorConfig::CONFIG()->bridgeAppOpen, kBridge, FullScreenAd::Kind::AppOpen),
+      _native(WelkorConfig::CONFIG()->bridgeNative, kBridge),
       _reloads{{_banner, &ReloadDelay},
                {_bannerCollapsible, &ReloadDelay},
                {_appOpen, &ReloadDelay},

@@ -9,13 +9,13 @@
 
 namespace Welkor {
 
-static RunStatic<Ref<WelkorAppOpenManager>> s_instance;
+static RunStatic<Ref<WelkorAppOpenManager>> s_appOpenManager;
 static RunStatic<bool> s_needShowAppOpenFirst{[] { return true; }};
 
-Ref<WelkorAppOpenManager> WelkorAppOpenManager::Instance() { return *s_instance; }
+Ref<WelkorAppOpenManager> WelkorAppOpenManager::Instance() { return *s_appOpenManager; }
 
 void WelkorAppOpenManager::OnCreate() {
-  *s_instance = this;
+  *s_appOpenManager = this;
   Owner().SurviveSceneChanges();
 }
 

@@ -13,12 +13,12 @@ REGISTER_TYPE(WelkorLogger, "Welkor.WelkorLogger", Component);
 REGISTER_TYPE(AttributionLogger, "Welkor.AttributionLogger", Component);
 REGISTER_TYPE(AnalyticsServiceLogger, "Welkor.AnalyticsServiceLogger", Component);
 
-static RunStatic<Ref<WelkorLogger>> s_instance;
+static RunStatic<Ref<WelkorLogger>> s_logger;
 
-Ref<WelkorLogger> WelkorLogger::Instance() { return *s_instance; }
+Ref<WelkorLogger> WelkorLogger::Instance() { return *s_logger; }
 
 void WelkorLogger::OnCreate() {
-  *s_instance = this;
+  *s_logger = this;
   Owner().SurviveSceneChanges();
   _loggers = Owner().GetAll<ILogger>();
 }

@@ -15,7 +15,7 @@
 
 namespace Welkor {
 
-static RunStatic<Ref<WelkorLog>> s_instance;
+static RunStatic<Ref<WelkorLog>> s_log;
 
 void WelkorLog::Response::Describe(Fields& fields) {
   fields("status", status);
@@ -34,14 +34,14 @@ void WelkorLog::SessionStartResponse::Describe(Fields& fields) {
 // ---- Beginning
 
 void WelkorLog::Init() {
-  if (*s_instance) Destroy(Ref<SceneObject>(&(*s_instance)->Owner()));
+  if (*s_log) Destroy(Ref<SceneObject>(&(*s_log)->Owner()));
   SceneObject::Create("WelkorLog")->Add<WelkorLog>();
 }
 
-Ref<WelkorLog> WelkorLog::Instance() { return *s_instance; }
+Ref<WelkorLog> WelkorLog::Instance() { return *s_log; }
 
 void WelkorLog::OnCreate() {
-  *s_instance = this;
+  *s_log = this;
   Owner().SurviveSceneChanges();
   _clientId = Preferences::GetText(CLIENT_ID);
   if (_clientId.empty()) {

@@ -9,13 +9,13 @@ namespace Welkor {
 
 REGISTER_TYPE(PopupNoInternet, "Welkor.PopupNoInternet", Component);
 
-static RunStatic<Ref<PopupNoInternet>> s_instance;
+static RunStatic<Ref<PopupNoInternet>> s_noInternet;
 static RunStatic<bool> s_enabled;
 
 void PopupNoInternet::SetEnabledForAll(bool enabled) { *s_enabled = enabled; }
 
 void PopupNoInternet::ForceCheck() {
-  if (*s_instance) (*s_instance)->Evaluate();
+  if (*s_noInternet) (*s_noInternet)->Evaluate();
 }
 
 void PopupNoInternet::Describe(Fields& fields) {
@@ -29,13 +29,13 @@ void PopupNoInternet::Describe(Fields& fields) {
 void PopupNoInternet::OnCreate() {
   PopupBase::OnCreate();
   if (!*s_enabled) return Owner().SetActive(false);
-  if (*s_instance) return Destroy(Ref<SceneObject>(&Owner()));
-  *s_instance = this;
+  if (*s_noInternet) return Destroy(Ref<SceneObject>(&Owner()));
+  *s_noInternet = this;
   Owner().SurviveSceneChanges();
 }
 
 void PopupNoInternet::OnEnable() {
-  if (*s_instance == this) Monitor(_monitorRoutine);
+  if (*s_noInternet == this) Monitor(_monitorRoutine);
 }
 void PopupNoInternet::OnDisable() {
   _monitorRoutine.Cancel();

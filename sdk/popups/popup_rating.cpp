@@ -14,7 +14,7 @@ REGISTER_TYPE(PopupRating, "Welkor.PopupRating", Component);
 
 static constexpr char kHasRated[] = "hasRated5Star";
 
-static RunStatic<Ref<PopupRating>> s_instance;
+static RunStatic<Ref<PopupRating>> s_rating;
 static RunStatic<bool> s_isShowRating;
 
 void PopupRating::Describe(Fields& fields) {
@@ -30,8 +30,8 @@ void PopupRating::Describe(Fields& fields) {
 
 void PopupRating::OnCreate() {
   PopupBase::OnCreate();
-  if (*s_instance) return Destroy(Ref<SceneObject>(&Owner()));
-  *s_instance = this;
+  if (*s_rating) return Destroy(Ref<SceneObject>(&Owner()));
+  *s_rating = this;
   Owner().SurviveSceneChanges();
   for (size_t i = 0; i < _listBtnStar.size(); ++i)
     if (_listBtnStar[i]) _listBtnStar[i]->clicked.Add(this, [this, i] { OnStarClick(i + 1); });
@@ -39,7 +39,7 @@ void PopupRating::OnCreate() {
 }
 
 void PopupRating::ShowRate() {
-  Ref<PopupRating> popup = *s_instance;
+  Ref<PopupRating> popup = *s_rating;
   if (!popup || *s_isShowRating || Preferences::GetInt(kHasRated) != 0) return;
   int now = static_cast<int>(AppUtils::CurrentTimeSeconds());
   int last = Preferences::GetInt(PrefLastShowKey);

@@ -14,7 +14,7 @@ REGISTER_TYPE(LocalRemoteConfig, "Welkor.LocalRemoteConfig", Asset);
 
 namespace {
 
-struct State {
+struct LoadedConfig {
   Shared<RemoteConfig> service = Shared<RemoteConfig>::Make();
   Shared<LocalRemoteConfig> local;
   bool isServiceLoaded = false;
@@ -24,7 +24,7 @@ struct State {
   Shared<ServerConfig> server = Shared<ServerConfig>::Make();
   Event<> loadServerConfigComplete;
 };
-RunStatic<State> s_state;
+RunStatic<LoadedConfig> s_state;
 
 }  // namespace
 
@@ -35,7 +35,7 @@ Event<>& ServerConfig::EventLoadConfigComplete() { return s_state->loadServerCon
 // ---- Which copy
 
 Shared<RemoteConfig> RemoteConfig::CONFIG() {
-  const State& state = *s_state;
+  const LoadedConfig& state = *s_state;
   if (state.server && state.server->remoteConfig)
     return Shared<RemoteConfig>({state.server.Pointer(), &*state.server->remoteConfig});
   if (!state.isServiceLoaded && state.local)

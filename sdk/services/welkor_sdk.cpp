@@ -25,14 +25,14 @@ constexpr char kTimeFirstOpen[] = "pref_time_first_open";
 constexpr char kSession[] = "pref_session";
 constexpr double kAdsLogGap = 0.3;  // seconds
 
-struct State {
+struct Services {
   int64_t timeFirstOpen = 0;
   bool isInitialized = false;
   int abTestId = -1;
   int session = 1;
   double lastTimeLogAds = 0;
 };
-RunStatic<State> s_sdk;
+RunStatic<Services> s_sdk;
 
 bool LogsEvents() { return s_sdk->isInitialized && RemoteConfig::CONFIG()->logEnable; }
 
@@ -45,7 +45,7 @@ int WelkorSdk::AbTestId() { return s_sdk->abTestId; }
 void WelkorSdk::SetAbTestId(int abTestId) { s_sdk->abTestId = abTestId; }
 
 void WelkorSdk::InitOnStartup() {
-  State& sdk = *s_sdk;
+  Services& sdk = *s_sdk;
   if (sdk.isInitialized || !WelkorConfig::CONFIG()) return;
   Log::Info("Welkor SDK RuntimeInit");
   sdk.timeFirstOpen = NumberText::ParseWhole(Preferences::GetText(kTimeFirstOpen)).value_or(0);

@@ -7,7 +7,7 @@ namespace WelkorCommon {
 
 REGISTER_TYPE(PoolManager, "WelkorCommon.PoolManager", Component);
 
-static RunStatic<Ref<PoolManager>> s_instance;
+static RunStatic<Ref<PoolManager>> s_pools;
 
 void PoolObject::Describe(Fields& fields) {
   fields("id", id);
@@ -21,10 +21,10 @@ void PoolGroup::Describe(Fields& fields) {
   fields("listPoolObject", listPoolObject);
 }
 
-Ref<PoolManager> PoolManager::Instance() { return *s_instance; }
+Ref<PoolManager> PoolManager::Instance() { return *s_pools; }
 
 void PoolManager::OnCreate() {
-  *s_instance = this;
+  *s_pools = this;
   Owner().SurviveSceneChanges();
 }
 

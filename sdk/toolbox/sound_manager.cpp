@@ -15,7 +15,7 @@ REGISTER_TYPE(BtnOnOffSound, "WelkorCommon.BtnOnOffSound", Component);
 REGISTER_TYPE(BtnSound, "WelkorCommon.BtnSound", Component);
 REGISTER_TYPE(BtnVibration, "WelkorCommon.BtnVibration", Component);
 
-static RunStatic<Ref<SoundManager>> s_instance;
+static RunStatic<Ref<SoundManager>> s_sounds;
 
 // ---- Switches
 
@@ -32,8 +32,8 @@ void SoundManager::OnMusic(bool on) {
 }
 
 void SoundManager::ApplyMusic() {
-  if (!*s_instance) return;
-  for (const Ref<Sound>& music : (*s_instance)->_listMusic)
+  if (!*s_sounds) return;
+  for (const Ref<Sound>& music : (*s_sounds)->_listMusic)
     if (IsOnMusic())
       music->ResetVolumn();
     else
@@ -43,7 +43,7 @@ void SoundManager::ApplyMusic() {
 // ---- Sounds
 
 void SoundManager::OnCreate() {
-  *s_instance = this;
+  *s_sounds = this;
   Owner().SurviveSceneChanges();
   for (const Ref<Sound>& sound : Owner().GetAllInChildren<Sound>()) {
     const std::string& name = sound->Owner().Name();
@@ -58,12 +58,12 @@ static Ref<Sound> Find(const std::map<std::string, Ref<Sound>>& sounds, const st
 }
 
 void SoundManager::Play(const std::string& name) {
-  if (!*s_instance) return;
-  if (Ref<Sound> sound = Find((*s_instance)->_dicSound, name)) sound->Play();
+  if (!*s_sounds) return;
+  if (Ref<Sound> sound = Find((*s_sounds)->_dicSound, name)) sound->Play();
 }
 void SoundManager::Stop(const std::string& name) {
-  if (!*s_instance) return;
-  if (Ref<Sound> sound = Find((*s_instance)->_dicSound, name)) sound->Stop();
+  if (!*s_sounds) return;
+  if (Ref<Sound> sound = Find((*s_sounds)->_dicSound, name)) sound->Stop();
 }
 
 void SoundManager::Vibrate() {

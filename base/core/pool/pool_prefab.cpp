@@ -18,13 +18,13 @@ namespace {
 
 constexpr Vec3 kFarAway{99999, -99999, 99999};
 
-struct State {
+struct PrefabPools {
   std::map<uint32_t, std::unique_ptr<PoolPrefab>> pools;  // by configuration
   std::map<uint32_t, Ref<PoolPrefabItem>> taken;          // by object
 };
-RunStatic<State> s_pools;
+RunStatic<PrefabPools> s_pools;
 
-const StartHook hook(StartMoment::AfterFirstScene, [] {
+const StartHook s_cleansBetweenScenes(StartMoment::AfterFirstScene, [] {
   Scenes::ActiveChanged().Add(nullptr, [](Ref<Scene>, Ref<Scene>) { PoolPrefabGlobal::Clean(); });
 });
 

@@ -11,20 +11,20 @@ namespace {
 
 constexpr int kMostWaiting = 10000;
 
-struct State {
+struct SharedPools {
   std::unordered_map<uint32_t, std::shared_ptr<PoolPrefabShared::Pool>> byPrefab;
   std::unordered_map<uint32_t, std::shared_ptr<PoolPrefabShared::Pool>> byInstance;
 };
-RunStatic<State> s_pools;
+RunStatic<SharedPools> s_sharedPools;
 
 void TellReceivers(const Ref<SceneObject>& object, void (IPoolCallbackReceiver::*call)()) {
   for (const auto& receiver : object->GetAllInChildren<IPoolCallbackReceiver>())
     if (receiver) ((*receiver).*call)();
 }
 
-std::shared_ptr<PoolPrefabShared::Pool>& PoolFor(const Ref<SceneObject>& prefab) {
+std::shared_ptr<PoolPrefabShared::Pool>& SharedPoolFor(const Ref<SceneObject>& prefab) {
   if (!prefab) throw std::invalid_argument("prefab");
-  auto& pool = s_pools->byPrefab[prefab.Id()];
+  auto& pool = s_sharedPools->byPrefab[prefab.Id()];
   if (!pool)
     pool =
         std::make_shared<PoolPrefabShared::Pool>([prefab] { return Clone(prefab); }, kMostWaiting);
@@ -34,9 +34,9 @@ std::shared_ptr<PoolPrefabShared::Pool>& PoolFor(const Ref<SceneObject>& prefab)
 }  // namespace
 
 Ref<SceneObject> PoolPrefabShared::Get(const Ref<SceneObject>& prefab) {
-  std::shared_ptr<Pool> pool = PoolFor(prefab);
+  std::shared_ptr<Pool> pool = SharedPoolFor(prefab);
   Ref<SceneObject> object = pool->Get();
-  s_pools->byInstance[object.Id()] = pool;
+  s_sharedPools->byInstance[object.Id()] = pool;
   TellReceivers(object, &IPoolCallbackReceiver::OnGet);
   return object;
 }
@@ -56,32 +56,32 @@ Ref<SceneObject> PoolPrefabShared::Get(const Ref<SceneObject>& prefab, const Vec
 
 void PoolPrefabShared::Release(const Ref<SceneObject>& instance) {
   if (!instance) throw std::invalid_argument("instance");
-  auto found = s_pools->byInstance.find(instance.Id());
-  if (found == s_pools->byInstance.end()) return;
+  auto found = s_sharedPools->byInstance.find(instance.Id());
+  if (found == s_sharedPools->byInstance.end()) return;
   std::shared_ptr<Pool> pool = std::move(found->second);
-  s_pools->byInstance.erase(found);
+  s_sharedPools->byInstance.erase(found);
   TellReceivers(instance, &IPoolCallbackReceiver::OnRelease);  // inactive ones are not found
   pool->Release(instance);
 }
 
 void PoolPrefabShared::Prewarm(const Ref<SceneObject>& prefab, int count) {
-  PoolFor(prefab)->Prewarm(count);
+  SharedPoolFor(prefab)->Prewarm(count);
 }
 
 PoolPrefabShared::Pool& PoolPrefabShared::GetOrCreatePool(const Ref<SceneObject>& prefab) {
-  return *PoolFor(prefab);
+  return *SharedPoolFor(prefab);
 }
 
 PoolPrefabShared::Pool* PoolPrefabShared::GetPool(const Ref<SceneObject>& prefab) {
-  auto found = s_pools->byPrefab.find(prefab.Id());
-  return found == s_pools->byPrefab.end() ? nullptr : found->second.get();
+  auto found = s_sharedPools->byPrefab.find(prefab.Id());
+  return found == s_sharedPools->byPrefab.end() ? nullptr : found->second.get();
 }
 
 void PoolPrefabShared::ClearPool(const Ref<SceneObject>& prefab) {
-  auto found = s_pools->byPrefab.find(prefab.Id());
-  if (found == s_pools->byPrefab.end()) return;
+  auto found = s_sharedPools->byPrefab.find(prefab.Id());
+  if (found == s_sharedPools->byPrefab.end()) return;
   found->second->Clear();
-  s_pools->byPrefab.erase(found);
+  s_sharedPools->byPrefab.erase(found);
 }
 
 }  // namespace Game

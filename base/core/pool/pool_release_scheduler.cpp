@@ -7,12 +7,12 @@
 namespace Parlex {
 namespace {
 
-struct State {
+struct Releases {
   std::deque<Ref<PoolPrefabItem>> queue;
   Ref<PoolPrefabItem> current;  // its hooks are running
   Task<> serving;
 };
-RunStatic<State> s_scheduler;
+RunStatic<Releases> s_scheduler;
 
 // What a hook throws costs itself only.
 template <class Hook>

@@ -10,18 +10,18 @@ namespace Game {
 namespace {
 
 using Pool = Parlex::ObjectPool<SceneObject>;
-RunStatic<std::unordered_map<uint32_t, Pool>> s_pools;  // by template
+RunStatic<std::unordered_map<uint32_t, Pool>> s_poolsOfScene;  // by template
 
-const StartHook hook(StartMoment::BeforeFirstScene, [] {
+const StartHook s_endsWithScene(StartMoment::BeforeFirstScene, [] {
   Scenes::ActiveChanged().Add(nullptr, [](Ref<Scene>, Ref<Scene>) {
-    for (auto& [id, pool] : *s_pools) pool.Clear();
-    s_pools->clear();
+    for (auto& [id, pool] : *s_poolsOfScene) pool.Clear();
+    s_poolsOfScene->clear();
   });
 });
 
 Pool& PoolFor(const Ref<SceneObject>& prefab, int mostWaiting) {
   auto create = [prefab] { return Clone(prefab); };
-  return s_pools->try_emplace(prefab.Id(), create, mostWaiting).first->second;
+  return s_poolsOfScene->try_emplace(prefab.Id(), create, mostWaiting).first->second;
 }
 
 }  // namespace
@@ -35,18 +35,18 @@ Ref<SceneObject> PrefabPooler::Get(const Ref<SceneObject>& prefab, int mostWaiti
 }
 
 void PrefabPooler::Release(const Ref<SceneObject>& prefab, const Ref<SceneObject>& object) {
-  auto found = s_pools->find(prefab.Id());
-  if (found == s_pools->end())
+  auto found = s_poolsOfScene->find(prefab.Id());
+  if (found == s_poolsOfScene->end())
     Destroy(object);
   else
     found->second.Release(object);
 }
 
 void PrefabPooler::DestroyPool(const Ref<SceneObject>& prefab) {
-  auto found = s_pools->find(prefab.Id());
-  if (found == s_pools->end()) return;
+  auto found = s_poolsOfScene->find(prefab.Id());
+  if (found == s_poolsOfScene->end()) return;
   found->second.Clear();
-  s_pools->erase(found);
+  s_poolsOfScene->erase(found);
 }
 
 }  // namespace Game

@@ -11,12 +11,12 @@ REGISTER_TYPE(AppStoreSettings, "Parlex.AppStore.AppStoreSettings", Asset);
 
 namespace {
 
-struct State {
+struct Store {
   ReviewAnswers answers;
   bool hasInformation = false;  // serves one review
   CancelToken token;
 };
-RunStatic<State> s_store;
+RunStatic<Store> s_store;
 
 Task<> Request(CancelToken token) {
   co_await WaitNextFrame(token);

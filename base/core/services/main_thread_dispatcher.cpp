@@ -10,11 +10,11 @@ namespace Parlex {
 namespace {
 
 // Touched by the main thread only.
-struct State {
+struct Waiting {
   std::queue<std::function<void()>> actions;
   bool isHooked = false;
 };
-RunStatic<State> s_dispatcher;
+RunStatic<Waiting> s_dispatcher;
 
 void RunNext() {
   if (s_dispatcher->actions.empty()) return;

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr double kInfinity = std::numeric_limits<double>::infinity();
-
 TEST(BigNumber, Texts) {
   struct Case {
     double value;
@@ -23,7 +21,7 @@ TEST(BigNumber, Texts) {
                                                         {1500, "1.5K"},
                                                         {1e15, "1a"},
                                                         {5e-324, "0"},
-                                                        {kInfinity, "179.77ct"},
+                                                        {HUGE_VAL, "179.77ct"},
                                                         {std::nan(""), "0"}})
     EXPECT_EQ(BigNumber(value).ToString(), text) << value;
   EXPECT_EQ(BigNumber(1550).ToCompactString(0), "2K");
@@ -51,11 +49,11 @@ TEST(BigNumber, Arithmetic) {
 }
 
 TEST(BigNumber, StaysFinite) {
-  BigNumber huge = BigNumber(1.7e308) * 1e308 * kInfinity;
+  BigNumber huge = BigNumber(1.7e308) * 1e308 * HUGE_VAL;
   EXPECT_TRUE(std::isfinite(huge.Mantissa()));
-  EXPECT_GT(huge, BigNumber(kInfinity));
+  EXPECT_GT(huge, BigNumber(HUGE_VAL));
   EXPECT_EQ(BigNumber(5) * std::nan(""), BigNumber::Zero());
-  EXPECT_EQ(BigNumber(5) / kInfinity, BigNumber::Zero());
+  EXPECT_EQ(BigNumber(5) / HUGE_VAL, BigNumber::Zero());
   EXPECT_GT(BigNumber(5, INT32_MAX) * 1e9, BigNumber(5));
 }
 

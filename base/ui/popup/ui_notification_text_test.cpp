@@ -9,7 +9,7 @@
 namespace Parlex {
 namespace {
 
-constexpr char kScene[] =
+constexpr char kEmptyCanvas[] =
     R"({"objects": [{"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}]}]})";
 constexpr char kToast[] =
     R"({"name": "Toast", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
@@ -25,7 +25,7 @@ class ToastTest : public testing::TestWithParam<Size> {};
 
 TEST_P(ToastTest, TheLastOneRisesAndFades) {
   const Size& given = GetParam();
-  TestGame game({.files = {{"a.scene.json", kScene}, {"toast.template.json", kToast}},
+  TestGame game({.files = {{"a.scene.json", kEmptyCanvas}, {"toast.template.json", kToast}},
                  .width = given.width,
                  .height = 720});
   game.Frame();

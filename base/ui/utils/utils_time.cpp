@@ -28,7 +28,7 @@ Duration ToDuration(int64_t ms) {
 
 int64_t SinceMs(int64_t savedUnixMs) { return savedUnixMs > 0 ? SpanMs(savedUnixMs, NowMs()) : 0; }
 
-std::string TwoDigits(int64_t number) { return NumberText::Format(number, "D2"); }
+std::string Padded(int64_t number) { return NumberText::Format(number, "D2"); }
 
 }  // namespace
 
@@ -79,18 +79,18 @@ float Progress01(int64_t startUnixMs, int64_t endUnixMs) {
 
 std::string FormatTime(Duration duration) {
   int64_t total = std::chrono::duration_cast<seconds>(duration).count();
-  std::string text = TwoDigits(total / 60 % 60) + ":" + TwoDigits(total % 60);
-  return total >= 3600 ? TwoDigits(total / 3600) + ":" + text : text;
+  std::string text = Padded(total / 60 % 60) + ":" + Padded(total % 60);
+  return total >= 3600 ? Padded(total / 3600) + ":" + text : text;
 }
 
 std::string FormatMMSS(int count) {
   count = std::max(count, 0);
-  return TwoDigits(count / 60) + ":" + TwoDigits(count % 60);
+  return Padded(count / 60) + ":" + Padded(count % 60);
 }
 
 std::string FormatHHMMSS(int count) {
   count = std::max(count, 0);
-  return TwoDigits(count / 3600) + ":" + FormatMMSS(count % 3600);
+  return Padded(count / 3600) + ":" + FormatMMSS(count % 3600);
 }
 
 std::string FormatAuto(int count) { return count < 3600 ? FormatMMSS(count) : FormatHHMMSS(count); }

@@ -8,14 +8,14 @@
 namespace Parlex {
 namespace {
 
-constexpr char kScene[] = R"({"objects": [
+constexpr char kCountdowns[] = R"({"objects": [
   {"name": "HMS", "components": [{"type": "WorldText"}, {"type": "UITextTimeCountdownHMS"}]},
   {"name": "MS", "components": [{"type": "WorldText"}, {"type": "UITextTimeCountdownMS"}]},
   {"name": "Own", "components": [{"type": "WorldText"},
     {"type": "UITextTimeCountdownHMS", "_textFormat": "{2} s"}]}]})";
 
 TEST(CountdownTest, WritesTheTime) {
-  TestGame game({.files = {{"a.scene.json", kScene}}});
+  TestGame game({.files = {{"a.scene.json", kCountdowns}}});
   auto shown = [&](const char* name, float seconds) {
     game.Get<UITextTimeCountdown>(name)->Init(seconds);
     return game.Get<Text>(name)->Content();
@@ -31,7 +31,7 @@ TEST(CountdownTest, WritesTheTime) {
 }
 
 TEST(CountdownTest, TheEndIsToldOnceAndMayBeginAnew) {
-  TestGame game({.files = {{"a.scene.json", kScene}}});
+  TestGame game({.files = {{"a.scene.json", kCountdowns}}});
   Ref<UITextTimeCountdown> clock = game.Get<UITextTimeCountdown>("MS");
   int ends = 0;
   clock->EventTimeUp.Add(nullptr, [&] {

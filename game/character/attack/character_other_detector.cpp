@@ -61,8 +61,7 @@ bool Character_OtherDetector::IsContainsPlayer() const {
 
 bool Character_OtherDetector::IsPlayerAttackable() const {
   if (!_character || _character->IsPlayer() || !IsContainsPlayer()) return false;
-  if (Random::Global().Value() > ProbAttackPlayer() || _bypassAttackRate)
-    return false;
+  if (Random::Global().Value() > ProbAttackPlayer() || _bypassAttackRate) return false;
   auto cape =
       Character_Extensions::GetEquippedItem(GameStatic::PlayersCharacter()).As<Item_Info_Cape>();
   return Random::Global().Value() <= 1 - Clamp01(cape ? cape->AttackAimDecreaseRate : 0);

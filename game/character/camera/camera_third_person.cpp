@@ -157,11 +157,12 @@ void CameraThirdPerson::EnterMode(bool carpet, float duration) {
     view.fieldOfView = glm::mix(from.fieldOfView, to.fieldOfView, t);
     Apply(view);
   };
-  _modeBlend = TweenHandle::Value(this, 0.0f, 1.0f, duration, step).OnComplete([this, carpet, arrive] {
-    arrive();
-    if (!carpet)
-      SwitchBindingMode(_bindingModeOverride.value_or(CameraBinding::SimpleFollowWorldUp));
-  });
+  _modeBlend =
+      TweenHandle::Value(this, 0.0f, 1.0f, duration, step).OnComplete([this, carpet, arrive] {
+        arrive();
+        if (!carpet)
+          SwitchBindingMode(_bindingModeOverride.value_or(CameraBinding::SimpleFollowWorldUp));
+      });
 }
 
 void CameraThirdPerson::SetUserZoom(float zoom) {

@@ -8,7 +8,7 @@ namespace Game {
 
 REGISTER_TYPE(Checkpoint_Manager, "Game.Checkpoint_Manager", Parlex::MonoBase);
 
-static Checkpoint_List<Checkpoint> All() {
+static Checkpoint_List<Checkpoint> AllCheckpoints() {
   return Checkpoint_List<Checkpoint>(Checkpoint_Manager::Checkpoints());
 }
 
@@ -24,19 +24,19 @@ const std::vector<Ref<Checkpoint>>& Checkpoint_Manager::Checkpoints() {
 }
 
 Ref<Checkpoint> Checkpoint_Manager::GetPlayerCheckpoint(GetMode mode) {
-  return All().FromPlayer(0, mode);
+  return AllCheckpoints().FromPlayer(0, mode);
 }
 Ref<Checkpoint> Checkpoint_Manager::GetNextCheckpoint(GetMode mode) {
-  return All().FromPlayer(1, mode);
+  return AllCheckpoints().FromPlayer(1, mode);
 }
 Ref<Checkpoint> Checkpoint_Manager::GetPreviousCheckpoint(GetMode mode) {
-  return All().FromPlayer(-1, mode);
+  return AllCheckpoints().FromPlayer(-1, mode);
 }
 Ref<Checkpoint> Checkpoint_Manager::GetCheckpointAroundPlayer(int range) {
-  return All().AroundPlayer(range);
+  return AllCheckpoints().AroundPlayer(range);
 }
 Ref<Checkpoint> Checkpoint_Manager::CheckpointNearest(const Vec3& point) {
-  return All().Nearest(point);
+  return AllCheckpoints().Nearest(point);
 }
 
 }  // namespace Game

@@ -82,23 +82,23 @@ const std::vector<Ref<Tower_Checkpoint>>& Tower_Manager::CHECKPOINTS() {
                                 : ::Bounds{tower->GetTransform().Position(), Vec3(0)};
 }
 
-static Checkpoint_List<Tower_Checkpoint> All() {
+static Checkpoint_List<Tower_Checkpoint> AllTowerCheckpoints() {
   return Checkpoint_List<Tower_Checkpoint>(Tower_Manager::CHECKPOINTS());
 }
 Ref<Tower_Checkpoint> Tower_Manager::GetPlayerCheckpoint(GetMode mode) {
-  return All().FromPlayer(0, mode);
+  return AllTowerCheckpoints().FromPlayer(0, mode);
 }
 Ref<Tower_Checkpoint> Tower_Manager::GetNextCheckpoint(GetMode mode) {
-  return All().FromPlayer(1, mode);
+  return AllTowerCheckpoints().FromPlayer(1, mode);
 }
 Ref<Tower_Checkpoint> Tower_Manager::GetPreviousCheckpoint(GetMode mode) {
-  return All().FromPlayer(-1, mode);
+  return AllTowerCheckpoints().FromPlayer(-1, mode);
 }
 Ref<Tower_Checkpoint> Tower_Manager::GetCheckpointAroundPlayer(int range) {
-  return All().AroundPlayer(range);
+  return AllTowerCheckpoints().AroundPlayer(range);
 }
 Ref<Tower_Checkpoint> Tower_Manager::CheckpointNearest(const Vec3& point) {
-  return All().Nearest(point);
+  return AllTowerCheckpoints().Nearest(point);
 }
 
 }  // namespace Game

@@ -13,12 +13,6 @@ namespace Game {
 
 REGISTER_TYPE(CharacterKC, "Game.CharacterKC", Parlex::MonoBase);
 
-namespace {
-
-const Factory_CharacterKC::Values& Tuning() { return Factory_CharacterKC::Get(); }
-
-}  // namespace
-
 void CharacterKC::Describe(Fields& fields) {
   fields("_motor", _motor);
   fields("_renderer", _renderer);

@@ -10,6 +10,7 @@
 #include "engine/motor/motor.h"
 #include "engine/tween/tween_handle.h"
 #include "game/character/motor/character_kc_input.h"
+#include "game/character/motor/factory_character_kc.h"
 
 namespace Game {
 
@@ -138,6 +139,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
     float radius = 0.3f, height = 1.7f, centerHeight = 0.85f;
   };
 
+  static const Factory_CharacterKC::Values& Tuning() { return Factory_CharacterKC::Get(); }
   void OnStateChanged(State previous, State now);
   void EnterFlyCarpet();
   void LeaveCarpetInTheAir();

@@ -14,8 +14,6 @@ namespace {
 
 constexpr float kLadderProbeInterval = 0.05f;  // seconds
 
-const Factory_CharacterKC::Values& Tuning() { return Factory_CharacterKC::Get(); }
-
 }  // namespace
 
 // ---- Ladders

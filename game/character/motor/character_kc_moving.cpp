@@ -7,12 +7,6 @@
 // Turning, running, falling and jumping.
 namespace Game {
 
-namespace {
-
-const Factory_CharacterKC::Values& Tuning() { return Factory_CharacterKC::Get(); }
-
-}  // namespace
-
 // ---- Turning
 
 void CharacterKC::UpdateRotation(Quat& rotation, float delta) {

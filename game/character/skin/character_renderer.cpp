@@ -28,8 +28,8 @@ Shared<Character_Skin_Asset> Character_Renderer::GetRuntimeSkin(
     const Shared<Character_Skin_Asset>& config) {
   bool isSpecial =
       config->Type() == Character_Skin_Type::VIP || config->Type() == Character_Skin_Type::Robot;
-  bool isReplaced = isSpecial && IsPlayer() && HidesSpecialSkins() &&
-                    Factory_Character::SkinDefault();
+  bool isReplaced =
+      isSpecial && IsPlayer() && HidesSpecialSkins() && Factory_Character::SkinDefault();
   return isReplaced ? Factory_Character::SkinDefault() : config;
 }
 

@@ -1,5 +1,5 @@
-#include "game/shell/ads/more_cup.h"
 #include "game/economy/shop/boost_shop.h"
+#include "game/shell/ads/more_cup.h"
 
 #include <cstdio>
 
@@ -7,7 +7,6 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
-#include "game/shell/ads/more_cup.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/economy/factory_ranking.h"
@@ -17,6 +16,7 @@
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

@@ -1,14 +1,14 @@
-#include "game/shell/ads/more_cup.h"
 #include "game/economy/shop/shop_list.h"
+#include "game/shell/ads/more_cup.h"
 
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
-#include "game/shell/ads/more_cup.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/economy/shop/shop_scroll_focus.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

@@ -1,5 +1,5 @@
-#include "engine/scene/application.h"
 #include "game/economy/shop/shop_stand_ui.h"
+#include "engine/scene/application.h"
 #include "game/shell/ads/more_cup.h"
 
 #include <cstdio>
@@ -20,8 +20,9 @@ namespace Game {
 
 REGISTER_TYPE(Shop_Stand_UI, "Game.Shop_Stand_UI", Parlex::MonoBase);
 
-static const StartHook s_isShopping(StartMoment::BeforeFirstScene,
-                                    [] { Area_Battle::IsPlayerShopping = &Shop_Stand_UI::HasInstance; });
+static const StartHook s_isShopping(StartMoment::BeforeFirstScene, [] {
+  Area_Battle::IsPlayerShopping = &Shop_Stand_UI::HasInstance;
+});
 
 using Offer = Shared<Shop_Stand_Asset>;
 using Parlex::UINotificationText;

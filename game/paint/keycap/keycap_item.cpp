@@ -41,8 +41,7 @@ void PKB_Item_Asset::Unlock() {
 }
 
 Shared<PKB_Item_Asset> PKB_Item_RNG::RollItem(float luck) {
-  using Item = Shared<PKB_Item_Asset>;
-  const Item* won = PickWeighted(Factory_PaintKeyboard::Items(), [luck](const Item& item) {
+  const auto* won = PickWeighted(Factory_PaintKeyboard::Items(), [luck](const Shared<PKB_Item_Asset>& item) {
     return item ? item->GetFinalWeight(luck) : 0;
   });
   return won ? *won : nullptr;

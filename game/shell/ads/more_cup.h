@@ -29,7 +29,7 @@ class Factory_Currency : public Parlex::ConfigAssetSingleton<Factory_Currency> {
 
   // Who has too few cups is told so, and shown the way to more.
   static bool CanPayCups(double price);
-  static bool TryPayCups(double price);  // takes them
+  static bool TryPayCups(double price);         // takes them
   static inline void (*ShowCupShop)() = [] {};  // the shop answers
 
   void Describe(Fields& fields) override;

@@ -107,7 +107,8 @@ Task<> SceneLoaderPlus::Step(TransitionDirection direction) {
   co_await WaitNextFrame();
   if (!_transitionAnimator) co_return;
   _transitionAnimator->Play();
-  co_await WaitUntil([this] { return !_transitionAnimator || _transitionAnimator->Progress() >= 1; });
+  co_await WaitUntil(
+      [this] { return !_transitionAnimator || _transitionAnimator->Progress() >= 1; });
 }
 
 // A load that fails leaves the old scene, and the screen is uncovered all the same.
@@ -125,8 +126,7 @@ Task<> SceneLoaderPlus::RunLoad(StartLoad startLoad, Callback onComplete, Callba
 Task<> SceneLoaderPlus::RunTransition(TransitionDirection direction, float holdAfter) {
   Hold busy;
   co_await Step(direction);
-  if (holdAfter > 0)
-    co_await WaitSeconds(static_cast<double>(holdAfter), TaskClock::Unscaled);
+  if (holdAfter > 0) co_await WaitSeconds(static_cast<double>(holdAfter), TaskClock::Unscaled);
 }
 
 Task<> SceneLoaderPlus::Transition(TransitionDirection direction, float holdAfter) {
@@ -167,8 +167,7 @@ Task<> SceneLoaderPlus::LoadScene_FadeInOnly(std::string sceneName, SceneLoadMod
                                              Callback onBeforeLoad,
                                              std::function<Task<>()> workAfterLoad) {
   Ref<SceneLoaderPlus> loader = Usable(true);
-  if (loader)
-    co_await loader->RunLoadFadeInOnly(sceneName, mode, onBeforeLoad, workAfterLoad);
+  if (loader) co_await loader->RunLoadFadeInOnly(sceneName, mode, onBeforeLoad, workAfterLoad);
 }
 
 Task<> SceneLoaderPlus::RunLoadFadeInOnly(std::string sceneName, SceneLoadMode mode,

@@ -9,7 +9,8 @@ namespace Game {
 class Data_Minigame : public Parlex::DataBlock<Data_Minigame> {
  public:
   static const std::vector<std::string>& ActivedSortOrder();  // names of Minigame_Type
-  static void SetActivedSortOrder(const std::vector<std::string>& order);  // blank ones are left out
+  static void SetActivedSortOrder(
+      const std::vector<std::string>& order);                   // blank ones are left out
   static Parlex::DataValue<int>& GetEnter(Minigame_Type type);  // how often it was entered
   static Parlex::DataValue<bool>& GetCompletedThisSession(Minigame_Type type);
   static void ResetComplete();

@@ -19,7 +19,7 @@ namespace Game {
 
 REGISTER_TYPE(ZTL_BoxEvent_Boss, "Game.ZTL_BoxEvent_Boss", MonoCached);
 
-using State = ZTL_BoxEvent_Boss_State;
+using BossState = ZTL_BoxEvent_Boss_State;
 
 struct RunningChase {
   Ref<ZTL_BoxEvent_Boss> owner;
@@ -40,12 +40,12 @@ void ZTL_BoxEvent_Boss::Describe(Fields& fields) {
 void ZTL_BoxEvent_Boss::OnCreate() {
   ZTL_BoxEvent_Pursuer::OnCreate();
   _stateMachine.AddState(
-      State::Idle, [this] { BeginRest(); },
+      BossState::Idle, [this] { BeginRest(); },
       [this] {
-        if (HasRested()) _stateMachine.ChangeState(State::Chasing);
+        if (HasRested()) _stateMachine.ChangeState(BossState::Chasing);
       });
   _stateMachine.AddState(
-      State::Chasing, [this] { BeginChase(); }, [this] { Chase(); });
+      BossState::Chasing, [this] { BeginChase(); }, [this] { Chase(); });
 }
 
 void ZTL_BoxEvent_Boss::Init(const Vec3& place, const Shared<ZTL_BoxEvent_Config>& config,
@@ -57,7 +57,7 @@ void ZTL_BoxEvent_Boss::Init(const Vec3& place, const Shared<ZTL_BoxEvent_Config
   Parlex::Audio::AudioManager::Play(_audioAppear, place);
   if (_manager) _manager->RegisterBoss(this);
   _isRunning = true;
-  _stateMachine.ChangeState(State::Idle);
+  _stateMachine.ChangeState(BossState::Idle);
 }
 
 void ZTL_BoxEvent_Boss::OnUpdate() {

@@ -26,7 +26,7 @@ REGISTER_TYPE(ZTL_BoxEvent_Chaser, "Game.ZTL_BoxEvent_Chaser", MonoCached);
 REGISTER_TYPE(ZTL_BoxEvent_Chaser_AttackZone, "Game.ZTL_BoxEvent_Chaser_AttackZone", Component);
 
 using Parlex::Audio::AudioManager;
-using State = ZTL_Chaser_State;
+using ChaserState = ZTL_Chaser_State;
 
 void ZTL_BoxEvent_Chaser::Describe(Fields& fields) {
   ZTL_BoxEvent_Pursuer::Describe(fields);
@@ -44,28 +44,28 @@ void ZTL_BoxEvent_Chaser::OnCreate() {
 
   auto spend = [this] { return (_timeLeft -= Clock::Delta()) <= 0; };
   _stateMachine.AddState(
-      State::Appear,
+      ChaserState::Appear,
       [this] {
         if (_anim) _anim->PlayAppear();
       },
-      [this] { _stateMachine.ChangeState(State::Idle); });
+      [this] { _stateMachine.ChangeState(ChaserState::Idle); });
   _stateMachine.AddState(
-      State::Idle, [this] { BeginRest(); },
+      ChaserState::Idle, [this] { BeginRest(); },
       [this] {
-        if (HasRested()) _stateMachine.ChangeState(State::Follow);
+        if (HasRested()) _stateMachine.ChangeState(ChaserState::Follow);
       });
   _stateMachine.AddState(
-      State::Follow,
+      ChaserState::Follow,
       [this] {
         _timeLeft = _duration;
         if (_anim) _anim->PlayMoveLoop();
       },
       [this, spend] {
         RunAfterPlayer(_config->ChaserSpeedRatio(), _offsetFollow);
-        if (spend()) _stateMachine.ChangeState(State::TransformToBoss);
+        if (spend()) _stateMachine.ChangeState(ChaserState::TransformToBoss);
       });
   _stateMachine.AddState(
-      State::TransformToBoss, [this] { _timeLeft = _anim ? _anim->PlayTransform() : 0; },
+      ChaserState::TransformToBoss, [this] { _timeLeft = _anim ? _anim->PlayTransform() : 0; },
       [this, spend] {
         if (spend()) CompleteTransformation();
       });
@@ -83,7 +83,7 @@ void ZTL_BoxEvent_Chaser::Init(const Vec3& place, float duration,
     _character->Checkpoint()->Now().SetValue(checkpoint->Index());
   if (_manager) _manager->RegisterChaser(this);
   _isRunning = true;
-  _stateMachine.ChangeState(State::Appear);
+  _stateMachine.ChangeState(ChaserState::Appear);
 }
 
 void ZTL_BoxEvent_Chaser::OnUpdate() {

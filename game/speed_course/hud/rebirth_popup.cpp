@@ -34,8 +34,7 @@ void ZTL_Rebirth_Popup::OnCreate() {
   if (_before && _before->GetRect()) _beforePlace = _before->GetRect()->AnchoredPosition();
   if (_before) _beforeScale = _before->GetTransform().LocalScale();
   if (_btnRebirth) _btnRebirth->OnClick.Add(this, &ZTL_Rebirth_Popup::OnRebirth);
-  if (_btnSkipRebirthReward)
-    _btnSkipRebirthReward->OnClick.Add(this, &ZTL_Rebirth_Popup::OnSkip);
+  if (_btnSkipRebirthReward) _btnSkipRebirthReward->OnClick.Add(this, &ZTL_Rebirth_Popup::OnSkip);
   Data_Zoomtile::Level().OnValueChanged.Add(this, &ZTL_Rebirth_Popup::OnLevelChanged);
   Data_Zoomtile::LevelPoint().OnValueChanged.Add(this, &ZTL_Rebirth_Popup::OnPointsChanged);
   Locales::SelectedChanged().Add(this, &ZTL_Rebirth_Popup::UpdateUI);
@@ -45,7 +44,8 @@ int ZTL_Rebirth_Popup::LevelToBeAllowedRebirth() {
   const std::vector<int>& levels = Factory_Zoomtile::LevelNeededToBeAllowedRebirth();
   if (levels.empty()) return 1;
   int last = static_cast<int>(levels.size()) - 1;
-  return levels[static_cast<size_t>(std::clamp(Data_Zoomtile::RebirthPoorCount().Value(), 0, last))];
+  return levels[static_cast<size_t>(
+      std::clamp(Data_Zoomtile::RebirthPoorCount().Value(), 0, last))];
 }
 
 bool ZTL_Rebirth_Popup::IsMaxRebirth() {
@@ -80,13 +80,13 @@ void ZTL_Rebirth_Popup::UpdateUI() {
   show(_txtRebirth, isMax ? GameConstants::MsgZtlRebirthMax() : Factory_Localize::Get("REBIRTH"));
   if (_btnRebirth) _btnRebirth->SetInteractable(!isMax && level >= needed);
   if (_btnSkipRebirthReward)
-    _btnSkipRebirthReward->Owner().SetActive(
-        !isMax && Data_Zoomtile::RebirthPoorCount().Value() < kFreeSkips);
+    _btnSkipRebirthReward->Owner().SetActive(!isMax && Data_Zoomtile::RebirthPoorCount().Value() <
+                                                           kFreeSkips);
 }
 
 void ZTL_Rebirth_Popup::Grant() {
   Parlex::DataValue<int>&rebirths = Data_Zoomtile::RebirthLevel(),
-                       &counted = Data_Zoomtile::RebirthPoorCount();
+  &counted = Data_Zoomtile::RebirthPoorCount();
   rebirths.SetValue(rebirths.Value() + 1);
   counted.SetValue(counted.Value() + 1);
   UINotificationText::Push(GameConstants::MsgRebirthSuccess(

@@ -78,9 +78,7 @@ void ZTL_UI_Button_EntrophyX2::Button_OnClick() {
       AdsPlacement::Zoomtile_EntrophyX2_Rewarded);
 }
 
-void ZTL_Entrophy_Multiplier::Describe(Fields& fields) {
-  fields("_txtMultiplier", _txtMultiplier);
-}
+void ZTL_Entrophy_Multiplier::Describe(Fields& fields) { fields("_txtMultiplier", _txtMultiplier); }
 
 void ZTL_Entrophy_Multiplier::OnStart() {
   ZTL_Static::EntrophyMultiplier().OnValueChanged.Add(

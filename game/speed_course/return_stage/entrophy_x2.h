@@ -1,9 +1,9 @@
 #pragma once
 
+#include "base/core/optimize/collision_lookup.h"
 #include "engine/tween/tween_handle.h"
 #include "game/character/i_character_collidable.h"
 #include "game/presentation/ui/ui_button_focus.h"
-#include "base/core/optimize/collision_lookup.h"
 
 class Text;
 

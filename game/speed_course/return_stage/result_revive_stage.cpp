@@ -1,10 +1,10 @@
-#include "game/shell/ads/more_cup.h"
 #include "game/speed_course/return_stage/result_revive_stage.h"
+#include "game/shell/ads/more_cup.h"
 
 #include "engine/core/type_registry.h"
-#include "game/shell/ads/more_cup.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/factory_zoomtile.h"

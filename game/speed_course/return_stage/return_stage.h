@@ -22,7 +22,7 @@ class ZTL_Return_Stage : public Component, public IContactReceiver {
   void OnMultiplierChanged(const int&);
 
   Ref<::Text> _txtReward;
-  std::string _entrophyValueStr = "1";  // "10K"
+  std::string _entrophyValueStr = "1";                      // "10K"
   std::unordered_map<uint32_t, int64_t> _lastRespawnFrame;  // by character
 };
 

@@ -25,8 +25,6 @@ REGISTER_TYPE(ZTL_MinigameEvent_BotStand, "Game.ZTL_MinigameEvent_BotStand", Com
 REGISTER_TYPE(ZTL_MinigameEvent_NpcSpawner, "Game.ZTL_MinigameEvent_NpcSpawner", Component);
 REGISTER_TYPE(ZTL_MinigameEvent_AI_Renderer, "Game.ZTL_MinigameEvent_AI_Renderer", MonoCached);
 
-constexpr float kSpawnEffectSeconds = 2;
-
 // ---- Mini-bosses
 
 void ZTL_MinigameEvent_BotStand::Describe(Fields& fields) {

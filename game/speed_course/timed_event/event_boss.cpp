@@ -21,7 +21,6 @@ namespace Game {
 REGISTER_TYPE(ZTL_MinigameEvent_Boss, "Game.ZTL_MinigameEvent_Boss", Component);
 
 constexpr float kWaypointReach = 1.5f;
-constexpr float kSpawnEffectSeconds = 2;
 
 void ZTL_MinigameEvent_Boss::Describe(Fields& fields) {
   fields("_instantKillHitbox", _instantKillHitbox);

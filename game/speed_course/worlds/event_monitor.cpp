@@ -52,8 +52,7 @@ Task<> ZTL_Event_Monitor::Run() {
     world = ZTL_Static::World();
     Shared<ZTL_Event_Asset> event = world ? PickRandom(world->Events()) : nullptr;
     if (!event) {
-      Log::Warning(
-          "[ZTL_Event_Monitor] PickRandom trả về null — Events rỗng hoặc weight=0.");
+      Log::Warning("[ZTL_Event_Monitor] PickRandom trả về null — Events rỗng hoặc weight=0.");
       continue;
     }
     ZTL_Static::ActiveEvent().SetValue(event);

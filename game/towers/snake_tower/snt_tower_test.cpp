@@ -1,10 +1,10 @@
+#include "game/towers/snake_tower/snt_tower.h"
 #include "game/character/character.h"
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/npc/ai.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/testing/climb.h"
 #include "game/towers/snake_tower/character_snt_tower.h"
-#include "game/towers/snake_tower/snt_tower.h"
 #include "game/towers/snake_tower/snt_tower_master.h"
 
 namespace Game {
