@@ -31,11 +31,15 @@ function(keyfield_room folder)
   set_property(GLOBAL PROPERTY ${room}_below ${below})
   set_property(GLOBAL APPEND PROPERTY keyfield_rooms ${folder})
 
+  # Each library once: the lists of the rooms below hold one another's.
+  set(links "")
   foreach(lower ${below})
     string(REPLACE "/" "_" lower_room ${lower})
-    get_target_property(links ${lower_room} LINK_LIBRARIES)
-    target_link_libraries(${room} PUBLIC ${links})
+    get_target_property(more ${lower_room} LINK_LIBRARIES)
+    list(APPEND links ${more})
   endforeach()
+  list(REMOVE_DUPLICATES links)
+  target_link_libraries(${room} PUBLIC ${links})
 
   string(REPLACE ";" "," allowed "${folder};${below}")
   set(stamp ${CMAKE_BINARY_DIR}/${room}_includes.stamp)
