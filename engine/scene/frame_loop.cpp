@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/clock.h"
+#include "engine/core/commit.h"
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
 #include "engine/core/task.h"
@@ -61,6 +62,7 @@ void RunSuspendedFrame() {
   Run(FrameSlot::Draw);
   Run(FrameSlot::AfterDraw);
   World::RunDestructions();
+  Commit::EndFrame();
 }
 
 }  // namespace
@@ -116,6 +118,7 @@ void FrameLoop::RunFrame(double seconds) {
   Run(FrameSlot::Draw);
   Run(FrameSlot::AfterDraw);
   World::RunDestructions();
+  Commit::EndFrame();
 }
 
 void FrameLoop::Suspend(const Ref<SceneObject>& overlay) {

@@ -37,7 +37,7 @@ enum class FrameSlot {
   Layout,
   Draw,
   AfterDraw,
-  // 7. destruction*
+  // 7. destruction*, then what has changed is saved
   Count
 };
 
