@@ -216,26 +216,32 @@ class Racer : public Person {
       ;
   }
 
-  // On the best treadmill that can be paid.
+  // On the best treadmill that can be paid, also when that was one of a timed event and has gone.
   void Train() {
-    _nextTraining = diary.Minute() + kMinutesBetweenTrainings;
+    const double end = diary.Minute() + kMinutesOfTraining;
+    _nextTraining = end + kMinutesBetweenTrainings;
+    while (diary.Minute() < end) {
+      if (Answer()) continue;
+      if (ZTL_Character::Players()->CurrentState() != ZTL_Character_State::AutoTraining)
+        StepOnTreadmill();
+      Frame();
+    }
+    ZTL_Spawner::Respawn(Road::Runner());
+  }
+  void StepOnTreadmill() {
     Ref<ZTL_Treadmill> best;
     for (const Ref<ZTL_Treadmill>& treadmill : Scenes::FindAll<ZTL_Treadmill>())
       if (treadmill->UnlockType() != ZTL_Treadmill_Unlock_Type::Reward &&
+          treadmill->IsAnySlotAvailable() &&
           (treadmill->IsUnlocked() || treadmill->CupPrice() <= Road::Cups()) &&
           (!best || treadmill->SpeedMultiplierValue() > best->SpeedMultiplierValue()))
         best = treadmill;
-    if (!best) return;
     Road::Steer({}, false);
     Road::Runner()->SetPositionAndRotation(best->GetTransform().Position() + Vec3(0, 0.4f, 0),
                                            {1, 0, 0, 0});
     Wait(0.5);
-    if (Ref<Button> button = game.Get<Button>("Treadmill button/Button")) button->clicked.Raise();
+    game.Get<Button>("Treadmill button/Button")->clicked.Raise();
     diary.New("treadmill " + std::to_string(best->SpeedMultiplierValue()) + "x");
-    const double end = diary.Minute() + kMinutesOfTraining;
-    while (diary.Minute() < end)
-      if (!Answer()) Frame();
-    ZTL_Spawner::Respawn(Road::Runner());
   }
 
   const Style& _style;

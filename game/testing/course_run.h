@@ -54,9 +54,11 @@ class CourseRun {
 
     // The straightest way that has ground, or land within a jump.
     std::array<Vec3, 8> ways = Directions();
-    std::ranges::sort(ways, {}, [&](const Vec3& one) { return -glm::dot(one, ahead); });
+    const Vec3 wanted = ahead + 0.4f * _last;  // who goes round something keeps to a side
+    std::ranges::sort(ways, {}, [&](const Vec3& one) { return -glm::dot(one, wanted); });
     for (const Vec3& one : ways) {
       if (IsBlocked(place, one, speed)) continue;
+      _last = one;
       if (HasGround(place + one * std::max(0.6f, speed * 0.13f))) return Road::Steer(one, false);
       for (float time = 0.2f; time < 0.8f; time += 0.1f)
         if (HasGround(place + one * (speed * time))) return Jump(one);
@@ -144,6 +146,7 @@ class CourseRun {
   Random _random;
   std::vector<Field> _fields;  // the last of the course first
   std::vector<Ref<ZTL_AI_Boss_Zone>> _zones;
+  Vec3 _last{0, 0, 1};
   float _pause = 0, _late = 0;  // seconds
   bool _isJumpPlanned = false;
 };
