@@ -234,7 +234,7 @@ def keep(name, mesh, crease=40.0):
 if __name__ == "__main__":
     boards()
     grid()
-    on_desk = monitor().move(0, 0, 50).add(pencil().turn(y=-6).move(-31, 1.3, 10)).add(mug().move(33, 0, 28)).add(mouse().move(32, 0, 10)).add(plant().move(-37, 0, 50)).add(mat())
+    on_desk = monitor().move(0, 0, 50).add(pencil().turn(y=-6).move(-31, 1.3, 10)).add(mug().move(33, 0, 28)).add(mouse().move(32, 0, 10)).add(plant().move(-40, 0, 44)).add(mat())
     keep("desk_things", on_desk)
     keep("small_things", small_things())
     keep("lamp", lamp())
