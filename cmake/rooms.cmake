@@ -31,11 +31,14 @@ function(keyfield_room folder)
   set_property(GLOBAL PROPERTY ${room}_below ${below})
   set_property(GLOBAL APPEND PROPERTY keyfield_rooms ${folder})
 
+  set(links "")
   foreach(lower ${below})
     string(REPLACE "/" "_" lower_room ${lower})
-    get_target_property(links ${lower_room} LINK_LIBRARIES)
-    target_link_libraries(${room} PUBLIC ${links})
+    get_target_property(lower_links ${lower_room} LINK_LIBRARIES)
+    list(APPEND links ${lower_links})
   endforeach()
+  list(REMOVE_DUPLICATES links)  # else they double from room to room
+  target_link_libraries(${room} PUBLIC ${links})
 
   string(REPLACE ";" "," allowed "${folder};${below}")
   set(stamp ${CMAKE_BINARY_DIR}/${room}_includes.stamp)
