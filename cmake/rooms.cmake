@@ -34,10 +34,10 @@ function(keyfield_room folder)
   set(links "")
   foreach(lower ${below})
     string(REPLACE "/" "_" lower_room ${lower})
-    get_target_property(lower_links ${lower_room} LINK_LIBRARIES)
-    list(APPEND links ${lower_links})
+    get_target_property(of_lower ${lower_room} LINK_LIBRARIES)
+    list(APPEND links ${of_lower})
   endforeach()
-  list(REMOVE_DUPLICATES links)  # else they double from room to room
+  list(REMOVE_DUPLICATES links)
   target_link_libraries(${room} PUBLIC ${links})
 
   string(REPLACE ";" "," allowed "${folder};${below}")
