@@ -43,6 +43,21 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
 }
 
+TEST_F(CamoTowerTest, NoBotPushesAgainstAWallForLong) {
+  std::map<uint32_t, double> since;  // of each bot on its way to a wall
+  double longest = 0;
+  for (int step = 0; step < 180 * 4; ++step) {
+    game.Seconds(0.25);
+    for (const Ref<AI>& bot : Scenes::FindAll<AI>()) {
+      double& time = since[bot.Id()];
+      time = bot->State() == AI_State::Morph ? time + 0.25 : 0;
+      longest = std::max(longest, time);
+    }
+  }
+  EXPECT_GT(longest, 0);
+  EXPECT_LE(longest, 6);
+}
+
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   game.Seconds(3.5);
   game.Keep("camo_flight");
