@@ -1,7 +1,8 @@
 #include "game/npc/ai.h"
 #include "game/npc/ai_follow_waypoint.h"
 #include "game/npc/ai_waypoint.h"
-#include "game/testing/road.h"
+#include "game/obstacles/green_red_light.h"
+#include "game/testing/climb.h"
 #include "game/towers/camo_tower/character_morph.h"
 
 namespace Game {
@@ -56,6 +57,24 @@ TEST_F(CamoTowerTest, NoBotPushesAgainstAWallForLong) {
   }
   EXPECT_GT(longest, 0);
   EXPECT_LE(longest, 6);
+}
+
+TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
+  game.Seconds(9);
+  game.Keep("camo_lane");
+  Ref<Obs_GreenRedLight> owl = Scenes::FindFirst<Obs_GreenRedLight>();
+  ASSERT_TRUE(game.Until([&] { return !owl->IsGreenLight(); }, 8));
+  ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }, 8));
+  const Vec3 start = Road::RunnersPlace();
+  EXPECT_LT(start.z, -45);
+  EXPECT_TRUE(FollowWay(game, {start + Vec3(3, 0, 4), {3.5f, 0, -24}}, 7))
+      << Road::RunnersPlace().z;
+  EXPECT_FALSE(Road::Runner()->IsDead());
+
+  StandOn("Playground/Yard/Teleporter");
+  game.Seconds(1);
+  game.Keep("camo_teleported");
+  EXPECT_NEAR(Road::RunnersPlace().y, 12, 0.5f) << "past three colours";
 }
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
