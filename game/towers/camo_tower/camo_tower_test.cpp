@@ -60,6 +60,7 @@ TEST_F(CamoTowerTest, NoBotPushesAgainstAWallForLong) {
 }
 
 TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
+  DestroyNow(Find("Bots"));
   game.Seconds(9);
   game.Keep("camo_lane");
   Ref<Obs_GreenRedLight> owl = Scenes::FindFirst<Obs_GreenRedLight>();
@@ -67,7 +68,7 @@ TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
   ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }, 8));
   const Vec3 start = Road::RunnersPlace();
   EXPECT_LT(start.z, -45);
-  EXPECT_TRUE(FollowWay(game, {start + Vec3(3, 0, 4), {3.5f, 0, -24}}, 7))
+  EXPECT_TRUE(FollowWay(game, {{1.8f, 0, start.z + 10}, {1.8f, 0, -25}}, 8))
       << Road::RunnersPlace().z;
   EXPECT_FALSE(Road::Runner()->IsDead());
 

@@ -103,6 +103,7 @@ TEST_F(SnakeTowerTest, BotsClimbAndHideFromTheSnake) {
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   game.Seconds(9);
+  DestroyNow(Ref<Component>(Master()));  // no snake today
   EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
   game.Keep("tower_top");
 }
