@@ -378,6 +378,35 @@ def shaking(part):
         "scale": [(1 + 0.3 * t * t - 0.07 * math.sin(t * 26) * t,) * 3 for t in steps]}}
 
 
+def stone_snake():
+    """Sleeps round the snake tower's column, from its foot to the highest floor, and lets one read the numbers there."""
+    path = []
+    for i in range(101):
+        t = i / 100
+        y = -8 + 35 * t
+        around = math.radians((y - 2.3) / 19.2 * 360 + 180 + max(0, y - 20) * 18)
+        path.append((5.1 * math.sin(around), y, -5.1 * math.cos(around)))
+    body = tube(path, lambda t: 0.95 * min(1, 0.15 + 5 * t), paint("#b5dfc8"), 12)
+    for i, (a, b, c, _) in enumerate(body.faces):  # rings
+        if i // 24 % 6 < 2:
+            body.faces[i] = (a, b, c, paint("#f6eab8"))
+    x, y, z = path[-1]
+    head = ball(1.7, 1.2, 2.1, paint("#b5dfc8"), 24, 14)
+    for side in (-1, 1):  # its eyes are closed
+        lid = [(side * (0.7 + 0.4 * k), 0.85 - 0.14 * k, 1.35 - 0.16 * k) for k in range(3)]
+        head.add(tube(lid, 0.07, paint("#5a6d72"), 6))
+    return body.add(head.turn(y=-120).move(x, y + 0.1, z))
+
+
+def key_wall():
+    """Nine keycaps beside each other, one unit wide and high."""
+    wall = Mesh()
+    for i in range(9):
+        cap = block(0.32, 0.32, 1, 0.05, white, 2)
+        wall.add(cap.move((i % 3 - 1) / 3, (i // 3 - 1) / 3, 0))
+    return wall
+
+
 creases = {"gem": 5, "star": 20}
 makers = (
     arch,
@@ -409,6 +438,8 @@ makers = (
     pedestal,
     lucky_box,
     royal_box,
+    stone_snake,
+    key_wall,
 )
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
