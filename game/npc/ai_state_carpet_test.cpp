@@ -7,7 +7,6 @@ namespace {
 
 TEST(CarpetRiderTest, FliesAboutItsTower) {
   Road game("scenes/SnakeTower.scene.json");
-  game.ExpectError("there is no ViewContainer");
   auto fliesHere = [](const Ref<AI>& npc) {  // on this side of the tower
     return npc->State() == AI_State::Carpet && npc->Character()->GetTransform().Position().z < -9;
   };
