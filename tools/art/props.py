@@ -138,16 +138,26 @@ def treadmill():
     return mesh.add(block(0.72, 0.2, 0.04, 0.018, sky, 1).turn(x=-24).move(0, 1.345, 0.955))
 
 
-def gift():
+def gift_box():
     mesh = block(0.84, 0.66, 0.84, 0.07, lilac, 1).move(0, 0.33, 0)
-    mesh.add(block(0.94, 0.2, 0.94, 0.07, paint("#d6c5fa"), 1).move(0, 0.72, 0))
+    for w, d in ((0.2, 0.97), (0.97, 0.2)):
+        mesh.add(block(w, 0.62, d - 0.1 if d > w else 0.2, 0.03, coral, 1).scale(1 if d > w else 0.9, 1, 1).move(0, 0.315, 0))
+    return mesh
+
+
+def gift_lid():
+    """The origin is its hinge, at the back of the lower edge."""
+    mesh = block(0.94, 0.2, 0.94, 0.07, paint("#d6c5fa"), 1).move(0, 0.72, 0)
     for w, d in ((0.2, 0.97), (0.97, 0.2)):
         mesh.add(block(w, 0.225, d, 0.035, coral, 1).move(0, 0.72, 0))
-        mesh.add(block(w, 0.62, d - 0.1 if d > w else 0.2, 0.03, coral, 1).scale(1 if d > w else 0.9, 1, 1).move(0, 0.315, 0))
     for side in (-1, 1):
         bow = [(side * (0.02 + 0.17 * (1 - math.cos(t))), 0.86 + 0.12 * math.sin(t) + 0.05 * (1 - math.cos(t)), 0) for t in (2 * math.pi * i / 12 for i in range(12))]
         mesh.add(tube(bow if side > 0 else bow[::-1], 0.045, coral, 8, closed=True).scale(1, 1, 1.5))
-    return mesh.add(ball(0.08, 0.075, 0.1, paint("#e96a62"), 12, 8).move(0, 0.87, 0))
+    return mesh.add(ball(0.08, 0.075, 0.1, paint("#e96a62"), 12, 8).move(0, 0.87, 0)).move(0, -0.62, -0.47)
+
+
+def gift():
+    return gift_box().add(gift_lid().move(0, 0.62, 0.47))
 
 
 def roller():
@@ -378,6 +388,13 @@ def shaking(part):
         "scale": [(1 + 0.3 * t * t - 0.07 * math.sin(t * 26) * t,) * 3 for t in steps]}}
 
 
+def opening(part):
+    """The lid rattles and then swings up."""
+    steps = [i / 24 for i in range(25)]
+    angle = [3 * math.sin(t * 40) if t < 0.5 else 115 * math.sin((t - 0.5) * math.pi) for t in steps]
+    return "Open", [round(0.7 * t, 5) for t in steps], {part: {"rotation": [quaternion(a, 0, 0) for a in angle]}}
+
+
 def stone_snake():
     """Sleeps round the snake tower's column, from its foot to the highest floor, and lets one read the numbers there."""
     path = []
@@ -396,6 +413,47 @@ def stone_snake():
         lid = [(side * (0.7 + 0.4 * k), 0.85 - 0.14 * k, 1.35 - 0.16 * k) for k in range(3)]
         head.add(tube(lid, 0.07, paint("#5a6d72"), 6))
     return body.add(head.turn(y=-120).move(x, y + 0.1, z))
+
+
+def tuft():
+    """Grass. This and what follows lies about at the rims of the towers' floors."""
+    mesh = Mesh()
+    for i in range(5):
+        t = i * 2 * math.pi / 5
+        tip = (0.3 * math.sin(t), 0.42 + 0.08 * (i % 2), 0.3 * math.cos(t))
+        mesh.add(tube([(0.05 * math.sin(t), 0, 0.05 * math.cos(t)), tuple(v * 0.6 for v in tip), tip], lambda u: 0.075 * (1 - u) + 0.01, green, 6))
+    return mesh
+
+
+def flower():
+    mesh = tube([(0, 0, 0), (0.03, 0.3, 0), (0, 0.55, 0.04)], 0.035, green, 6)
+    for i in range(5):
+        t = i * 2 * math.pi / 5
+        mesh.add(ball(0.13, 0.04, 0.1, coral, 8, 6).move(0.17, 0, 0).turn(y=math.degrees(t)).move(0, 0.58, 0.05))
+    return mesh.add(ball(0.1, 0.07, 0.1, lemon, 10, 6).move(0, 0.61, 0.05))
+
+
+def stone():
+    return ball(0.42, 0.26, 0.34, grey, 12, 8).move(0, 0.16, 0).add(ball(0.2, 0.14, 0.18, paint("#c3c8da"), 10, 6).move(0.42, 0.08, 0.12))
+
+
+def egg():
+    mesh = lathe([(0, 0), (0.2, 0.06), (0.29, 0.24), (0.24, 0.46), (0.12, 0.62), (0, 0.67)], cream, 14)
+    return mesh.add(ball(0.06, 0.08, 0.02, mint, 8, 6).move(0.08, 0.3, 0.27)).add(ball(0.05, 0.06, 0.02, mint, 8, 6).move(-0.1, 0.42, 0.22))
+
+
+def bone():
+    mesh = tube([(-0.36, 0.1, 0), (0.36, 0.1, 0)], 0.075, cream, 8)
+    for x in (-0.4, 0.4):
+        for z in (-0.09, 0.09):
+            mesh.add(ball(0.12, 0.1, 0.12, cream, 10, 6).move(x, 0.1, z))
+    return mesh
+
+
+def paint_pot():
+    pot = lathe([(0, 0), (0.3, 0), (0.32, 0.04), (0.32, 0.55), (0.3, 0.58), (0.26, 0.52), (0, 0.52)], cream, 16)
+    pot.add(lathe([(0.325, 0.14), (0.33, 0.16), (0.33, 0.42), (0.325, 0.44)], coral, 16)).add(lathe([(0.27, 0.5), (0.27, 0.54), (0, 0.55)], coral, 14))
+    return pot.add(ball(0.36, 0.03, 0.26, coral, 14, 6).move(0.3, 0.02, 0.2))
 
 
 def key_wall():
@@ -417,6 +475,8 @@ makers = (
     shoe,
     treadmill,
     gift,
+    gift_box,
+    gift_lid,
     roller,
     cloud,
     signpost,
@@ -439,10 +499,16 @@ makers = (
     lucky_box,
     royal_box,
     stone_snake,
+    tuft,
+    flower,
+    stone,
+    egg,
+    bone,
+    paint_pot,
     key_wall,
 )
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         name = make.__name__.capitalize()
-        clips = [shaking(name)] if name.endswith("_box") else []
+        clips = {"Lucky_box": [shaking(name)], "Royal_box": [shaking(name)], "Gift_lid": [opening(name)]}.get(name, [])
         write(models / f"{make.__name__}.glb", Node(name, make()), {"Painted": "#ffffff"}, clips, crease=creases.get(make.__name__, 42))
