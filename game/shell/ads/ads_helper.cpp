@@ -3,6 +3,7 @@
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/run_static.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/ui_internet_manager.h"
 #include "sdk/ads/welkor_ads_sdk.h"
 #include "sdk/services/remote_config.h"
@@ -49,7 +50,8 @@ void AdsHelper::ShowRewarded(std::function<void(bool)> onReward, const std::stri
   if (!isSkipped && WelkorAdsSdk::IsRewardedReady())
     return WelkorAdsSdk::ShowRewarded(std::move(onReward), placement);
   if (!isSkipped)
-    Parlex::UINotificationText::Push("No ads available at the moment, try again later!");
+    Parlex::UINotificationText::Push(
+        Factory_Localize::Get("No ads available at the moment, try again later!"));
   if (onReward) onReward(isSkipped);
 }
 bool AdsHelper::IsRewardReadyToShow() { return WelkorAdsSdk::IsRewardedReady(); }
