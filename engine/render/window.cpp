@@ -194,7 +194,7 @@ void Stop() {
   state.hasDevice = false;
 }
 
-const EngineModule s_module(100, "a graphics device", &Start, &Stop);
+const EngineModule s_module(StartOrder::GraphicsDevice, "a graphics device", &Start, &Stop);
 
 }  // namespace
 

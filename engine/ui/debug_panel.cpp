@@ -168,7 +168,7 @@ void Stop() {
   ImGui::DestroyContext(s_panel->context);
   s_panel->context = nullptr;
 }
-EngineModule s_panelModule(350, "debug panel", &StartPanel, &Stop);
+EngineModule s_panelModule(StartOrder::DebugPanel, "debug panel", &StartPanel, &Stop);
 
 void SetShown(bool shown) {
   if (!s_panel->context || s_panel->isShown == shown) return;
