@@ -1,4 +1,5 @@
 #include "game/speed_course/teleports/teleport_popup.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/ads/more_cup.h"
 
 #include "base/ui/extensions/extensions_game_object.h"
@@ -56,7 +57,7 @@ void ZTL_Teleport_Popup_Item::Init(const Shared<ZTL_Teleport_Asset>& stage) {
 
 void ZTL_Teleport_Popup_Item::UpdateTexts() {
   if (!_asset) return;
-  _txtStage->SetContent(Factory_Localize::Get("STAGE", {_asset->ID()}));
+  _txtStage->SetContent(Factory_Localize::Get(LocalizeKey::Stage, {_asset->ID()}));
   _txtEntrophy->SetContent(_asset->PriceStr());
   _txtEntrophy->SetColor(Data_Currency::Cup().Value() >= _asset->Price() ? _defaultEntrophyColor
                                                                          : _notEnoughEntrophyColor);
