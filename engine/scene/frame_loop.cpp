@@ -24,7 +24,8 @@ struct Loop {
   bool suspended = false;
   Ref<SceneObject> overlay;
   std::vector<FrameLoop::PartTime> parts;
-  int watchedFrames = 0;  // that are still to be measured
+  int64_t lastQuestion = -1000;  // the frame in which somebody asked for them
+  bool isTimed = false;          // this whole frame
 };
 RunStatic<Loop> s_loop;
 
@@ -33,7 +34,7 @@ constexpr int kWatchedFrames = 60;
 // A part may run several times a frame, as those of physics steps do.
 template <class Call>
 void Timed(std::string_view name, Call&& call) {
-  if (s_loop->watchedFrames <= 0) return call();
+  if (!s_loop->isTimed) return call();
   const Stopwatch watch;
   call();
   auto& parts = s_loop->parts;
@@ -42,10 +43,10 @@ void Timed(std::string_view name, Call&& call) {
   part->milliseconds += static_cast<float>(watch.Milliseconds()) / kWatchedFrames;
 }
 
-// Each frame counts as much as the last ones before it fade.
+// What a frame adds, the frames before it lose.
 void FadePartTimes() {
-  if (s_loop->watchedFrames <= 0) return;
-  if (--s_loop->watchedFrames == 0) return s_loop->parts.clear();
+  s_loop->isTimed = Clock::Frame() - s_loop->lastQuestion < kWatchedFrames;
+  if (!s_loop->isTimed) return s_loop->parts.clear();
   for (FrameLoop::PartTime& part : s_loop->parts) part.milliseconds *= 1 - 1.0f / kWatchedFrames;
 }
 
@@ -169,7 +170,7 @@ void FrameLoop::Resume() {
 }
 
 std::span<const FrameLoop::PartTime> FrameLoop::PartTimes() {
-  s_loop->watchedFrames = kWatchedFrames;
+  s_loop->lastQuestion = Clock::Frame();
   return s_loop->parts;
 }
 
