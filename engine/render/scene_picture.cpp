@@ -442,12 +442,9 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   // as smooth as samples do.
   bool smoothsAfterwards =
       settings->multisampling > 1 && can.isSoftware && can.rawColorReads && can.rawColorWrites;
-  if (!smoothsAfterwards)
-    state.rough = nullptr;
-  else if (!state.rough)
+  if (smoothsAfterwards && !state.rough)
     state.rough = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
-  else
-    state.rough->Resize(size.x, size.y);
+  if (smoothsAfterwards) state.rough->Resize(size.x, size.y);
   const Shared<RenderTarget>& finished = smoothsAfterwards ? state.rough : state.screen;
   int samples = smoothsAfterwards ? 1 : std::clamp(settings->multisampling, 1, can.mostSamples);
   bool bright = settings->hdr && can.floatTargets;

@@ -138,16 +138,26 @@ def treadmill():
     return mesh.add(block(0.72, 0.2, 0.04, 0.018, sky, 1).turn(x=-24).move(0, 1.345, 0.955))
 
 
-def gift():
+def gift_box():
     mesh = block(0.84, 0.66, 0.84, 0.07, lilac, 1).move(0, 0.33, 0)
-    mesh.add(block(0.94, 0.2, 0.94, 0.07, paint("#d6c5fa"), 1).move(0, 0.72, 0))
+    for w, d in ((0.2, 0.97), (0.97, 0.2)):
+        mesh.add(block(w, 0.62, d - 0.1 if d > w else 0.2, 0.03, coral, 1).scale(1 if d > w else 0.9, 1, 1).move(0, 0.315, 0))
+    return mesh
+
+
+def gift_lid():
+    """The origin is its hinge, at the back of the lower edge."""
+    mesh = block(0.94, 0.2, 0.94, 0.07, paint("#d6c5fa"), 1).move(0, 0.72, 0)
     for w, d in ((0.2, 0.97), (0.97, 0.2)):
         mesh.add(block(w, 0.225, d, 0.035, coral, 1).move(0, 0.72, 0))
-        mesh.add(block(w, 0.62, d - 0.1 if d > w else 0.2, 0.03, coral, 1).scale(1 if d > w else 0.9, 1, 1).move(0, 0.315, 0))
     for side in (-1, 1):
         bow = [(side * (0.02 + 0.17 * (1 - math.cos(t))), 0.86 + 0.12 * math.sin(t) + 0.05 * (1 - math.cos(t)), 0) for t in (2 * math.pi * i / 12 for i in range(12))]
         mesh.add(tube(bow if side > 0 else bow[::-1], 0.045, coral, 8, closed=True).scale(1, 1, 1.5))
-    return mesh.add(ball(0.08, 0.075, 0.1, paint("#e96a62"), 12, 8).move(0, 0.87, 0))
+    return mesh.add(ball(0.08, 0.075, 0.1, paint("#e96a62"), 12, 8).move(0, 0.87, 0)).move(0, -0.62, -0.47)
+
+
+def gift():
+    return gift_box().add(gift_lid().move(0, 0.62, 0.47))
 
 
 def roller():
@@ -378,6 +388,42 @@ def shaking(part):
         "scale": [(1 + 0.3 * t * t - 0.07 * math.sin(t * 26) * t,) * 3 for t in steps]}}
 
 
+def opening(part):
+    """The lid rattles and then swings up."""
+    steps = [i / 24 for i in range(25)]
+    angle = [3 * math.sin(t * 40) if t < 0.5 else 115 * math.sin((t - 0.5) * math.pi) for t in steps]
+    return "Open", [round(0.7 * t, 5) for t in steps], {part: {"rotation": [quaternion(a, 0, 0) for a in angle]}}
+
+
+def stone_snake():
+    """Sleeps round the snake tower's column, from its foot to the highest floor, and lets one read the numbers there."""
+    path = []
+    for i in range(101):
+        t = i / 100
+        y = -8 + 35 * t
+        around = math.radians((y - 2.3) / 19.2 * 360 + 180 + max(0, y - 20) * 18)
+        path.append((5.1 * math.sin(around), y, -5.1 * math.cos(around)))
+    body = tube(path, lambda t: 0.95 * min(1, 0.15 + 5 * t), paint("#b5dfc8"), 12)
+    for i, (a, b, c, _) in enumerate(body.faces):  # rings
+        if i // 24 % 6 < 2:
+            body.faces[i] = (a, b, c, paint("#f6eab8"))
+    x, y, z = path[-1]
+    head = ball(1.7, 1.2, 2.1, paint("#b5dfc8"), 24, 14)
+    for side in (-1, 1):  # its eyes are closed
+        lid = [(side * (0.7 + 0.4 * k), 0.85 - 0.14 * k, 1.35 - 0.16 * k) for k in range(3)]
+        head.add(tube(lid, 0.07, paint("#5a6d72"), 6))
+    return body.add(head.turn(y=-120).move(x, y + 0.1, z))
+
+
+def key_wall():
+    """Nine keycaps beside each other, one unit wide and high."""
+    wall = Mesh()
+    for i in range(9):
+        cap = block(0.32, 0.32, 1, 0.05, white, 2)
+        wall.add(cap.move((i % 3 - 1) / 3, (i // 3 - 1) / 3, 0))
+    return wall
+
+
 creases = {"gem": 5, "star": 20}
 makers = (
     arch,
@@ -388,6 +434,8 @@ makers = (
     shoe,
     treadmill,
     gift,
+    gift_box,
+    gift_lid,
     roller,
     cloud,
     signpost,
@@ -409,9 +457,11 @@ makers = (
     pedestal,
     lucky_box,
     royal_box,
+    stone_snake,
+    key_wall,
 )
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         name = make.__name__.capitalize()
-        clips = [shaking(name)] if name.endswith("_box") else []
+        clips = {"Lucky_box": [shaking(name)], "Royal_box": [shaking(name)], "Gift_lid": [opening(name)]}.get(name, [])
         write(models / f"{make.__name__}.glb", Node(name, make()), {"Painted": "#ffffff"}, clips, crease=creases.get(make.__name__, 42))

@@ -1,6 +1,4 @@
 #include "game/speed_course/teleports/teleport_popup.h"
-#include "game/presentation/localize/localize_key.h"
-#include "game/shell/ads/more_cup.h"
 
 #include "base/ui/extensions/extensions_game_object.h"
 #include "base/ui/popup/popup.h"
@@ -9,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
@@ -71,8 +70,10 @@ bool ZTL_Teleport_Popup_Item::TriggerEntrophyClick() {
 
 void ZTL_Teleport_Popup_Item::OnAdsClicked() {
   AdsHelper::ShowRewarded(
-      [item = Ref(this)](bool isEarned) {
-        if (isEarned && item) item->Teleport();
+      [popup = GetInParents<Parlex::Popup>(true), stage = _asset->ID() - 1](bool isEarned) {
+        if (!isEarned) return;
+        Quest_Focus_Pointer::StopFocus(false);
+        CloseAndReturnTo(popup, stage);
       },
       AdsPlacement::Zoomtile_Teleport_Rewarded);
 }
