@@ -206,6 +206,7 @@ def particles():
     render("swirl", path(band, "#c3d3f0", 'fill-rule="evenodd"') + path(band, white, 'fill-rule="evenodd" transform="translate(0 -4) scale(1 1)"'))
     ring = [(0, white, 0), (0.62, white, 0), (0.78, white, 0.25), (0.88, white, 1), (0.95, white, 0.5), (1, white, 0)]
     render("ring", glow(ring, "g") + circle(64, 64, 63, "url(#g)"), 128)
+    render("belt", rect(0, 0, 64, 64, 0, ink) + rect(0, 10, 64, 14, 0, "#4b5088"), 64, spread=False)  # of a treadmill; repeats
     render("puff", circle(32, 32, 30, "#d3d9f0") + circle(29, 28, 25.5, "#eef1fb") + circle(25, 23, 17, white), 64)
     render("slash", path("M8 92C30 22 98 22 120 92C96 50 32 50 8 92Z", white, 'opacity=".55"') + path("M14 82C36 30 92 30 114 82C92 46 36 46 14 82Z", white))
     flame = "M32 3C36 16 54 24 54 42C54 54 44 62 32 62S10 54 10 42C10 32 17 29 19 20C24 23 26 27 26 30C31 23 33 14 32 3Z"

@@ -130,7 +130,7 @@ void ZTL_BoxEvent_BoxObj::SpawnChaser() {
   chaser->Owner().SetActive(true);
   auto config = ZTL_BoxEvent_Manager::ConfigOf(_manager);
   chaser->Init(place, ExtensionsVector2::RandomWithin(config->ChaserDuration()), config, _manager);
-  AudioManager::Play(_soundSpawnChaser);
+  AudioManager::Play(_soundSpawnChaser, place);
   if (_manager) _manager->OnBoxOpened(this);
 }
 
