@@ -25,10 +25,11 @@ inline const StartHook s_noAds(StartMoment::BeforeFirstScene,
 
 // The whole game with its own content and a person in front of it.
 struct Road : TestGame {
-  explicit Road(std::string scene = {}, bool developer = false)
+  explicit Road(std::string scene = {}, bool developer = false, uint64_t seed = 1)
       : TestGame({.gameContent = true,
                   .scene = std::move(scene),
                   .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
+                  .seed = seed,
                   .developer = developer}) {
     Window::SetDraws(false);
   }
@@ -76,6 +77,12 @@ struct Road : TestGame {
     const RectTransform& rect = *target->GetRect();
     InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
     Seconds(seconds);
+  }
+
+  // Where a test ad has its close button, also while it waits.
+  void ClickAdsClose() {
+    const RectTransform& rect = *Find("Test ad/Close")->GetRect();
+    InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
   }
 
   static double Cups() { return Data_Currency::Cup().Value(); }

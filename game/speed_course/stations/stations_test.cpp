@@ -11,6 +11,7 @@
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
+#include "sdk/services/remote_config.h"
 
 namespace Game {
 namespace {
@@ -66,6 +67,7 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
 }
 
 TEST_F(StationsTest, AMinuteOfTrainingIsBrokenByAnOffer) {
+  Welkor::RemoteConfig::CONFIG()->zoomtileBreakAdsInterval = 60;
   Data_Currency::Cup().SetValue(60);
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   Welkor::AdUnit::SetHasAds(true);
