@@ -5,6 +5,7 @@
 #include "game/character/character.h"
 #include "game/character/item/item_events.h"
 #include "game/character/skin/character_skin.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -64,7 +65,7 @@ void Character_Skin_Switcher_Display::Apply() {
     _thumbnail->SetSprite(_skinAsset->Thumbnail());
     _thumbnail->SetKeepsAspect(true);
   }
-  if (_label) _label->SetContent(_skinAsset->SkinName());
+  if (_label) _label->SetContent(Factory_Localize::Get(_skinAsset->SkinName()));
 }
 
 void Character_Skin_Switcher_Display::Equip(const Ref<Character>& character) {
