@@ -22,7 +22,7 @@ bool StartAnimators() {
   });
   return true;
 }
-EngineModule s_animators(31, "animators", &StartAnimators, nullptr);
+EngineModule s_animators(StartOrder::Animators, "animators", &StartAnimators, nullptr);
 
 }  // namespace
 

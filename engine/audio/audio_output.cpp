@@ -44,7 +44,7 @@ bool Start() {
 
 void Stop() { AudioVoices::Get().Close(); }
 
-const EngineModule s_module(30, "audio", &Start, &Stop);
+const EngineModule s_module(StartOrder::Audio, "audio", &Start, &Stop);
 
 }  // namespace
 

@@ -18,7 +18,7 @@ bool StartCameras() {
   FrameLoop::Add(FrameSlot::CameraRig, &CameraViews::Run);
   return true;
 }
-EngineModule module(32, "cameras", &StartCameras, nullptr);
+EngineModule module(StartOrder::Cameras, "cameras", &StartCameras, nullptr);
 
 }  // namespace
 

@@ -231,7 +231,7 @@ void Stop() {
     sigaction(kEndSignals[i], &s_before[i], nullptr);
 }
 
-const EngineModule s_module(10, "input", &Start, &Stop);
+const EngineModule s_module(StartOrder::Input, "input", &Start, &Stop);
 
 }  // namespace
 

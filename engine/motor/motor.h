@@ -103,7 +103,7 @@ class Motor : public ColliderCarrier {
   void SetMinStepDepth(float depth);
 
   void Describe(Fields& fields) override;
-  int ExecutionOrder() const override { return -60; }  // its capsule is there for everybody else
+  int ExecutionOrder() const override { return UpdateOrder::Bodies; }  // its capsule is there for everybody else
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
@@ -115,6 +115,7 @@ class Motor : public ColliderCarrier {
   float ContactMass() const override;
 
  private:
+  friend class MotorStep;
   friend class MotorSystem;
   struct State;
 

@@ -1,34 +1,9 @@
 #pragma once
 
-#include <array>
-#include <optional>
-#include <string>
 #include <vector>
 
-#include "engine/motor/motor.h"
-#include "engine/motor/mover.h"
-#include "engine/physics/collision_world.h"
+#include "engine/motor/motor_step.h"
 #include "engine/physics/step_pose.h"
-
-struct Motor::State {
-  IMotorController* controller = nullptr;
-  Ref<Component> controllerComponent;
-  Ref<CapsuleCollider> capsule;
-  Ref<Component> body;  // the RigidBody beside it
-
-  StepPose pose;  // its position and rotation are the working ones within a step
-  Vec3 baseVelocity{0, 0, 0};
-  Vec3 speedBeforeContact{0, 0, 0};
-  GroundReport ground, previousGround;
-  double groundedFrom = -1;  // no ground before this time of the step clock
-  std::optional<Vec3> moveTo;
-
-  Ref<Mover> mover;  // that carries it
-  uint32_t groundCollider = 0, moversSeen = 0;
-  Ref<Mover> groundMover;  // of that collider
-  bool isListed = false;
-  std::string lastError;
-};
 
 struct Mover::State {
   IMoverController* controller = nullptr;
@@ -46,70 +21,14 @@ class MotorSystem {
   void BeginStep();
   void StepMovers();
   void StepMotors();
-  void Draw();
+  void ShowPoses();  // between the last two steps
 
   std::vector<Motor*> motors;  // none where one has left
   std::vector<Mover*> movers;
   uint32_t moversVersion = 1;  // goes up when one joins or leaves
 
  private:
-  // What can be in a motor's way. A triangle mesh is taken apart.
-  struct Obstacle {
-    ColliderShape* shape;
-    int triangle;  // -1: the whole shape
-    Vec3 low, high;
-  };
-  struct Hit {
-    float distance = 0;
-    Gap gap;
-    const Obstacle* obstacle = nullptr;
-  };
-  struct Near {
-    size_t obstacle;
-    Gap gap;
-  };
-  struct Surface {
-    bool found = false;
-    float depth = 0;
-    Vec3 normal{0, 1, 0};
-    int layer = 0;
-  };
-
-  void Step(Motor& motor, float delta);
   void Carry(Mover& mover, const Vec3& oldPosition, const Quat& oldRotation);
-  void TakeCapsule(const Motor& motor);
-  void Gather(const Vec3& way);
-  void GatherMore(const Vec3& way);
-  void FeelAround();
-  void PushOut();
-  void ProbeGround(float delta);
-  void JudgeGround(const Obstacle& obstacle, const Gap& gap, bool wasStable);
-  void StandOn(const ColliderShape* shape, float delta);
-  void Slide(Vec3& velocity, float delta);
-  bool StepUp(const Vec3& way, float length, float& done);
-  void MoveSwept(const Vec3& way);
 
-  Gap GapTo(const Obstacle& obstacle, const Vec3& shift) const;
-  bool Sweep(const Vec3& shift, const Vec3& way, float length, float keep, Hit& hit) const;
-  Surface SurfaceBelow(const Vec3& point, float depth) const;
-  bool IsStandable(const Vec3& normal, int layer) const;
-  Vec3 LowerEnd() const { return _state->pose.position + _toLower; }
-
-  void Complain(const std::string& text, const Object* about);
-  template <class Call>
-  bool Ask(Call&& call);
-
-  // The motor at work.
-  Motor* _motor = nullptr;
-  Motor::State* _state = nullptr;
-  float _radius = 0, _leastUp = 0;
-  Vec3 _up{0, 1, 0}, _toLower{0, 0, 0}, _toUpper{0, 0, 0};
-  std::vector<Obstacle> _obstacles;
-  std::vector<Triangle> _triangles;
-  std::vector<Near> _near;
-  float _probe = 0;  // how far below its feet it looks for the ground
-  float _room = 0;   // beside its way
-  const Mover* _without = nullptr;
-  Vec3 _gatheredLow{0, 0, 0}, _gatheredHigh{0, 0, 0};
-  std::vector<MotorHit> _underfoot;
+  MotorStep::Found _found;  // room for what a step finds, used again and again
 };

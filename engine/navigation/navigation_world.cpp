@@ -49,7 +49,7 @@ bool Start() {
   FrameLoop::Add(FrameSlot::Navigation, &NavigationWorld::Frame);
   return true;
 }
-const EngineModule s_module(70, "navigation", &Start, nullptr);
+const EngineModule s_module(StartOrder::Navigation, "navigation", &Start, nullptr);
 
 Vec3 Flat(const Vec3& vector) { return {vector.x, 0, vector.z}; }
 

@@ -46,7 +46,7 @@ RunStatic<std::vector<HttpRequest*>> HttpArrivals::s_waiting;
 namespace {
 
 bool StartTransfers() {
-  FrameLoop::Add(FrameSlot::ColliderPointer, &HttpArrivals::GoOn, 1000);
+  FrameLoop::Add(FrameSlot::HttpAnswers, &HttpArrivals::GoOn);
   return true;
 }
 
@@ -55,7 +55,7 @@ void Stop() {
   NetWorker::End();
 }
 
-const EngineModule s_transfers(40, "net", &StartTransfers, &Stop);
+const EngineModule s_transfers(StartOrder::Http, "net", &StartTransfers, &Stop);
 
 }  // namespace
 

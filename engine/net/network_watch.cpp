@@ -48,6 +48,6 @@ bool StartWatch() {
   return true;
 }
 
-const EngineModule s_networkWatch(41, "network watch", &StartWatch, nullptr);
+const EngineModule s_networkWatch(StartOrder::NetworkWatch, "network watch", &StartWatch, nullptr);
 
 }  // namespace

@@ -309,7 +309,7 @@ void BodySimulation::WritePose(RigidBody& body, const Vec3& position, const Quat
   state.writtenLocalRotation = transform.LocalRotation();
 }
 
-void BodySimulation::Draw() {
+void BodySimulation::ShowPoses() {
   float share = Clamp01(static_cast<float>((Clock::Time() - Clock::StepTime()) /
                                            static_cast<double>(Clock::StepLength())));
   for (RigidBody* body : _free) {

@@ -67,7 +67,7 @@ class BodySimulation {
 
   void BeginStep();
   void Step();
-  void Draw();
+  void ShowPoses();  // between the last two steps
 
   void Add(RigidBody& body);
   void Remove(RigidBody& body);

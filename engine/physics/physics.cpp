@@ -137,12 +137,11 @@ bool StartPhysics() {
       FrameSlot::StepBegin, [] { Contacts::Get().BeginStep(); }, 100);
   FrameLoop::Add(FrameSlot::Bodies, [] { BodySimulation::Get().Step(); });
   FrameLoop::Add(FrameSlot::Contacts, [] { Contacts::Get().EndStep(); });
-  FrameLoop::Add(
-      FrameSlot::Navigation, [] { BodySimulation::Get().Draw(); }, -100);
+  FrameLoop::Add(FrameSlot::Poses, [] { BodySimulation::Get().ShowPoses(); });
   return true;
 }
 
-const EngineModule s_physics(30, "physics", &StartPhysics, [] {});
+const EngineModule s_physics(StartOrder::Physics, "physics", &StartPhysics, [] {});
 
 }  // namespace
 

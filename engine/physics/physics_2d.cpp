@@ -140,7 +140,7 @@ bool StartFlat() {
   FrameLoop::Add(FrameSlot::Contacts, &CompareContacts, 10);
   return true;
 }
-const EngineModule s_physics2d(32, "physics 2d", &StartFlat, [] {});
+const EngineModule s_physics2d(StartOrder::Physics2D, "physics 2d", &StartFlat, [] {});
 
 }  // namespace
 

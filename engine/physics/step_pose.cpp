@@ -39,7 +39,7 @@ void StepPose::Write(Transform& transform) {
   Remember(transform);
 }
 
-void StepPose::Draw(Transform& transform, float share) {
+void StepPose::Show(Transform& transform, float share) {
   if (_previousPosition == position && _previousRotation == rotation && !_isDrawnBetween) return;
   if (!IsAsRemembered(transform)) return;  // moved by hand since the last step
   transform.SetPositionAndRotation(

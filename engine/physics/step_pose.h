@@ -14,7 +14,7 @@ class StepPose {
   // it since: then that is the new pose.
   bool Begin(Transform& transform);
   void Write(Transform& transform);              // the simulated pose
-  void Draw(Transform& transform, float share);  // 0: the step before, 1: the simulated pose
+  void Show(Transform& transform, float share);  // 0: the step before, 1: the simulated pose
 
  private:
   void Remember(const Transform& transform);

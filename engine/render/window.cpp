@@ -3,6 +3,7 @@
 #include <epoxy/egl.h>
 
 #include <SDL2/SDL.h>
+#include <malloc.h>
 
 #include <cstring>
 
@@ -115,6 +116,14 @@ void FindAbilities() {
   glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &can.uniformAlignment);
 }
 
+// A renderer in software takes and returns megabytes each frame. Given back to the system, they
+// come again page by page, which costs more than drawing.
+void KeepFreedMemory() {
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TRIM_THRESHOLD, 512 << 20);
+  mallopt(M_TOP_PAD, 16 << 20);
+}
+
 // A desktop's graphics card says nothing to those who judge devices by the chips of phones: here
 // the content names the chip that it equals, and the one that drawing without a card equals.
 void FillGraphicsFacts() {
@@ -168,6 +177,7 @@ bool Start() {
       return false;
     }
     FindAbilities();
+    if (state.abilities.isSoftware) KeepFreedMemory();
   }
   FillGraphicsFacts();
   FillScreenFacts();
@@ -194,7 +204,7 @@ void Stop() {
   state.hasDevice = false;
 }
 
-const EngineModule s_module(100, "a graphics device", &Start, &Stop);
+const EngineModule s_module(StartOrder::GraphicsDevice, "a graphics device", &Start, &Stop);
 
 }  // namespace
 

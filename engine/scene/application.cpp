@@ -79,7 +79,7 @@ void FindDeviceFacts() {
 
 }  // namespace
 
-EngineModule::EngineModule(int moduleOrder, const char* moduleName, bool (*startModule)(),
+EngineModule::EngineModule(StartOrder moduleOrder, const char* moduleName, bool (*startModule)(),
                            void (*stopModule)())
     : order(moduleOrder), name(moduleName), start(startModule), stop(stopModule), next(firstModule) {
   firstModule = this;

@@ -50,12 +50,35 @@ class Application {
   static void SetAddressOpener(std::function<bool(const std::string&)> opener);
 };
 
+// Engine modules start in this order and stop in the opposite one.
+enum class StartOrder {
+  Input,
+  AnimationControllers,
+  Tweens,
+  Audio,
+  Physics,
+  Motors,
+  Animators,
+  Physics2D,
+  Cameras,
+  ColliderPointer,
+  Http,
+  NetworkWatch,
+  Navigation,
+  GraphicsDevice,
+  Fonts,
+  WorldTexts,
+  Canvases,
+  PointerEvents,
+  DebugPanel,
+};
+
 // A part of the engine that is started and stopped with every run, the lowest order first.
 // One static object in the module's .cpp joins it in.
 struct EngineModule {
-  EngineModule(int order, const char* name, bool (*start)(), void (*stop)());
+  EngineModule(StartOrder order, const char* name, bool (*start)(), void (*stop)());
 
-  int order;
+  StartOrder order;
   const char* name;
   bool (*start)();  // false: the game cannot run; said in the log why
   void (*stop)();

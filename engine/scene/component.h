@@ -10,6 +10,19 @@ class RectTransform;
 class SceneObject;
 class Transform;
 
+// When a component's turn comes within each phase of a frame.
+struct UpdateOrder {
+  enum : int {
+    SceneMasters = -100,  // know the scene before anybody asks
+    Bodies = -60,         // a character and its motor find their parts
+    Minds = -55,          // then who steers it
+    Singletons = -50,
+    Usual = 0,
+    AfterUsual = 10,      // builds on what the others did in the same phase
+    Last = 10000,
+  };
+};
+
 // A behaviour on a scene object. The engine calls its hooks; what a hook throws is logged with
 // the object's name and the frame goes on.
 class Component : public Object {
@@ -48,9 +61,8 @@ class Component : public Object {
   // Raised right after OnDestroy, while everything can still be read.
   Event<>& Ending();
 
-  // Lower comes first, among new components and in every tick. Scene masters -100,
-  // singletons -50.
-  virtual int ExecutionOrder() const { return 0; }
+  // Among new components and in every tick; those of one order in the order of joining.
+  virtual int ExecutionOrder() const { return UpdateOrder::Usual; }
 
  private:
   friend class SceneObject;

@@ -23,10 +23,34 @@ struct Loop {
   std::vector<Work> slots[static_cast<int>(FrameSlot::Count)];
   bool suspended = false;
   Ref<SceneObject> overlay;
+  std::vector<FrameLoop::PartTime> parts;
+  int64_t lastQuestion = -1000;  // the frame in which somebody asked for them
+  bool isTimed = false;          // this whole frame
 };
 RunStatic<Loop> s_loop;
 
-void Run(FrameSlot slot) {
+constexpr int kWatchedFrames = 60;
+
+// A part may run several times a frame, as those of physics steps do.
+template <class Call>
+void Timed(std::string_view name, Call&& call) {
+  if (!s_loop->isTimed) return call();
+  const Stopwatch watch;
+  call();
+  auto& parts = s_loop->parts;
+  auto part = std::ranges::find(parts, name, &FrameLoop::PartTime::name);
+  if (part == parts.end()) part = parts.insert(part, {name, 0});
+  part->milliseconds += static_cast<float>(watch.Milliseconds()) / kWatchedFrames;
+}
+
+// What a frame adds, the frames before it lose.
+void FadePartTimes() {
+  s_loop->isTimed = Clock::Frame() - s_loop->lastQuestion < kWatchedFrames;
+  if (!s_loop->isTimed) return s_loop->parts.clear();
+  for (FrameLoop::PartTime& part : s_loop->parts) part.milliseconds *= 1 - 1.0f / kWatchedFrames;
+}
+
+void RunWork(FrameSlot slot) {
   for (Work& work : s_loop->slots[static_cast<int>(slot)]) {
     try {
       work.run();
@@ -36,31 +60,43 @@ void Run(FrameSlot slot) {
   }
 }
 
+void Run(FrameSlot slot) {
+  Timed(EnumText(slot), [slot] { RunWork(slot); });
+}
+
+void RunStarts() { Timed("OnStart", &World::RunStarts); }
+void RunTicks(World::Tick tick, std::string_view name) {
+  Timed(name, [tick] { World::RunTicks(tick); });
+}
+void ResumeTasks(TaskPoint point) {
+  Timed("Tasks", [point] { TaskSchedule::Resume(point); });
+}
+
 void RunStep(Clock::State& clock) {
   clock.stepTime += static_cast<double>(clock.stepLength);
   clock.inStep = true;
   Run(FrameSlot::StepBegin);
-  World::RunTicks(World::FixedUpdate);
+  RunTicks(World::FixedUpdate, "OnFixedUpdate");
   Run(FrameSlot::StepTweens);
   Run(FrameSlot::Movers);
   Run(FrameSlot::Motors);
   Run(FrameSlot::Bodies);
   Run(FrameSlot::Contacts);
-  TaskSchedule::Resume(TaskPoint::PhysicsStep);
+  ResumeTasks(TaskPoint::PhysicsStep);
   clock.inStep = false;
 }
 
 void RunSuspendedFrame() {
   TaskSchedule::BeginUpdates();
   TaskSchedule::ResumeRealTime();
-  World::RunStarts();
-  World::RunTicks(World::Update);
-  World::RunTicks(World::LateUpdate);
+  RunStarts();
+  RunTicks(World::Update, "OnUpdate");
+  RunTicks(World::LateUpdate, "OnLateUpdate");
   Run(FrameSlot::BeforeCanvases);
   Run(FrameSlot::Layout);
   Run(FrameSlot::Draw);
   Run(FrameSlot::AfterDraw);
-  World::RunDestructions();
+  Timed("Destruction", &World::RunDestructions);
 }
 
 }  // namespace
@@ -76,10 +112,11 @@ void FrameLoop::RunFrame(double seconds) {
   if (clock.handTurnedRealTime >= 0) clock.handTurnedRealTime += seconds;
   if (Application::IsPaused()) return Run(FrameSlot::Input);
   ++clock.frame;
+  FadePartTimes();
   bool suspended = s_loop->suspended;
   clock.unscaledDelta = suspended ? 0 : static_cast<float>(seconds);
-  double gameDelta =
-      std::min(seconds, static_cast<double>(clock.longestFrame)) * static_cast<double>(clock.timeScale);
+  double gameDelta = std::min(seconds, static_cast<double>(clock.longestFrame)) *
+                     static_cast<double>(clock.timeScale);
   if (suspended) gameDelta = 0;
   clock.delta = static_cast<float>(gameDelta);
   clock.time += gameDelta;
@@ -93,29 +130,31 @@ void FrameLoop::RunFrame(double seconds) {
   while (clock.stepTime + static_cast<double>(clock.stepLength) <= clock.time + kTolerance)
     RunStep(clock);
   Scenes::SwitchIfReady();
-  World::RunStarts();
+  RunStarts();
+  Run(FrameSlot::Poses);
   Run(FrameSlot::Navigation);
-  TaskSchedule::Resume(TaskPoint::BeforeUpdate);
+  ResumeTasks(TaskPoint::BeforeUpdate);
 
   TaskSchedule::BeginUpdates();
-  World::RunTicks(World::Update);
+  RunTicks(World::Update, "OnUpdate");
   Run(FrameSlot::ColliderPointer);
-  TaskSchedule::Resume(TaskPoint::Update);
+  Run(FrameSlot::HttpAnswers);
+  ResumeTasks(TaskPoint::Update);
   Run(FrameSlot::Tweens);
   Run(FrameSlot::Animators);
 
-  World::RunTicks(World::LateUpdate);
+  RunTicks(World::LateUpdate, "OnLateUpdate");
   Run(FrameSlot::LateTweens);
-  TaskSchedule::Resume(TaskPoint::LateUpdate);
+  ResumeTasks(TaskPoint::LateUpdate);
   Run(FrameSlot::CameraRig);
-  TaskSchedule::Resume(TaskPoint::FrameEnd);
+  ResumeTasks(TaskPoint::FrameEnd);
 
   Run(FrameSlot::Effects);
   Run(FrameSlot::BeforeCanvases);
   Run(FrameSlot::Layout);
   Run(FrameSlot::Draw);
   Run(FrameSlot::AfterDraw);
-  World::RunDestructions();
+  Timed("Destruction", &World::RunDestructions);
 }
 
 void FrameLoop::Suspend(const Ref<SceneObject>& overlay) {
@@ -128,6 +167,11 @@ void FrameLoop::Resume() {
   s_loop->suspended = false;
   s_loop->overlay = nullptr;
   World::SetOnly(nullptr);
+}
+
+std::span<const FrameLoop::PartTime> FrameLoop::PartTimes() {
+  s_loop->lastQuestion = Clock::Frame();
+  return s_loop->parts;
 }
 
 bool FrameLoop::IsSuspended() { return s_loop->suspended; }

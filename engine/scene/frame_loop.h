@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <span>
 
+#include "engine/core/enum_names.h"
 #include "engine/core/ref.h"
 
 class SceneObject;
@@ -21,9 +23,11 @@ enum class FrameSlot {
   Contacts,       // waits for a step* go on right after
   // a scene switch* comes here
   // 3. OnStart*
+  Poses,          // of what physics steps move, between the last two
   Navigation,
   // 4. OnUpdate*
   ColliderPointer,
+  HttpAnswers,
   // waiting tasks*
   Tweens,
   Animators,
@@ -40,6 +44,9 @@ enum class FrameSlot {
   // 7. destruction*
   Count
 };
+ENUM_NAMES(FrameSlot, Input, PointerEvents, StepBegin, StepTweens, Movers, Motors, Bodies, Contacts,
+           Poses, Navigation, ColliderPointer, HttpAnswers, Tweens, Animators, LateTweens,
+           CameraRig, Effects, BeforeCanvases, Layout, Draw, AfterDraw)
 
 // The phases of a frame.
 class FrameLoop {
@@ -57,4 +64,12 @@ class FrameLoop {
   static void Resume();
   static bool IsSuspended();
   static const Ref<SceneObject>& Overlay();  // the tree that goes on, none while not suspended
+
+  // What each part of a frame takes, in the order of a frame and smoothed over many: measured
+  // from the first question on, until nobody has asked for a second.
+  struct PartTime {
+    std::string_view name;
+    float milliseconds;
+  };
+  static std::span<const PartTime> PartTimes();
 };

@@ -80,7 +80,7 @@ bool Start() {
   return true;
 }
 
-EngineModule module(300, "fonts", &Start, nullptr);
+EngineModule module(StartOrder::Fonts, "fonts", &Start, nullptr);
 
 }  // namespace
 

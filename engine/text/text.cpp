@@ -220,7 +220,7 @@ class WorldTexts : public GraphicHost {
   bool _changed = false;
 };
 
-static EngineModule worldTexts(320, "world texts", &WorldTexts::Start, nullptr);
+static EngineModule worldTexts(StartOrder::WorldTexts, "world texts", &WorldTexts::Start, nullptr);
 
 WorldText::WorldText() { SetFontSize(1); }
 WorldText::~WorldText() = default;

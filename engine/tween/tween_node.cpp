@@ -32,7 +32,7 @@ bool StartTweens() {
   FrameLoop::Add(FrameSlot::LateTweens, [] { TweenNode::RunStage(TweenStage::Late); });
   return true;
 }
-EngineModule module(30, "tweens", &StartTweens, &TweenNode::EndAll);
+EngineModule module(StartOrder::Tweens, "tweens", &StartTweens, &TweenNode::EndAll);
 
 }  // namespace
 

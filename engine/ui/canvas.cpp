@@ -45,7 +45,7 @@ bool StartCanvases() {
   FrameLoop::Add(FrameSlot::Layout, &CanvasPass::Draw);
   return true;
 }
-EngineModule s_canvasModule(340, "canvases", &StartCanvases, nullptr);
+EngineModule s_canvasModule(StartOrder::Canvases, "canvases", &StartCanvases, nullptr);
 
 }  // namespace
 

@@ -13,6 +13,7 @@
 #include "engine/render/window.h"
 #include "engine/scene/application.h"
 #include "engine/scene/frame_loop.h"
+#include "engine/ui/collider_lines.h"
 
 namespace {
 
@@ -30,6 +31,7 @@ struct Panel {
   std::unique_ptr<CanvasPicture> picture;
   Shared<Texture> letters;
   float frameMilliseconds = 0;
+  bool showsColliders = false, showsParts = false;
 };
 RunStatic<Panel> s_panel;
 
@@ -64,6 +66,14 @@ void DescribePanel() {
                 cost.frameMilliseconds);
     ImGui::Text("%d draw calls, %d of canvases, %lld vertices", cost.drawCalls, cost.canvasCalls,
                 static_cast<long long>(cost.vertices));
+    ImGui::Checkbox("Colliders", &s_panel->showsColliders);
+    ImGui::SameLine();
+    ImGui::Checkbox("Parts of a frame", &s_panel->showsParts);
+    if (s_panel->showsParts)
+      for (const FrameLoop::PartTime& part : FrameLoop::PartTimes())
+        if (part.milliseconds >= 0.1f)
+          ImGui::Text("%5.1f ms  %.*s", static_cast<double>(part.milliseconds),
+                      static_cast<int>(part.name.size()), part.name.data());
     ImGui::Separator();
     float right = ImGui::GetWindowPos().x + ImGui::GetWindowContentRegionMax().x;
     for (const PanelButton& button : std::vector<PanelButton>(s_panel->buttons)) {
@@ -136,6 +146,7 @@ void ShowPanel() {
   ImGui::SetCurrentContext(s_panel->context);
   ReadInput();
   ImGui::NewFrame();
+  if (s_panel->showsColliders) DrawColliderLines(*ImGui::GetBackgroundDrawList());
   DescribePanel();
   ImGui::Render();
   Draw();
@@ -168,7 +179,7 @@ void Stop() {
   ImGui::DestroyContext(s_panel->context);
   s_panel->context = nullptr;
 }
-EngineModule s_panelModule(350, "debug panel", &StartPanel, &Stop);
+EngineModule s_panelModule(StartOrder::DebugPanel, "debug panel", &StartPanel, &Stop);
 
 void SetShown(bool shown) {
   if (!s_panel->context || s_panel->isShown == shown) return;

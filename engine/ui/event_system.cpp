@@ -212,7 +212,7 @@ bool StartPointers() {
   FrameLoop::Add(FrameSlot::PointerEvents, &RunPointers);
   return true;
 }
-EngineModule s_pointerEvents(345, "pointer events", &StartPointers, nullptr);
+EngineModule s_pointerEvents(StartOrder::PointerEvents, "pointer events", &StartPointers, nullptr);
 
 }  // namespace
 

@@ -25,7 +25,7 @@ class SnapList : public Component {
   void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnLateUpdate() override;
-  int ExecutionOrder() const override { return 10; }  // after the scroll view has moved
+  int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }  // after the scroll view has moved
 
  private:
   Ref<ScrollView> View() const;

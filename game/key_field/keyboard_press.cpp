@@ -12,7 +12,7 @@ namespace {
 class ZTL_Keyboard_Vertex_PressDriver : public Component {
  public:
   void OnLateUpdate() override { Keyboard::TickAllActive(); }
-  int ExecutionOrder() const override { return 10000; }
+  int ExecutionOrder() const override { return UpdateOrder::Last; }
 };
 
 struct Active {

@@ -8,7 +8,7 @@ namespace Game {
 // bought is there from the first frame on.
 class PKB_Master : public Component {
  public:
-  int ExecutionOrder() const override { return -100; }
+  int ExecutionOrder() const override { return UpdateOrder::SceneMasters; }
   void OnCreate() override;
   void OnStart() override;
   void OnDestroy() override;

@@ -7,7 +7,7 @@ namespace Game {
 // Opens a world of the course: a fresh session before anybody looks at it, and its rules.
 class ZTL_Master : public Component {
  public:
-  int ExecutionOrder() const override { return -100; }
+  int ExecutionOrder() const override { return UpdateOrder::SceneMasters; }
   void OnCreate() override;
   void OnStart() override;
   void OnUpdate() override;

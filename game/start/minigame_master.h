@@ -9,7 +9,7 @@ namespace Game {
 class Minigame_Master : public Component {
  public:
   void Describe(Fields& fields) override;
-  int ExecutionOrder() const override { return -100; }
+  int ExecutionOrder() const override { return UpdateOrder::SceneMasters; }
   void OnCreate() override;
   void OnDestroy() override;
 

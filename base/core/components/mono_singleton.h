@@ -43,7 +43,7 @@ class MonoSingleton : public Base {
 
   virtual bool PersistAcrossScenes() const = 0;
 
-  int ExecutionOrder() const override { return -50; }
+  int ExecutionOrder() const override { return UpdateOrder::Singletons; }
 
   void OnCreate() override {
     State& state = *s_state;

@@ -112,7 +112,7 @@ REGISTER_TYPE(Keeper, "Test.Keeper", MonoBase);
 class Early : public Component {
  public:
   void OnCreate() override { EXPECT_TRUE(Keeper::Instance()); }
-  int ExecutionOrder() const override { return -60; }
+  int ExecutionOrder() const override { return UpdateOrder::Bodies; }
 };
 REGISTER_TYPE(Early, "Test.Early", Component);
 

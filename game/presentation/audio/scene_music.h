@@ -10,7 +10,7 @@ class BGMKickOff : public Component {
   void Describe(Fields& fields) override { fields("_bgm", _bgm); }
   void OnStart() override;
   // After the minigame's interface, which fades out what played before.
-  int ExecutionOrder() const override { return 10; }
+  int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }
 
  private:
   Shared<Parlex::Audio::AudioConfig> _bgm;

@@ -29,7 +29,7 @@ class MeshSceneCombiner : public Component {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
-  int ExecutionOrder() const override { return 10; }  // after materials were made alike
+  int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }  // after materials were made alike
 
   // What was chosen when the scene was built; then nothing is searched.
   struct BakedRendererGroup {

@@ -1,0 +1,208 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/physics/collider.h"
+#include "engine/physics/shape_maths.h"
+#include "engine/scene/scene_object.h"
+
+class btConvexShape;
+class btTransform;
+struct btDbvtNode;
+class btBvhTriangleMeshShape;
+class btConvexHullShape;
+class btTriangleIndexVertexArray;
+
+// A mesh at one scale, in its object's axes; colliders share it.
+class MeshShape {
+ public:
+  static std::shared_ptr<const MeshShape> Find(const Shared<Mesh>& mesh, const Vec3& scale,
+                                               bool isConvex);
+  static void Drop(const Mesh& mesh);  // the next one who asks gets it as it is then
+  MeshShape(const Mesh& mesh, const Vec3& scale, bool isConvex);
+  ~MeshShape();
+
+  bool isConvex;
+  std::vector<Triangle> triangles;
+  Vec3 low{0, 0, 0}, high{0, 0, 0};
+  std::unique_ptr<btConvexHullShape> hull;       // a convex one's
+  std::unique_ptr<btBvhTriangleMeshShape> soup;  // the others'
+
+  template <class Call>
+  void ForEach(const Vec3& from, const Vec3& to, Call&& call) const {
+    if (triangles.size() > 24 && soup) return ForEachInTree(from, to, call);
+    for (const Triangle& triangle : triangles)
+      if (Touches(triangle, from, to)) call(triangle);
+  }
+
+ private:
+  static bool Touches(const Triangle& t, const Vec3& from, const Vec3& to) {
+    for (int i = 0; i < 3; ++i)
+      if (std::max({t.a[i], t.b[i], t.c[i]}) < from[i] ||
+          std::min({t.a[i], t.b[i], t.c[i]}) > to[i])
+        return false;
+    return true;
+  }
+  void ForEachInTree(const Vec3& from, const Vec3& to,
+                     const std::function<void(const Triangle&)>& call) const;
+
+  std::vector<Vec3> _points;
+  std::vector<int> _indices;
+  std::unique_ptr<btTriangleIndexVertexArray> _arrays;
+};
+
+struct TouchingPair;
+class IContactReceiver;
+
+// Who on an object hears contacts; looked up again only after its components have changed.
+class ContactReceivers {
+ public:
+  struct Entry {
+    Ref<Component> component;
+    IContactReceiver* receiver;
+  };
+  const std::vector<Entry>& Of(SceneObject& object);
+
+ private:
+  std::vector<Entry> _entries;
+  uint32_t _object = 0, _lastComponent = 0;
+  size_t _count = 0;
+};
+
+// Who stands around a shape that travels; good until it leaves the place or something there
+// changes.
+struct Neighbourhood {
+  struct Entry {
+    Vec3 low, high;
+    ColliderShape* shape;
+  };
+  std::vector<Entry> statics;
+  Vec3 middle{0, 0, 0};  // of the question that it answered first
+  Vec3 low{0, 0, 0}, high{0, 0, 0};
+  uint32_t version = 0;
+};
+
+// A collider as it stands in the world.
+class ColliderShape final : public TransformWatch {
+ public:
+  enum class Kind : uint8_t { None, Box, Round, Hull, Triangles };
+  enum class Source : uint8_t { Box, Sphere, Capsule, Mesh };
+
+  explicit ColliderShape(Collider& collider);
+  ~ColliderShape() override;
+  void OnMoved() override;
+
+  bool Refresh();  // looks at the collider and its transform; false: it stands as before
+
+  int Layer() const { return object.Layer(); }
+  bool IsCarriedBy(const Component& wanted) const { return carrierId == wanted.Id(); }
+  Vec3 Center() const { return kind == Kind::Round ? (a + b) * 0.5f : box.center; }
+  bool Overlaps(const Vec3& from, const Vec3& to) const { return BoxesTouch(low, high, from, to); }
+
+  // The gap between a round shape and this one; infinite when it is further than the reach. Of a
+  // mesh a single triangle can be asked.
+  Gap GapToRound(const Vec3& first, const Vec3& second, float roundRadius, float reach,
+                 const Triangle* part = nullptr) const {
+    return kind == Kind::Box ? RoundToBox(first, second, roundRadius, box)
+                             : GapToOtherRound(first, second, roundRadius, reach, part);
+  }
+  // The same for a box that is shifted.
+  Gap GapToBox(const BoxCore& other, const Vec3& shift, float reach,
+               const Triangle* part = nullptr) const;
+  // The gap between this shape, shifted, and another one. A triangle mesh is only ever the other.
+  Gap GapTo(const ColliderShape& other, const Vec3& shift, float reach,
+            const Triangle* part = nullptr) const;
+  // How far something gets along a way until it is as near to this shape as it is to keep; false
+  // when it passes. The box is that of the whole way, the distance its length on the way in.
+  // `measure(shift, part)` answers the gap there.
+  template <class Measure>
+  bool FindTouch(const Vec3& from, const Vec3& to, const Vec3& direction, float keep,
+                 const Measure& measure, float& distance, Gap& gap) const;
+  Vec3 ClosestPoint(const Vec3& point) const;
+  bool Raycast(const Vec3& origin, const Vec3& direction, float& distance, Vec3& normal) const;
+
+  Collider& collider;
+  SceneObject& object;
+  const uint32_t order;  // of creation
+  const Source source;
+
+  // ---- Written by Refresh: how it stands
+  Kind kind = Kind::None;
+  bool isTrigger = false;
+  BoxCore box;                  // a mesh uses its centre and axes as its pose
+  Vec3 a{0, 0, 0}, b{0, 0, 0};  // the ends of a round one
+  float radius = 0;
+  std::shared_ptr<const MeshShape> mesh;
+  Vec3 low{0, 0, 0}, high{0, 0, 0};  // the box around it
+  Ref<ColliderCarrier> carrier;
+  uint32_t carrierId = 0;
+  size_t parentChain = 0;
+
+  // ---- Written by its collider and by OnMoved: what Refresh has to look at
+  bool isChanged = true;  // more than its pose
+  bool carrierIsStale = true;
+
+  // ---- Written by the contacts of each step
+  Vec3 stepStart{0, 0, 0};            // its centre when this physics step began
+  std::vector<TouchingPair> touches;  // with shapes of a lower rank, see contacts.h
+  int touchedBy = 0;                  // how many others have it in their list
+  bool isKeeper = false;
+  ContactReceivers receivers, carrierReceivers;
+
+  // ---- Written by the collision world: where it keeps this shape
+  enum class Place : uint8_t { Nowhere, Static, Carried };
+  Place place = Place::Nowhere;
+  bool isInWorld = false;
+  bool isDirty = false;
+  btDbvtNode* leaf = nullptr;  // of a static one
+  size_t placeInCarried = 0, placeInDirty = 0;
+  Neighbourhood near;
+
+ private:
+  friend class CollisionWorld;
+  Gap GapToOtherRound(const Vec3& first, const Vec3& second, float roundRadius, float reach,
+                      const Triangle* part) const;
+  Gap GapToConvex(const btConvexShape& other, const btTransform& otherPose, const Vec3& from,
+                  const Vec3& to, float reach, const Triangle* part) const;
+  void LocalBox(const Vec3& from, const Vec3& to, Vec3& localFrom, Vec3& localTo) const;
+  void RefreshCarrier();
+  void TakePose(const Mat4& matrix);
+
+  Mat4 _matrix{0.0f};
+};
+
+// The distance to something convex is convex along a straight way, so that the tangent never leads
+// past the first touch. A mesh is tried triangle by triangle.
+template <class Measure>
+bool ColliderShape::FindTouch(const Vec3& from, const Vec3& to, const Vec3& direction, float keep,
+                              const Measure& measure, float& distance, Gap& gap) const {
+  bool found = false;
+  auto approach = [&](const Triangle* part) {
+    float at = 0;
+    for (int round = 0; round < 64; ++round) {
+      Gap now = measure(direction * at, part);
+      float left = now.distance - keep;
+      if (!std::isfinite(left)) return;
+      if (left < 1e-4f) {
+        found = true;
+        distance = at;
+        gap = now;
+        return;
+      }
+      float speed = -glm::dot(now.normal, direction);
+      if (speed < 1e-5f) return;
+      at += left / speed;
+      if (at > distance) return;
+    }
+  };
+  if (kind != Kind::Triangles) {
+    approach(nullptr);
+    return found;
+  }
+  Vec3 localFrom, localTo;
+  LocalBox(from - keep, to + keep, localFrom, localTo);
+  mesh->ForEach(localFrom, localTo, [&](const Triangle& triangle) { approach(&triangle); });
+  return found;
+}
