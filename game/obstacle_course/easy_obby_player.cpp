@@ -27,6 +27,9 @@ void EasyObby_Player::OnCreate() {
 void EasyObby_Player::OnConstructed(const Event_EasyObby_Constructed*) {
   _character = Player_Obby::Character()->Owner().Add<EasyObby_Character>();
   _character->EventCheckpointChanged.Add(this, &EasyObby_Player::OnCheckpointChanged);
+  // Who left between the last checkpoint and the result begins anew.
+  if (EasyObby_Static::CheckpointIndex().Value() >= EasyObby_Static::CheckpointCount() - 1)
+    EasyObby_Static::Data().ResetProgress(0);
   _character->SetCheckpointCurrent(
       EasyObby_StageManager::Checkpoint(EasyObby_Static::CheckpointIndex().Value()));
   _character->Revive();
