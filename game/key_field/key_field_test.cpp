@@ -447,7 +447,6 @@ TEST(KeyFieldTest, AFieldFadesWithAllItsPartsAndWhatIsLinked) {
 
 TEST(KeyFieldTest, TheRunnerLeavesAWakeOfLight) {
   Road road("scenes/World1.scene.json");
-  road.ExpectError("there is no ViewContainer");
   road.Seconds(1);
   auto countPressed = [] {
     size_t pressed = 0;

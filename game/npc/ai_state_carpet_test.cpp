@@ -7,7 +7,6 @@ namespace {
 
 TEST(CarpetRiderTest, FliesAboutItsTower) {
   Road game("scenes/SnakeTower.scene.json");
-  game.ExpectError("there is no ViewContainer");
   auto flies = [](const Ref<AI>& npc) { return npc->State() == AI_State::Carpet; };
   Ref<AI> rider;
   ASSERT_TRUE(game.Until(

@@ -12,10 +12,7 @@ namespace Game {
 namespace {
 
 struct Course : Road {
-  Course() : Road("scenes/World1.scene.json") {
-    ExpectError("there is no ViewContainer");
-    Seconds(1);
-  }
+  Course() : Road("scenes/World1.scene.json") { Seconds(1); }
   Ref<ZTL_Character> Racer() const { return Runner()->Get<ZTL_Character>(); }
 };
 

@@ -119,7 +119,10 @@ void WelkorLog::DecodeServerConfig(const char* moment) {
     if (!problems.empty() && problems[0].field.empty()) {
       ::Log::Warning("Parse Server Config Fail " + problems[0].message);
       config = Shared<ServerConfig>::Make();
+    } else {
+      for (const auto& [field, message] : problems) RemoteConfig::WarnOfDefault(field, message);
     }
+    if (config->remoteConfig) config->remoteConfig->CheckNumbers();
   }
   ServerConfig::Set(config);
   ::Log::Info("Load ServerConfig " + std::string(moment) + ": configId=" + _configId + ", data=" +

@@ -138,16 +138,26 @@ def treadmill():
     return mesh.add(block(0.72, 0.2, 0.04, 0.018, sky, 2).turn(x=-24).move(0, 1.345, 0.955))
 
 
-def gift():
+def gift_box():
     mesh = block(0.84, 0.66, 0.84, 0.07, lilac).move(0, 0.33, 0)
-    mesh.add(block(0.94, 0.2, 0.94, 0.07, paint("#d6c5fa")).move(0, 0.72, 0))
+    for w, d in ((0.2, 0.97), (0.97, 0.2)):
+        mesh.add(block(w, 0.62, d - 0.1 if d > w else 0.2, 0.03, coral, 2).scale(1 if d > w else 0.9, 1, 1).move(0, 0.315, 0))
+    return mesh
+
+
+def gift_lid():
+    """The origin is its hinge, at the back of the lower edge."""
+    mesh = block(0.94, 0.2, 0.94, 0.07, paint("#d6c5fa")).move(0, 0.72, 0)
     for w, d in ((0.2, 0.97), (0.97, 0.2)):
         mesh.add(block(w, 0.225, d, 0.035, coral, 2).move(0, 0.72, 0))
-        mesh.add(block(w, 0.62, d - 0.1 if d > w else 0.2, 0.03, coral, 2).scale(1 if d > w else 0.9, 1, 1).move(0, 0.315, 0))
     for side in (-1, 1):
         bow = [(side * (0.02 + 0.17 * (1 - math.cos(t))), 0.86 + 0.12 * math.sin(t) + 0.05 * (1 - math.cos(t)), 0) for t in (2 * math.pi * i / 12 for i in range(12))]
         mesh.add(tube(bow if side > 0 else bow[::-1], 0.045, coral, 8, closed=True).scale(1, 1, 1.5))
-    return mesh.add(ball(0.08, 0.075, 0.1, paint("#e96a62"), 12, 8).move(0, 0.87, 0))
+    return mesh.add(ball(0.08, 0.075, 0.1, paint("#e96a62"), 12, 8).move(0, 0.87, 0)).move(0, -0.62, -0.47)
+
+
+def gift():
+    return gift_box().add(gift_lid().move(0, 0.62, 0.47))
 
 
 def roller():
@@ -378,6 +388,13 @@ def shaking(part):
         "scale": [(1 + 0.3 * t * t - 0.07 * math.sin(t * 26) * t,) * 3 for t in steps]}}
 
 
+def opening(part):
+    """The lid rattles and then swings up."""
+    steps = [i / 24 for i in range(25)]
+    angle = [3 * math.sin(t * 40) if t < 0.5 else 115 * math.sin((t - 0.5) * math.pi) for t in steps]
+    return "Open", [round(0.7 * t, 5) for t in steps], {part: {"rotation": [quaternion(a, 0, 0) for a in angle]}}
+
+
 creases = {"gem": 5, "star": 20}
 makers = (
     arch,
@@ -388,6 +405,8 @@ makers = (
     shoe,
     treadmill,
     gift,
+    gift_box,
+    gift_lid,
     roller,
     cloud,
     signpost,
@@ -413,5 +432,5 @@ makers = (
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         name = make.__name__.capitalize()
-        clips = [shaking(name)] if name.endswith("_box") else []
+        clips = {"Lucky_box": [shaking(name)], "Royal_box": [shaking(name)], "Gift_lid": [opening(name)]}.get(name, [])
         write(models / f"{make.__name__}.glb", Node(name, make()), {"Painted": "#ffffff"}, clips, crease=creases.get(make.__name__, 42))

@@ -11,10 +11,7 @@ namespace {
 
 // On the course, standing at its start.
 struct Course : Road {
-  Course() : Road("scenes/World1.scene.json") {
-    ExpectError("there is no ViewContainer");
-    Seconds(2);
-  }
+  Course() : Road("scenes/World1.scene.json") { Seconds(2); }
   static float Height() { return RunnersPlace().y; }
   bool IsInTheAir() const { return !Runner()->Motor()->Ground().stable; }
 };

@@ -12,7 +12,6 @@ namespace {
 // The course without its racers, and the player beside a boss's ground.
 struct Ground : Road {
   explicit Ground(const char* scene) : Road(scene) {
-    ExpectError("there is no ViewContainer");
     if (Ref<SceneObject> racers = Find("Racers")) racers->SetActive(false);
     zone = Scenes::FindFirst<ZTL_AI_Boss_Zone>();
     boss = zone->GetInChildren<ZTL_AI>();

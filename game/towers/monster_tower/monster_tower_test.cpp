@@ -53,7 +53,6 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
 
 TEST(MonsterTowerTest, CanBeClimbedToItsTop) {
   Road game("scenes/MonsterTower.scene.json");
-  game.ExpectError("there is no ViewContainer");
   game.Seconds(7);
   EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
   game.Keep("monster_top");

@@ -13,9 +13,7 @@ namespace Game {
 namespace {
 
 struct SnakeTowerTest : testing::Test {
-  SnakeTowerTest() : game("scenes/SnakeTower.scene.json") {
-    game.ExpectError("there is no ViewContainer");
-  }
+  SnakeTowerTest() : game("scenes/SnakeTower.scene.json") {}
 
   Ref<SNT_Snake> Snake() { return Scenes::FindFirst<SNT_Snake>(); }
   Ref<SNT_Tower_Master> Master() { return Scenes::FindFirst<SNT_Tower_Master>(); }
