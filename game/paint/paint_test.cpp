@@ -174,6 +174,8 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
 }
 
 TEST_F(PaintTest, FastWorkersDoNotRunOnTheSpot) {
+  Data::WorkerPurchaseCount().SetValue(1);
+  Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
   Data::WorkerSpeedLevel().SetValue(200);
   PKB_Upgrade::ApplyWorkerSpeedToAll();
   auto places = [] {

@@ -183,6 +183,7 @@ def frames():
     render("focus", rect(6, 6, 84, 84, 26, "none", 'stroke="#fff" stroke-width="9"'), 96)
     hole = "M32 6H64A26 26 0 0 1 90 32V64A26 26 0 0 1 64 90H32A26 26 0 0 1 6 64V32A26 26 0 0 1 32 6Z"
     render("focus_shade", path("M0 0H96V96H0Z" + hole, white, 'fill-rule="evenodd"'), 96)
+    render("edge_shade", glow([(0.5, white, 0), (0.78, white, 0.4), (1, white, 1)], "g") + rect(0, 0, 128, 128, 0, "url(#g)"))
     borders = {"panel": [34, 36, 34, 34], "button": [34, 44, 34, 34], "pill": [31, 31, 31, 31],
                **dict.fromkeys(("rank_normal", "rank_rare", "rank_legend"), [34, 38, 34, 34]), "focus": [40, 40, 40, 40], "focus_shade": [40, 40, 40, 40]}  # left, bottom, right, top
     for name, border in borders.items():

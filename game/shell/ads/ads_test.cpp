@@ -66,6 +66,8 @@ TEST(AdsTest, AnAdInTheFrameOfASceneSwitchStandsOverTheNewScene) {
   Scenes::Load("Home");
   road.Frame();
   std::this_thread::sleep_for(std::chrono::seconds(1));  // by then it is read
+  road.Frame();
+  ASSERT_FALSE(road.IsIn("Home"));
   int answers = 0;
   MainThread::Post(
       [&answers] { AdsHelper::ShowRewarded([&answers](bool) { ++answers; }, "Test"); });

@@ -105,7 +105,7 @@ void Character_Morph::GoForColor() {
   for (const Ref<Collider>& collider :
        Physics::OverlapSphere(here, _morphWallCheckRadius, buffer, _morphWallLayer)) {
     Ref<MorphTriggerZone> zone = OptScriptLookup::TryFindFirst<MorphTriggerZone>(collider);
-    if (!zone) continue;
+    if (!zone || zone->Color() != _AI->FollowWaypoint()->Waypoint()->RequireColor()) continue;
     const Vec3 wall = collider->ClosestPoint(here), away = Normalized(here - wall);
     if (std::abs(wall.y - here.y) > kSameLevel) continue;
     _triggerZone = zone;

@@ -20,7 +20,7 @@ class Character_SNTTower : public Character_Component {
   void EnterFloor(const Ref<SNT_Tower_Floor>& floor) { _floor = floor; }
   void LeaveFloor(const Ref<SNT_Tower_Floor>& floor);
   bool StandsOn(const Ref<SNT_Tower_Floor>& floor) const;  // not on the steps above or below it
-  bool ClearJumpScare();  // true for the player
+  bool ClearJumpScare();                                   // true for the player
 
   void OnCreate() override;
   void OnStart() override;
@@ -39,7 +39,7 @@ class Character_SNTTower : public Character_Component {
   bool _isFocused = false;
   Ref<AI> _AI;  // none for the player
   bool _canHide = false;
-  Ref<SNT_Tower_Floor> _floor;    // in whose room it is
+  Ref<SNT_Tower_Floor> _floor;  // in whose room it is
   Ref<AudioSource> _heartbeat;  // of the snake that was here last
 };
 
