@@ -54,7 +54,6 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
 // Without the monsters, who would push the player off a ladder.
 struct EmptyTower : Road {
   EmptyTower() : Road("scenes/MonsterTower.scene.json") {
-    ExpectError("there is no ViewContainer");
     for (const char* monsters : {"Ogres", "Cyclopss", "Yetis"}) DestroyNow(Find(monsters));
     Seconds(7);
   }
