@@ -173,7 +173,7 @@ def cloud():
     mesh = Mesh()
     for x, y, z, r in ((0, 0.62, 0, 0.95), (-1.0, 0.38, 0.1, 0.68), (1.05, 0.42, -0.05, 0.72), (0.45, 0.4, 0.45, 0.62), (-0.45, 0.4, -0.4, 0.66),
                        (-1.65, 0.22, 0, 0.4), (1.75, 0.24, 0.05, 0.42)):
-        mesh.add(ball(r, r * 0.82, r * 0.9, white, 14, 8).move(x, y, z))
+        mesh.add(ball(r, r * 0.82, r * 0.9, white, 12, 7).move(x, y, z))
     return mesh.warp(lambda x, y, z: (x, y if y > 0.1 else 0.1 + (y - 0.1) * 0.25, z)).move(y=0.05)
 
 

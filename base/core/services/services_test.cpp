@@ -104,6 +104,7 @@ TEST(AppStoreTest, OnlyTheLastCallShowsAnything) {
     opened.push_back(address);
     return true;
   });
+  AppStore::Answers() = {.hasInformation = true, .canShow = true};
   AppStore::Init();
   AppStore::Review();
   AppStore::Review();

@@ -1,4 +1,5 @@
 #include "game/economy/shop/boost_shop.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/shell/ads/more_cup.h"
 
 #include <cstdio>
@@ -212,7 +213,7 @@ void Shop_Boost_UI_Purchase_Item::Refresh() {
   _txtRarity->SetContent(GameConstants::MsgRankingName(_config->Ranking()));
   _txtRarity->SetColor(tier.ColorText);
   _frame->SetSprite(tier.FrameLarge);
-  _txtName->SetContent(_config->Display());
+  _txtName->SetContent(Factory_Localize::Get(_config->Display()));
   _icon->SetSprite(_config->Thumbnail());
   _txtBoost->SetContent(GameConstants::MsgShopBoostValue(_config->BoostValue()));
   _btnUnlockTrophy->Owner().SetActive(true);

@@ -92,7 +92,7 @@ void PKB_Keycap_UI_Item::Refresh() {
     _icon->SetColor(isUnlocked ? Color::White : Color::Black);
   }
   if (_lockedQuestionMark) _lockedQuestionMark->SetActive(!isUnlocked);
-  if (_txtRate) _txtRate->SetContent("1 in " + Format(_config->Weight(), "N0"));
+  if (_txtRate) _txtRate->SetContent(Factory_Localize::Get("1 in {0:N0}", {_config->Weight()}));
   std::string money = isUnlocked ? Format(_config->MoneyPerStep(), "0") + "x" : _lockedMoneyText;
   if (_txtMoneyMultiplier) _txtMoneyMultiplier->SetContent("$ " + money + " $");
 }

@@ -11,6 +11,7 @@
 #include "engine/ui/layout_group.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/shell/ads/ads_helper.h"
+#include "game/shell/loading/scene_loader_plus.h"
 
 namespace Game {
 
@@ -51,7 +52,7 @@ bool LoadingScreen::Load(std::string sceneName, Callback onComplete, Callback on
     Log::Error("[LoadingScreen] Instance is missing!");
     return false;
   }
-  if (screen->_busy) return false;
+  if (screen->_busy || SceneLoaderPlus::IsBusy()) return false;
   screen->Run(std::move(sceneName), std::move(onComplete), std::move(onBeforeLoad),
               std::move(background));
   return true;
