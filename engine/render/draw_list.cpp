@@ -218,11 +218,22 @@ void DrawList::Add(const Item& described, const Look& look) {
   }
 }
 
+// Whether nobody sees the difference to a simpler form: in the coarse part of the shadow map and
+// far away.
+bool DrawList::IsSmall(const Renderer& renderer) const {
+  constexpr float kFar = 30;  // times its own radius
+  if (IsForShadows()) return _view.inner != nullptr;
+  Bounds bounds = renderer.WorldBounds();
+  return _view.fieldOfView > 0 &&
+         glm::distance(bounds.center, _view.position) > kFar * glm::length(bounds.extents);
+}
+
 // Of merged scenery only the places in view, neighbours in one piece.
-void DrawList::AddInView(Item& item, const Mesh::Device::SubMesh& part, const Mat4& matrix,
-                         const Look& look) {
-  item.firstIndex = part.first;
-  item.indexCount = part.count;
+void DrawList::AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall,
+                          const Mat4& matrix, const Look& look) {
+  const Mesh::Device::Range& range = isSmall && part.simple.count > 0 ? part.simple : part;
+  item.firstIndex = range.first;
+  item.indexCount = range.count;
   if (part.places.empty()) return Add(item, look);
   item.indexCount = 0;
   for (const Mesh::Device::Place& place : part.places) {
@@ -249,13 +260,14 @@ void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix)
   Vec3 center = renderer.WorldBounds().center;
   const auto& materials = renderer.SharedMaterials();
   const auto& parts = mesh.OnDevice().subMeshes;
+  bool isSmall = IsSmall(renderer);
   for (size_t i = 0; i < parts.size(); ++i) {
     if (parts[i].count == 0) continue;
     item.subMesh = static_cast<int>(i);
     const Material* material =
         materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
-    AddInView(item, parts[i], matrix,
-              {material, &renderer.Block(), center, renderer.SortingOrder(), form});
+    AddSubMesh(item, parts[i], isSmall, matrix,
+               {material, &renderer.Block(), center, renderer.SortingOrder(), form});
   }
 }
 
@@ -282,14 +294,14 @@ void DrawList::AddBody(const Renderer& renderer, Mesh& mesh, std::span<const Mat
   if (!renderer.ReceivesShadow()) form |= Shader::Code::NoShadows;
   const auto& materials = renderer.SharedMaterials();
   const auto& subMeshes = mesh.OnDevice().subMeshes;
+  bool isSmall = IsSmall(renderer);
   for (size_t i = 0; i < subMeshes.size(); ++i) {
     if (subMeshes[i].count == 0) continue;
     item.subMesh = static_cast<int>(i);
-    item.firstIndex = subMeshes[i].first;
-    item.indexCount = subMeshes[i].count;
     const Material* material =
         materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
-    Add(item, {material, &renderer.Block(), center, renderer.SortingOrder(), form});
+    AddSubMesh(item, subMeshes[i], isSmall, parts[0],
+               {material, &renderer.Block(), center, renderer.SortingOrder(), form});
   }
 }
 

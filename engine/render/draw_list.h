@@ -111,8 +111,9 @@ class DrawList {
     uint32_t form;
   };
   void Add(const Item& item, const Look& look);
-  void AddInView(Item& item, const Mesh::Device::SubMesh& part, const Mat4& matrix,
-                 const Look& look);
+  bool IsSmall(const Renderer& renderer) const;
+  void AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall, const Mat4& matrix,
+                  const Look& look);
   int AddBodyRows(std::span<const Mat4> parts);
   void AppendInstances(Item& item);
   int InstancesOf(const Item& item) const { return item.matrices ? item.matrixCount : 1; }

@@ -15,6 +15,7 @@ struct Mesh::Device {
     Bounds bounds;
   };
   struct SubMesh : Range {
+    Range simple;               // fewer triangles, for where it is small; may be empty
     std::vector<Place> places;  // of merged scenery, so that only those in view are drawn
   };
   std::vector<SubMesh> subMeshes;

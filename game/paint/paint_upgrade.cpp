@@ -32,6 +32,7 @@ bool PKB_Upgrade::TrySpend(double price) {
     return false;
   }
   Money().SetValue(Money().Value() - price);
+  Data::Save();
   return true;
 }
 

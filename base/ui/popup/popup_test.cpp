@@ -177,7 +177,6 @@ struct OtherRules {
 class OtherPopup : public BasicPopup<MonoCached, OtherRules> {
  public:
   OtherPopup() { _deactiveOnClosed = _ignoreTimeScale = true; }
-  void SetLocked(bool locked) { _isLocked = locked; }
 
  protected:
   void JoinStack() override {}

@@ -85,6 +85,10 @@ void Character_Skin_Switcher_Group::OnCreate() {
     if (display) display->Group = this;
 }
 
+void Character_Skin_Switcher_Group::OnDestroy() {
+  std::erase_if(*s_committed, [this](const auto& entry) { return entry.second == Id(); });
+}
+
 bool Character_Skin_Switcher_Group::CanEquip(const Ref<Character>& character) const {
   auto last = s_committed->find(character.Id());
   return last == s_committed->end() || last->second != Id();

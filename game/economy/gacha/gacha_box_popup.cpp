@@ -81,8 +81,13 @@ void Gacha_Box_Popup::OnGachaClick() {
   Parlex::DataValue<double>& gems = Data_Currency::Gem();
   if (gems.Value() < _config->Price())
     return Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughGem());
+  Shared<Item_Asset> item = _config->RollItem();
+  if (!item) return Log::Warning("Gacha_Box_Popup: There is nothing in the box.", this);
   gems.SetValue(gems.Value() - _config->Price());
-  StaticBus<Event_Gacha_Box_Open>::Post({.config = _config});
+  bool isDuplicate = item->IsPermanentUnlocked();
+  item->Unlock();
+  StaticBus<Event_Gacha_Box_Open>::Post(
+      {.config = _config, .item = item, .isDuplicate = isDuplicate});
   LogHelper::LogBoxGacha(_config->BoxName());
 }
 

@@ -91,7 +91,7 @@ void Shop_List_Row::OnPreviewClick() {
 }
 
 void Shop_List_Row::OnUnlockClick() {
-  if (!Factory_Currency::TryPayCups(Price())) return;
+  if (IsUnlocked() || !Factory_Currency::TryPayCups(Price())) return;
   OnBought();
   UpdateButton();
 }

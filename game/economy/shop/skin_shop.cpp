@@ -146,7 +146,7 @@ void Shop_Skin::UpdateAction() {
 // ---- What can be done
 
 void Shop_Skin::OnAdsClick() {
-  if (!_selected) return;
+  if (!_selected || _selected->IsUnlocked()) return;
   AdsHelper::ShowRewarded(
       [panel = Ref<Shop_Skin>(this), skin = _selected](bool isEarned) {
         if (!isEarned) return Parlex::UINotificationText::Push(GameConstants::MsgWatchAdsFail());

@@ -95,6 +95,7 @@ void ZTL_Rebirth_Popup::Grant() {
   &counted = Data_Zoomtile::RebirthPoorCount();
   rebirths.SetValue(rebirths.Value() + 1);
   counted.SetValue(counted.Value() + 1);
+  Data_Zoomtile::Save();
   UINotificationText::Push(GameConstants::MsgRebirthSuccess(
       Factory_Zoomtile::GetRebirthMultiplierAtLevel(rebirths.Value())));
 }
