@@ -8,9 +8,13 @@ namespace Yarnkit {
 // ---- Files
 
 Parlex::BlockFolder& YDataHelper::Folder() {
-  static RunStatic<Parlex::BlockFolder> folder{
-      [] { return Parlex::BlockFolder("Yarnkit", Parlex::BlockFolder::Unchanged::Write); }};
+  static RunStatic<Parlex::BlockFolder> folder{[] { return Parlex::BlockFolder("Yarnkit"); }};
   return *folder;
+}
+
+void YDataHelper::SaveFile(const std::string& fileName, const Describe& data) {
+  FileResult written = Files::Write(Folder().PathOf(fileName), JsonFields::WriteText(data));
+  if (!written) Log::Error("Save failed: " + written.error);
 }
 
 bool YDataHelper::ReadText(std::string_view text, const Describe& block) {

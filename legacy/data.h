@@ -16,7 +16,7 @@ class YDataHelper {
 
   template <class T>
   static void SaveToDevice(T& data, const std::string& fileName) {
-    Folder().Save(fileName, [&data](Fields& fields) { data.Describe(fields); });
+    SaveFile(fileName, [&data](Fields& fields) { data.Describe(fields); });
   }
   template <class T>
   static std::optional<T> LoadFromDevice(const std::string& fileName) {
@@ -36,6 +36,7 @@ class YDataHelper {
 
  private:
   using Describe = Parlex::BlockFolder::Describe;
+  static void SaveFile(const std::string& fileName, const Describe& data);
   static bool ReadProjectFile(const std::string& path, const Describe& block);
   static bool ReadText(std::string_view text, const Describe& block);
 
@@ -54,7 +55,6 @@ class YDataBlockHelper {
 };
 
 struct DataBlockRules {
-  using Hub = MonoCallback;
   static Parlex::BlockFolder& Folder() { return YDataHelper::Folder(); }
 };
 

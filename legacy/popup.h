@@ -22,9 +22,6 @@ class Popup : public Parlex::BasicPopup<MonoCached, PopupRules> {
  public:
   Popup() { _ignoreTimeScale = true; }
 
-  bool IsLocked() const { return _isLocked; }  // it ignores Close and the back key
-  void SetLocked(bool locked) { _isLocked = locked; }
-
   void Describe(Fields& fields) override;
 
  protected:

@@ -96,6 +96,13 @@ std::string FolderOf(const std::string& path) {
   return folder.empty() ? "." : folder;
 }
 
+// What was named, renamed or removed in the folder reaches the disk. Some file systems can't be
+// asked; the names are in place either way.
+void FlushNames(const std::string& folder) {
+  Descriptor names(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  if (names.IsOpen()) ::fsync(names.Number());
+}
+
 // Removes what processes that were killed while writing have left behind.
 void Tidy(const std::string& folder) {
   {
@@ -172,10 +179,7 @@ FileResult Files::Write(const std::string& path, std::string_view content, Reade
     ::unlink(temporary.c_str());
     return Failure("can't write", path, error);
   }
-  // The new name itself must reach the disk. Some file systems can't be asked; the content is
-  // in place either way.
-  Descriptor parent(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-  if (parent.IsOpen()) ::fsync(parent.Number());
+  FlushNames(folder);
   return {};
 }
 
@@ -195,9 +199,13 @@ bool Files::FolderExists(const std::string& path) {
 }
 
 FileResult Files::MakeFolders(const std::string& path) {
+  if (FolderExists(path)) return {};
+  std::string parent = FolderOf(path);
+  if (FileResult made = MakeFolders(parent); !made) return made;
   std::error_code error;
-  fs::create_directories(path, error);
+  fs::create_directory(path, error);
   if (error) return {"can't make the folder " + path + ": " + error.message()};
+  FlushNames(parent);
   return {};
 }
 
@@ -208,7 +216,10 @@ std::vector<std::string> Files::ListFolders(const std::string& folder) {
 }
 
 FileResult Files::Delete(const std::string& path) {
-  if (::unlink(path.c_str()) != 0 && errno != ENOENT) return Failure("can't delete", path, errno);
+  if (::unlink(path.c_str()) == 0)
+    FlushNames(FolderOf(path));
+  else if (errno != ENOENT)
+    return Failure("can't delete", path, errno);
   return {};
 }
 

@@ -8,6 +8,7 @@
 
 #include <filesystem>
 
+#include "engine/core/commit.h"
 #include "engine/core/preferences.h"
 #include "engine/core/run_static.h"
 
@@ -86,7 +87,7 @@ TEST_F(FilesTest, PreferencesOutliveARun) {
   Preferences::SetText("language", "vi");
   Preferences::SetInt("gone", 1);
   Preferences::Delete("gone");
-  EXPECT_TRUE(Preferences::Flush());
+  Commit::Finish();
 
   RunStaticBase::ResetAll();
   EXPECT_EQ(Preferences::GetInt("sound", 1), 0);
@@ -103,7 +104,7 @@ TEST_F(FilesTest, DamagedPreferencesAreKeptAside) {
   EXPECT_EQ(Preferences::GetInt("sound", 7), 7);
   EXPECT_EQ(Files::ReadText(folder + "/preferences.json.damaged"), "{\"sound\": 1");
   Preferences::SetInt("sound", 2);
-  EXPECT_TRUE(Preferences::Flush());
+  Commit::Finish();
   RunStaticBase::ResetAll();
   EXPECT_EQ(Preferences::GetInt("sound", 7), 2);
 }

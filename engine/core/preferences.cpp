@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 #include <variant>
 
+#include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
@@ -15,9 +16,9 @@ using Value = std::variant<int, std::string>;
 
 struct Store {
   std::map<std::string, Value, std::less<>> values;
-  std::string path;
-  bool changed = false;
 };
+
+constexpr char kFile[] = "preferences.json";
 
 std::string SetAsideNote(const std::string& path) {
   std::optional<std::string> aside = Files::SetAside(path);
@@ -26,11 +27,12 @@ std::string SetAsideNote(const std::string& path) {
 
 Store Load() {
   Store store;
-  store.path = Files::PersistentPath("preferences.json");
+  std::string path = Files::PersistentPath(kFile);
   std::string error;
-  std::optional<std::string> text = Files::ReadText(store.path, &error);
-  if (!error.empty()) Log::Error(error + SetAsideNote(store.path));
+  std::optional<std::string> text = Files::ReadText(path, &error);
+  if (!error.empty()) Log::Error(error + SetAsideNote(path));
   if (!text) return store;
+  Commit::SetKnown(kFile, *text);
 
   nlohmann::json json = nlohmann::json::parse(*text, nullptr, false);
   bool damaged = !json.is_object();
@@ -46,7 +48,7 @@ Store Load() {
   }
   if (damaged) {
     store.values.clear();
-    Log::Error("the preferences in " + store.path + " are damaged" + SetAsideNote(store.path));
+    Log::Error("the preferences in " + path + " are damaged" + SetAsideNote(path));
   }
   return store;
 }
@@ -60,11 +62,17 @@ const T* Find(std::string_view key) {
 }
 
 void Set(std::string_view key, Value value) {
-  auto [entry, isNew] = s_store->values.try_emplace(Utf8::Repaired(key));
-  if (!isNew && entry->second == value) return;
-  entry->second = std::move(value);
-  s_store->changed = true;
+  s_store->values.insert_or_assign(Utf8::Repaired(key), std::move(value));
 }
+
+void HandInPreferences() {
+  if (!s_store.IsTouched()) return;
+  nlohmann::json json = nlohmann::json::object();
+  for (const auto& [key, value] : s_store->values)
+    std::visit([&](const auto& held) { json[key] = held; }, value);
+  Commit::HandIn(kFile, json.dump(2) + "\n");
+}
+const Commit::Part s_part(&HandInPreferences);
 
 }  // namespace
 
@@ -88,28 +96,9 @@ bool Preferences::Has(std::string_view key) { return s_store->values.contains(ke
 
 void Preferences::Delete(std::string_view key) {
   auto found = s_store->values.find(key);
-  if (found == s_store->values.end()) return;
-  s_store->values.erase(found);
-  s_store->changed = true;
+  if (found != s_store->values.end()) s_store->values.erase(found);
 }
 
-void Preferences::DeleteAll() {
-  if (s_store->values.empty()) return;
-  s_store->values.clear();
-  s_store->changed = true;
-}
+void Preferences::DeleteAll() { s_store->values.clear(); }
 
-bool Preferences::Flush() {
-  if (!s_store.IsTouched() || !s_store->changed) return true;
-  nlohmann::json json = nlohmann::json::object();
-  for (const auto& [key, value] : s_store->values)
-    std::visit([&](const auto& held) { json[key] = held; }, value);
-  FileResult written =
-      Files::Write(s_store->path, json.dump(2) + "\n", Files::Readers::OnlyTheUser);
-  if (!written) {
-    Log::Error("the preferences are not saved: " + written.error);
-    return false;
-  }
-  s_store->changed = false;
-  return true;
-}
+void Preferences::Flush() { Commit::Ask(); }

@@ -4,7 +4,7 @@
 #include <string_view>
 
 // Small values by key that belong to the user and to no save: settings, marks of what was seen.
-// Kept in memory; Flush writes them, and the engine does so at pause and at quit.
+// Kept in memory and written with the saves.
 class Preferences {
  public:
   static int GetInt(std::string_view key, int otherwise = 0);
@@ -16,6 +16,5 @@ class Preferences {
   static void Delete(std::string_view key);
   static void DeleteAll();
 
-  // False when the disk refuses; the values stay in memory and the next call tries again.
-  static bool Flush();
+  static void Flush();  // asks for a commit at the end of the frame
 };

@@ -26,9 +26,22 @@ struct Attached {
 };
 RunStatic<Attached> s_devices;
 
-volatile std::sig_atomic_t s_wasToldToEnd = 0;
+volatile std::sig_atomic_t s_toldToEndAt = 0;  // in seconds of the machine's clock; 0: not yet
 constexpr int kEndSignals[] = {SIGTERM, SIGINT, SIGHUP};
 struct sigaction s_before[std::size(kEndSignals)];
+
+// A closed terminal tells it twice within milliseconds, while the game still saves. Whoever tells a
+// game that hangs once more after a while ends it.
+void OnEndSignal(int signal) {
+  constexpr int kPatience = 5;
+  timespec now;
+  clock_gettime(CLOCK_MONOTONIC, &now);
+  auto second = static_cast<std::sig_atomic_t>(now.tv_sec + 1);
+  if (s_toldToEndAt == 0) s_toldToEndAt = second;
+  if (second - s_toldToEndAt < kPatience) return;
+  std::signal(signal, SIG_DFL);
+  std::raise(signal);
+}
 
 KeyCode KeyOf(SDL_Scancode code) {
   auto from = [code](SDL_Scancode first, KeyCode key) {
@@ -199,11 +212,10 @@ void NextFrame() {
 }
 
 bool Start() {
-  s_wasToldToEnd = 0;
+  s_toldToEndAt = 0;
   for (size_t i = 0; i < std::size(kEndSignals); ++i) {
     struct sigaction action = {};
-    action.sa_handler = [](int) { s_wasToldToEnd = 1; };
-    action.sa_flags = static_cast<int>(SA_RESETHAND);  // a second signal ends a game that hangs
+    action.sa_handler = &OnEndSignal;
     sigaction(kEndSignals[i], &action, &s_before[i]);
   }
 
@@ -238,7 +250,7 @@ const EngineModule s_module(StartOrder::Input, "input", &Start, &Stop);
 InputPicture& Devices::Picture() { return s_devices->picture; }
 
 void Devices::Poll() {
-  if (s_wasToldToEnd) Application::Quit();
+  if (s_toldToEndAt != 0) Application::Quit();
   if (!s_devices->hasEvents) return;
   SDL_Event event;
   while (SDL_PollEvent(&event)) OnEvent(event);

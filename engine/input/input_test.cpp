@@ -136,7 +136,7 @@ TEST(Input, SignalsQuitTheGame) {
     TestGame game;
     game.Frame();
     EXPECT_FALSE(Application::IsQuitting());
-    std::raise(signal);
+    for (int i = 0; i < 2; ++i) std::raise(signal);  // as a closed terminal does
     game.Frame();
     EXPECT_TRUE(Application::IsQuitting()) << signal;
   }

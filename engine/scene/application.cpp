@@ -11,9 +11,9 @@
 #include <sys/wait.h>
 
 #include "engine/core/clock.h"
+#include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "engine/core/preferences.h"
 #include "engine/core/random.h"
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
@@ -111,6 +111,7 @@ bool Application::Start(const StartOptions& options) {
   Log::SetNamer(&NameForLog);
   Files::SetContentFolder(options.contentFolder);
   if (!options.dataFolder.empty()) Files::SetPersistentFolder(options.dataFolder);
+  Commit::Recover();
   Random::ResetGlobal(options.seed ? *options.seed : StrongRandomSeed());
   if (!DeviceInfo::IsSupplied()) FindDeviceFacts();
   if (!options.deviceFile.empty()) {
@@ -151,7 +152,7 @@ void Application::Stop() {
   Scenes::EndAll();
   World::RunDestructions();
   TaskSchedule::StopAll();
-  Preferences::Flush();
+  Commit::Finish();  // with what the scenes have given as they ended
   MainThread::DropPosted();
   auto& running = s_application->running;
   for (size_t i = running.size(); i-- > 0;)
@@ -173,7 +174,7 @@ void Application::SetPaused(bool paused) {
     World::CallHook(component, [&component, paused] { component.OnPause(paused); });
   });
   World::Raise(s_application->pausedEvent, paused);
-  if (paused) Preferences::Flush();
+  if (paused) Commit::Finish();
 }
 bool Application::IsPaused() { return s_application->paused; }
 

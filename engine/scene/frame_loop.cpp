@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/clock.h"
+#include "engine/core/commit.h"
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
 #include "engine/core/task.h"
@@ -97,6 +98,7 @@ void RunSuspendedFrame() {
   Run(FrameSlot::Draw);
   Run(FrameSlot::AfterDraw);
   Timed("Destruction", &World::RunDestructions);
+  Timed("Saves", &Commit::EndFrame);
 }
 
 }  // namespace
@@ -155,6 +157,7 @@ void FrameLoop::RunFrame(double seconds) {
   Run(FrameSlot::Draw);
   Run(FrameSlot::AfterDraw);
   Timed("Destruction", &World::RunDestructions);
+  Timed("Saves", &Commit::EndFrame);
 }
 
 void FrameLoop::Suspend(const Ref<SceneObject>& overlay) {

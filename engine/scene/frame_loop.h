@@ -41,7 +41,7 @@ enum class FrameSlot {
   Layout,
   Draw,
   AfterDraw,
-  // 7. destruction*
+  // 7. destruction*, then what has changed is saved
   Count
 };
 ENUM_NAMES(FrameSlot, Input, PointerEvents, StepBegin, StepTweens, Movers, Motors, Bodies, Contacts,

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/json_fields.h"
 #include "engine/core/log.h"
@@ -240,6 +241,7 @@ void Scenes::SwitchIfReady() {
   World::WakeAll(*made);
   if (request->mode == SceneLoadMode::Replace) World::Raise(state.activeChanged, previous, made);
   World::Raise(state.loaded, made);
+  Commit::Ask();
   request->load->_done = true;
   if (!state.firstLoaded) {
     state.firstLoaded = true;

@@ -9,6 +9,7 @@ class Booster_Asset;
 class Character;
 class Checkpoint;
 class Gacha_Box_Asset;
+class Item_Asset;
 
 // A character has died, once per death.
 struct Event_Character_Dead : Parlex::IEvent {
@@ -69,6 +70,8 @@ struct Event_Character_Killed_By : Parlex::IEvent {
 // The player looks at a box that opens, without controls.
 struct Event_Gacha_Box_Open : Parlex::IEvent {
   const Shared<Gacha_Box_Asset> config;
+  const Shared<Item_Asset> item;  // what is inside, owned already
+  const bool isDuplicate;
 };
 
 // Posted without an object.

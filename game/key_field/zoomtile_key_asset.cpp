@@ -41,7 +41,7 @@ ZTL_Key_Asset::Sound ZTL_Key_Asset::NextSfx(int& lastIndex) const {
 
 Parlex::DataValue<bool>& ZTL_Key_Asset::Data() const {
   Parlex::DataValue<bool>& isUnlocked = Data_Zoomtile::GetKey(_type);
-  if (_price <= 0) isUnlocked.SetValue(true);
+  if (_price <= 0 && !_dailyLoginOnly) isUnlocked.SetValue(true);
   return isUnlocked;
 }
 

@@ -170,10 +170,13 @@ int Factory_Zoomtile::GetRebirthMultiplierAtLevel(int rebirths) {
 
 Factory_Zoomtile::List<ZTL_Trail_Asset> Factory_Zoomtile::GetUnlockedTrails() {
   List<ZTL_Trail_Asset> trails;
-  for (const auto& world : Worlds())
-    if (world && IsWorldUnlocked(world->WorldID()))
-      std::ranges::copy_if(world->Trails(), std::back_inserter(trails),
-                           [](const auto& trail) { return trail != nullptr; });
+  for (const auto& world : Worlds()) {
+    if (!world) continue;
+    bool isOpen = IsWorldUnlocked(world->WorldID());
+    std::ranges::copy_if(world->Trails(), std::back_inserter(trails), [isOpen](const auto& trail) {
+      return trail && (isOpen || trail->IsUnlocked());
+    });
+  }
   return trails;
 }
 

@@ -82,7 +82,7 @@ def small_things():
     for i, tone in enumerate((peach, lemon, mint, sky)):
         mesh.add(box(8, 0.3, 8, tone, soft=0.1).turn(y=7 * i).move(-31, 0.3 * i, 36))
     for i, tone in enumerate((coral, sky, leaf, lilac, gold)):
-        mesh.add(lathe([(0.8, -5), (0.8, 4.2), (0.35, 5.4), (0, 5.5)], tone, 10).turn(x=90, y=20 + 31 * i).move(-33 + 2.2 * i, 0.8, -20 + 5 * (i % 3)))
+        mesh.add(lathe([(0.8, -5), (0.8, 4.2), (0.35, 5.4), (0, 5.5)], tone, 10).turn(x=90, y=20 + 31 * i).move(-37 + 2.6 * i, 0.8, -24 + 2 * (i % 3)))
     for i, (x, y, z) in enumerate(((0, 0, 0), (5, 0, 1), (2.4, 2.6, 0.4), (10, 0, -3), (24, 0, -1), (24, 2.6, -1))):
         tone = (coral, lemon, sky, mint, lilac, gold)[i]
         brick = box(4.6, 2.6, 4.6, tone, soft=0.15)

@@ -10,7 +10,8 @@ import wave
 import numpy as np
 
 rate = 44100
-key_loudness = -14.5  # LUFS; the mixer takes two off, and then it is five above the music
+key_peak = 0.5  # two fields may click at once
+key_loudness = -14.9  # LUFS; the mixer takes two off, and then it is four above the music
 folder = pathlib.Path(__file__).resolve().parents[2] / "content" / "sounds"
 notes = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 
@@ -75,9 +76,9 @@ def loudness(signal, times_a_second):
 def typed(signal):
     """(signal, peak) of a click that is as loud as all others at a fast run. Rounds off what is too high for that."""
     signal = fade(signal, 0.0005, 0.015)
-    for _ in range(30):
-        signal = signal * 10 ** ((key_loudness - loudness(np.tanh(signal) * 0.97, 7.5)) / 20)
-    signal = np.tanh(signal) * 0.97
+    for _ in range(60):
+        signal = signal * 10 ** ((key_loudness - loudness(np.tanh(signal) * key_peak, 7.5)) / 20)
+    signal = np.tanh(signal) * key_peak
     return signal, np.abs(signal).max()
 
 
@@ -175,12 +176,13 @@ def block(f=900, seconds=0.09):
 
 def key(body, click, depth, bright, seed):
     """A switch bottoming out: a short knock of the case, a click of the cap."""
-    t = span(0.075)
-    knock = np.sin(glide(body * 1.5, body, 0.075, 9)) * np.exp(-t * 62) * depth
-    case = np.sin(2 * np.pi * body * 2.32 * t) * np.exp(-t * 95) * depth * 0.4
-    top = band(noise(0.075, seed), click * 0.6, click * 1.7) * np.exp(-t * 170) * bright
-    back = band(noise(0.075, seed + 1), click * 0.9, click * 2.2) * np.exp(-np.clip(t - 0.031, 0, None) * 260) * (t > 0.031)
-    return fade(knock + case + top + back * bright * 0.25, 0.0005, 0.015)
+    t = span(0.1)
+    knock = np.sin(glide(body * 1.5, body, 0.1, 9)) * np.exp(-t * 48) * depth
+    case = np.sin(2 * np.pi * body * 2.32 * t) * np.exp(-t * 70) * depth * 0.4
+    top = band(noise(0.1, seed), click * 0.6, click * 1.7) * np.exp(-t * 130) * bright
+    ring = np.sin(2 * np.pi * click * t) * np.exp(-t * 75) * bright * 0.5  # carries far at a low peak
+    back = band(noise(0.1, seed + 1), click * 0.9, click * 2.2) * np.exp(-np.clip(t - 0.031, 0, None) * 200) * (t > 0.031)
+    return fade(knock + case + top + ring + back * bright * 0.3, 0.0005, 0.02)
 
 
 def tones(instrument, *steps):

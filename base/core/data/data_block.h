@@ -3,7 +3,6 @@
 #include <memory>
 #include <vector>
 
-#include "base/core/components/mono_callback.h"
 #include "base/core/data/data_file_handler.h"
 #include "base/core/data/data_value.h"
 #include "engine/core/log.h"
@@ -13,23 +12,22 @@ namespace Parlex {
 
 // A class of save blocks. All are known from the program's start, whether loaded or not.
 struct DataBlockType {
-  DataBlockType(std::string (*typeName)(), void (*loadBlock)())
-      : name(typeName), load(loadBlock), next(std::exchange(first, this)) {}
+  DataBlockType(std::string (*typeName)(), void (*loadBlock)(), void (*handInBlock)())
+      : name(typeName), load(loadBlock), handIn(handInBlock), next(std::exchange(first, this)) {}
 
   std::string (*name)();  // "Game.Data_Currency"
   void (*load)();
+  void (*handIn)();  // for a commit, when it is loaded
   const DataBlockType* next;
   static inline constinit const DataBlockType* first = nullptr;
 };
 
 struct DataBlockRules {
-  using Hub = MonoCallback;
   static BlockFolder& Folder() { return DataFileHandler::Folder(); }
 };
 
-// State that outlives the game: one object per class, loaded at its first use and written when
-// the application is paused and when it quits. T names its fields in Describe and makes the
-// missing ones in Init, after this one's Init.
+// State that outlives the game: one object per class, loaded at its first use and written with all
+// others. T names its fields in Describe and makes the missing ones in Init.
 template <class T, class Rules = DataBlockRules>
 class DataBlock : public Object {
  public:
@@ -45,10 +43,8 @@ class DataBlock : public Object {
     return block;
   }
 
-  static void Save() {
-    T& block = Instance();
-    Rules::Folder().Save(FileName(), [&block](Fields& fields) { block.Describe(fields); });
-  }
+  // Asks for a commit at the end of this frame, when whatever a step takes and gives has changed.
+  static void Save() { Commit::Ask(); }
 
   // The next use starts with defaults. What the game still holds of the old block stays readable.
   static void Delete() {
@@ -56,12 +52,7 @@ class DataBlock : public Object {
     Rules::Folder().Delete(FileName());
   }
 
-  virtual void Init() {
-    Ref<typename Rules::Hub> hub = Rules::Hub::SafeInstance();
-    if (!hub) return;
-    hub->EventApplicationPause.Add(this, &DataBlock::OnApplicationPause);
-    hub->EventApplicationQuit.Add(this, &DataBlock::SaveSafely);
-  }
+  virtual void Init() {}
 
  protected:
   static void Drop() {
@@ -80,21 +71,14 @@ class DataBlock : public Object {
     return name;
   }
 
-  void OnApplicationPause(bool paused) {
-    if (paused) SaveSafely();
-  }
-  // One block's failure must not cost the others their save. A deleted block still sees to it that
-  // there is a new one.
-  void SaveSafely() {
-    if (s_state->live && s_state->live.get() != this) return;
-    try {
-      Save();
-    } catch (const std::exception& error) {
-      Log::Error(FileName() + " is not saved: " + error.what());
-    }
+  // A deleted block still sees to it that there is a new one.
+  static void HandIn() {
+    if (!s_state->live && s_state->deleted.empty()) return;
+    T& block = Instance();
+    Rules::Folder().HandIn(FileName(), [&block](Fields& fields) { block.Describe(fields); });
   }
 
-  static inline const DataBlockType s_type{&FieldTypeName<T>, [] { Instance(); }};
+  static inline const DataBlockType s_type{&FieldTypeName<T>, [] { Instance(); }, &HandIn};
   static inline RunStatic<State> s_state;
 };
 

@@ -78,7 +78,9 @@ TEST(DataBlockTest, ADeletedBlockIsWrittenAnewWithItsDefaults) {
   std::string path = DataFileHandler::GetDevicePath("Parlex.Block_Test");
   DataValue<double>& held = *Block_Test::Instance().money;
   held.SetValue(7);
-  Block_Test::Save();
+  Application::SetPaused(true);
+  Application::SetPaused(false);
+  EXPECT_TRUE(Files::Exists(path));
   Block_Test::Delete();
   EXPECT_FALSE(Files::Exists(path));
   EXPECT_EQ(held.Value(), 7);
@@ -104,15 +106,35 @@ TEST(DataBlockTest, AFailureIsSaidEachTimeAndTheGameGoesOn) {
   std::string folder = game.DataFolder() + "/Parlex.Data";
   Files::Write(folder, "a file where the folder should be");
   game.ExpectError("Parlex.Block_Test is not saved");
-  for (int i = 0; i < 2; ++i) {
-    Application::SetPaused(true);  // nothing is live yet
+  Block_Test::Instance();
+  auto save = [] {
+    Application::SetPaused(true);
     Application::SetPaused(false);
-    Block_Test::Save();
-  }
-  EXPECT_EQ(game.CountLines("Parlex.Block_Test is not saved"), 3);
+  };
+  for (int i = 0; i < 2; ++i) save();
+  EXPECT_EQ(game.CountLines("Parlex.Block_Test is not saved"), 2);
   Files::Delete(folder);
-  Block_Test::Save();
+  save();
   EXPECT_TRUE(Files::Exists(folder + "/Parlex.Block_Test"));
+}
+
+TEST(DataBlockTest, TheGameSavesByItselfWhenAskedAndEveryMinute) {
+  TestGame game;
+  auto stored = [] {
+    return Files::ReadText(DataFileHandler::GetDevicePath("Parlex.Block_Test")).value_or("");
+  };
+  auto isStored = [&](const char* money) {
+    return game.UntilReal([&] { return stored().find(money) != std::string::npos; }, 5);
+  };
+  Block_Test::Instance().money->SetValue(111);
+  Block_Test::Save();
+  EXPECT_EQ(stored(), "") << "in the middle of a frame";
+  EXPECT_TRUE(isStored("111"));
+  Block_Test::Instance().money->SetValue(222);
+  game.Seconds(50);
+  EXPECT_EQ(stored().find("222"), std::string::npos);
+  game.Seconds(11);
+  EXPECT_TRUE(isStored("222"));
 }
 
 TEST(DataBlockTest, EveryClassIsKnownBeforeItsUse) {

@@ -1,8 +1,20 @@
 #include "base/core/data/data_file_handler.h"
 
-#include "engine/core/run_static.h"
+#include "base/core/data/data_block.h"
 
 namespace Parlex {
+
+// One block's failure must not cost the others their save.
+static void HandInBlocks() {
+  for (const DataBlockType* type = DataBlockType::first; type; type = type->next) {
+    try {
+      type->handIn();
+    } catch (const std::exception& error) {
+      Log::Error(type->name() + " is not saved: " + error.what());
+    }
+  }
+}
+static const Commit::Part s_blocks(&HandInBlocks);
 
 BlockFolder& DataFileHandler::Folder() {
   static RunStatic<BlockFolder> s_folder{[] { return BlockFolder("Parlex.Data"); }};

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <span>
+
 #include "base/core/data/block_folder.h"
+#include "engine/core/commit.h"
 
 namespace Parlex {
 
@@ -13,7 +16,7 @@ class DataFileHandler {
     return Folder().PathOf(fileName);
   }
   static uint64_t ComputeHash(std::span<const uint8_t> bytes) {
-    return BlockFolder::ComputeHash(bytes);
+    return Commit::HashOf({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
   }
   // From then on nothing is saved until the game has ended.
   static void DeleteAllInDevice();

@@ -70,6 +70,8 @@ class BasicPopup : public Base, public PopupBody {
     if (!_canvasGroup) _canvasGroup = this->template Get<::CanvasGroup>();
     return _canvasGroup;
   }
+  bool IsLocked() const { return _isLocked; }  // it ignores Close and the back key
+  void SetLocked(bool locked) { _isLocked = locked; }
   // A press belongs to the popup that was on top when the frame began.
   void SetEnabledForBackKey(bool enabled) {
     _obeysBackKeySince = enabled ? Clock::Frame() + 1 : INT64_MAX;

@@ -13,6 +13,7 @@ void Data_Item::Init() {
   Parlex::EnsureCell(_equipped, "");
   Parlex::EnsureCell(_equippedBuff, "");
   _equippedBuff->SetValue("");
+  for (auto& [id, item] : _data) item.isUnlockThisSession = false;  // a run begins at home
 }
 
 }  // namespace Game

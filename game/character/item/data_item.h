@@ -21,7 +21,6 @@ class Data_Item : public Parlex::DataBlock<Data_Item> {
   static Parlex::DataValue<std::string>& Equipped() { return *Instance()._equipped; }
   static Parlex::DataValue<std::string>& EquippedBuff() { return *Instance()._equippedBuff; }
   static Item_Data& Get(const std::string& id) { return Instance()._data[id]; }
-  static void Clear() { Equipped().SetValue(""); }
 
   void Describe(Fields& fields) override;
   void Init() override;

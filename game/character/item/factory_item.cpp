@@ -36,17 +36,21 @@ Factory_Item::Item Factory_Item::Get(const std::string& id) { return Find(Loaded
 Factory_Item::Item Factory_Item::Get(Item_Type type) { return Find(Loaded()._byType, type); }
 Shared<Sprite> Factory_Item::Get(Item_Rank rank) { return Find(Loaded()._frameByRank, rank); }
 
+// What is unknown by now, or no longer the player's, gives way to its slot's default.
 void Factory_Item::EnsureEquippedSlots() {
-  Item weapon = Get(Data_Item::Equipped().Value());
-  if (!weapon || weapon->Class() != Item_Class::Support) return;
-  if (Data_Item::EquippedBuff().Value().empty()) Data_Item::EquippedBuff().SetValue(weapon->ID());
-  Data_Item::Equipped().SetValue(DefaultWeapon() ? DefaultWeapon()->ID() : "");
+  Parlex::DataValue<std::string>&hand = Data_Item::Equipped(), &buff = Data_Item::EquippedBuff();
+  Item held = Get(hand.Value()), standard = DefaultWeapon();
+  bool isSupport = held && held->Class() == Item_Class::Support;
+  if (isSupport && buff.Value().empty()) buff.SetValue(held->ID());
+  if (held != standard && (!held || isSupport || !held->IsUnlocked()))
+    hand.SetValue(standard ? standard->ID() : "");
+  if (buff.Value().empty()) return;
+  Item support = Get(buff.Value());
+  if (!support || !support->IsUnlocked()) buff.SetValue("");
 }
 
 Factory_Item::Item Factory_Item::GetEquipped() {
   EnsureEquippedSlots();
-  if (Data_Item::Equipped().Value().empty() && DefaultWeapon())
-    Data_Item::Equipped().SetValue(DefaultWeapon()->ID());
   return Get(Data_Item::Equipped().Value());
 }
 
@@ -63,18 +67,13 @@ void Factory_Item::EquipNothing() {
 }
 
 void Factory_Item::UnlockAll() {
-  for (const Item& item : Configs())
-    if (item) item->Unlock();
-  if (Item carpet = Get(Item_Type::Carpet)) carpet->Unlock();
+  for (const auto& [id, item] : Loaded()._byId) item->Unlock();
 }
-
 void Factory_Item::UpdatePerLives() {
-  for (const Item& item : Configs())
-    if (item) item->UpdatePerLives();
+  for (const auto& [id, item] : Loaded()._byId) item->UpdatePerLives();
 }
 void Factory_Item::UpdatePerSession() {
-  for (const Item& item : Configs())
-    if (item) item->UpdatePerSession();
+  for (const auto& [id, item] : Loaded()._byId) item->UpdatePerSession();
 }
 
 }  // namespace Game

@@ -44,8 +44,9 @@ Item_Data& Item_Asset::Data() const {
 }
 
 void Item_Asset::Unlock() {
-  if (IsUnlocked()) return;
+  if (IsPermanentUnlocked()) return;
   Data().isUnlocked = true;
+  Data_Item::Save();
   StaticBus<Event_Item_Unlocked>::Post({.config = Listed(*this)});
 }
 
@@ -59,8 +60,8 @@ void Item_Asset::Lock() {
   if (IsPermanentUnlocked()) return;
   Data().isUnlockThisSession = false;
   if (IsEquipped()) {
-    Data_Item::Clear();
-    if (Shared<Item_Asset> other = Factory_Item::DefaultWeapon()) other->Equip();
+    Unequip();
+    if (Shared<Item_Asset> weapon = Factory_Item::GetEquipped()) weapon->Equip();
   }
   StaticBus<Event_Item_Locked>::Post({.config = Listed(*this)});
 }

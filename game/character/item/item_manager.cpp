@@ -21,6 +21,12 @@ void Item_Manager::OnStart() {
   Restore();
 }
 
+// There are ways home without the event.
+void Item_Manager::OnDestroy() {
+  MonoSingleton::OnDestroy();
+  if (!HasInstance()) Restore();
+}
+
 void Item_Manager::Restore() {
   Item_Static::Restore();
   Factory_Item::UpdatePerSession();

@@ -12,6 +12,7 @@ class Item_Manager : public Parlex::MonoSingleton<Item_Manager> {
   bool PersistAcrossScenes() const override { return false; }
   void OnCreate() override;
   void OnStart() override;
+  void OnDestroy() override;
 
  private:
   void OnCharacterDead(const Event_Character_Dead* event);

@@ -30,11 +30,16 @@ void Data_Character::SetEquipped(const std::string& id) {
 
 void Data_Character::TryFallbackFirstUnlockedSkin() { Factory_Character::FallbackSkin(); }
 
-void Data_Character::FallbackLastNormalSkin() {
+Shared<Character_Skin_Asset> Data_Character::LastNormalSkin() {
   Shared<Character_Skin_Asset> last =
       Factory_Character::Get(Instance()._lastNormalEquipped->Value());
-  if (last && last->Type() == Character_Skin_Type::Normal)
-    last->Equip();
+  bool isWearable = last && last->Type() == Character_Skin_Type::Normal && last->IsUnlocked();
+  return isWearable ? last : Factory_Character::GetFirstUnlockedSkin(Character_Skin_Type::Normal);
+}
+
+void Data_Character::FallbackLastNormalSkin() {
+  if (Shared<Character_Skin_Asset> skin = LastNormalSkin())
+    skin->Equip();
   else
     TryFallbackFirstUnlockedSkin();
 }

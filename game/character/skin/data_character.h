@@ -18,6 +18,8 @@ class Data_Character : public Parlex::DataBlock<Data_Character> {
   static void SetEquipped(const std::string& id);  // one that was never seen changes nothing
   static void TryFallbackFirstUnlockedSkin();
   static void FallbackLastNormalSkin();
+  // The normal skin that was chosen last, else the first that is owned.
+  static Shared<class Character_Skin_Asset> LastNormalSkin();
 
   void Describe(Fields& fields) override;
   void Init() override;

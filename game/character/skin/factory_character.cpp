@@ -145,9 +145,10 @@ void Factory_Character::FallbackSkin() {
 }
 
 void Factory_Character::Bake() {
-  if (!Data_Character::Equipped().Value().empty()) return;
-  if (Skin first = GetFirstUnlockedSkin(Type::Normal))
-    Data_Character::Equipped().SetValue(first->ID());
+  Skin worn = GetEquipped();
+  if (worn && worn->IsUnlocked()) return;
+  if (Skin other = Data_Character::LastNormalSkin())
+    Data_Character::Equipped().SetValue(other->ID());
 }
 
 }  // namespace Game

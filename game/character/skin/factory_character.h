@@ -44,7 +44,7 @@ class Factory_Character : public Parlex::ConfigAssetSingleton<Factory_Character>
 
   static void UnlockAllSkin();
   static void FallbackSkin();
-  static void Bake();  // dresses a player who has never chosen
+  static void Bake();  // dresses a player who wears nothing that it owns
 
   void Describe(Fields& fields) override;
 

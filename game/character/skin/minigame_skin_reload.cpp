@@ -8,8 +8,10 @@ namespace Game {
 REGISTER_TYPE(Minigame_Skin_Reload, "Game.Minigame_Skin_Reload", Component);
 
 void Minigame_Skin_Reload::EquipNormal() {
-  auto skins = Factory_Character::SkinNormal();
-  if (!skins.empty() && skins.front()) skins.front()->Equip();
+  Factory_Character::Skin worn = Factory_Character::GetEquipped();
+  bool isAllowed = worn && (worn->Type() == Character_Skin_Type::Normal ||
+                            worn->Type() == Character_Skin_Type::VIP);
+  if (!isAllowed) Data_Character::FallbackLastNormalSkin();
 }
 
 }  // namespace Game

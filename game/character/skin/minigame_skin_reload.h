@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// Puts the player into a normal skin for the time of a minigame and after it.
+// Gives a player who wears neither a normal nor a VIP skin its last normal one, for the time of a
+// minigame and after it.
 class Minigame_Skin_Reload : public Component {
  public:
   void OnCreate() override { EquipNormal(); }

@@ -93,6 +93,7 @@ bool Daily_Login::CompleteClaim(int dayIndex, const Shared<Daily_Login_Asset>& d
   if (isClaimed.Value()) return false;
   bool isReceived = Daily_Login_Reward_Receiver::TryReceive(day);
   if (isReceived) isClaimed.SetValue(true);
+  Data_DailyLogin::Save();
   Refresh();
   if (!isReceived) return false;
   Parlex::Audio::AudioManager::Play(_sfxClaim);

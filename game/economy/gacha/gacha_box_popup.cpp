@@ -44,6 +44,7 @@ void Gacha_Box_Popup::Describe(Fields& fields) {
   fields("_scrollRect", _scrollRect);
   fields("_itemPrefab", _itemPrefab);
   fields("_btnGacha", _btnGacha);
+  fields("_txtName", _txtName);
   fields("_txtPrice", _txtPrice);
   fields("_btnClose", _btnClose);
 }
@@ -59,6 +60,7 @@ void Gacha_Box_Popup::OnCreate() {
 
 void Gacha_Box_Popup::Init(const Shared<Gacha_Box_Asset>& config) {
   _config = config;
+  _txtName->SetContent(Factory_Localize::Get(config->BoxName()));
   for (const Shared<Item_Asset>& item : config->Items())
     if (item)
       Clone(_itemPrefab, {.parent = _scrollRect->Content().Get()})
@@ -79,8 +81,13 @@ void Gacha_Box_Popup::OnGachaClick() {
   Parlex::DataValue<double>& gems = Data_Currency::Gem();
   if (gems.Value() < _config->Price())
     return Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughGem());
+  Shared<Item_Asset> item = _config->RollItem();
+  if (!item) return Log::Warning("Gacha_Box_Popup: There is nothing in the box.", this);
   gems.SetValue(gems.Value() - _config->Price());
-  StaticBus<Event_Gacha_Box_Open>::Post({.config = _config});
+  bool isDuplicate = item->IsPermanentUnlocked();
+  item->Unlock();
+  StaticBus<Event_Gacha_Box_Open>::Post(
+      {.config = _config, .item = item, .isDuplicate = isDuplicate});
   LogHelper::LogBoxGacha(_config->BoxName());
 }
 

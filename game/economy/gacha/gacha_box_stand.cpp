@@ -80,10 +80,12 @@ void Gacha_Box_Stand::SetFocus(bool isOn) {
 void Gacha_Box_Stand::OnBoxOpen(const Event_Gacha_Box_Open* event) {
   if (event->config != _config) return;
   _isOpening = true;
+  _item = event->item;
+  _isDuplicate = event->isDuplicate;
   _root->SetActive(false);
   SetFocus(true);
   StaticBus<Event_Gameplay_UI_SetActive>::Post({.isActive = false, .includePlayerGUI = false});
-  if (!SpawnGachaBox()) OnOpen();  // it is paid for: the item comes without a show
+  if (!SpawnGachaBox()) OnOpen();
 }
 
 bool Gacha_Box_Stand::SpawnGachaBox() {
@@ -105,16 +107,9 @@ bool Gacha_Box_Stand::SpawnGachaBox() {
 }
 
 void Gacha_Box_Stand::OnOpen() {
-  Shared<Item_Asset> item = _config->RollItem();
-  if (!item) {
-    Log::Warning("Gacha_Box_Stand: There is nothing in the box.", this);
-    return StaticBus<Event_Gacha_Box_Open_End>::Post();
-  }
-  SpawnPreviewItem(item->Prefab());
-  bool isDuplicate = item->IsUnlocked();
-  item->Unlock();
+  SpawnPreviewItem(_item->Prefab());
   StaticBus<Event_Gacha_Box_Information>::Post(
-      {.config = item, .isDuplicate = isDuplicate, .duration = 0.5f, .delay = 1});
+      {.config = _item, .isDuplicate = _isDuplicate, .duration = 0.5f, .delay = 1});
 }
 
 void Gacha_Box_Stand::SpawnPreviewItem(const Ref<SceneObject>& model) {

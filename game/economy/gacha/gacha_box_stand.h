@@ -11,7 +11,7 @@
 namespace Game {
 
 // A pedestal with a box on it. Who steps on it can buy the box; the stand then lets it burst before
-// the camera and gives the item that was inside.
+// the camera and shows the item that was inside.
 class Gacha_Box_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   const Shared<Gacha_Box_Asset>& Config() const { return _config; }
@@ -47,6 +47,8 @@ class Gacha_Box_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable
 
   bool _isPlayerEnter = false;
   bool _isOpening = false;
+  Shared<Item_Asset> _item;  // in the box that opens
+  bool _isDuplicate = false;
   Ref<Gacha_Box> _spawnedBox;
   Ref<Transform> _spawnedPreviewItem;
   Gacha_Reward_Pose _previewPose;

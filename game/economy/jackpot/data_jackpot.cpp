@@ -17,6 +17,8 @@ void Data_Jackpot::Describe(Fields& fields) {
   fields("_debugFreeSpinBonus", _debugFreeSpinBonus);
   fields("_jackpotPityCount", _jackpotPityCount);
   fields("_hasUnlockedOriginalRates", _hasUnlockedOriginalRates);
+  fields("_owedSymbol", _owedSymbol);
+  fields("_owedTimes", _owedTimes);
 }
 
 void Data_Jackpot::Init() {
@@ -26,6 +28,8 @@ void Data_Jackpot::Init() {
   EnsureCell(_debugFreeSpinBonus, 0);
   EnsureCell(_jackpotPityCount, 0);
   EnsureCell(_hasUnlockedOriginalRates, false);
+  EnsureCell(_owedSymbol, "");
+  EnsureCell(_owedTimes, 0);
 }
 
 // ---- Spins
@@ -77,6 +81,12 @@ bool Data_Jackpot::ShouldForceJackpot() {
 void Data_Jackpot::RecordJackpotResult(bool isWin) {
   Parlex::DataValue<int>& losses = *Instance()._jackpotPityCount;
   losses.SetValue(isWin ? 0 : std::min(losses.Value() + 1, kLossesBeforeWin));
+  Save();
+}
+
+void Data_Jackpot::SetOwed(const std::string& symbol, double times) {
+  Instance()._owedSymbol->SetValue(times > 0 ? symbol : "");
+  Instance()._owedTimes->SetValue(times);
   Save();
 }
 

@@ -19,6 +19,11 @@ class Data_Jackpot : public Parlex::DataBlock<Data_Jackpot> {
   static bool ShouldForceJackpot();
   static void RecordJackpotResult(bool isWin);
 
+  // What a spin has won and the player has not got yet: so many times a symbol's reward.
+  static const std::string& OwedSymbol() { return Instance()._owedSymbol->Value(); }  // empty: none
+  static double OwedTimes() { return Instance()._owedTimes->Value(); }
+  static void SetOwed(const std::string& symbol, double times);
+
   // Some symbols are rarer until the player has reached a level once.
   static bool HasUnlockedOriginalRates();
   static void RecordOriginalRatesUnlock(int level);
@@ -34,6 +39,8 @@ class Data_Jackpot : public Parlex::DataBlock<Data_Jackpot> {
   Parlex::DataCell<int> _debugFreeSpinBonus;      // given ones, on top of every day's
   Parlex::DataCell<int> _jackpotPityCount;
   Parlex::DataCell<bool> _hasUnlockedOriginalRates;
+  Parlex::DataCell<std::string> _owedSymbol;
+  Parlex::DataCell<double> _owedTimes;
 };
 
 }  // namespace Game

@@ -1,13 +1,17 @@
 #include "game/economy/jackpot/jackpot_result.h"
 
 #include "base/ui/numbers/utils_number.h"
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/core/utf8.h"
 #include "engine/input/haptics.h"
 #include "game/character/skin/character_skin_asset.h"
+#include "game/economy/jackpot/data_jackpot.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/key_field/zoomtile_key_asset.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/course_assets.h"
 #include "game/speed_course/zoomtile_character.h"
@@ -25,8 +29,12 @@ static const Curve kSoftly = Curve::EaseInOut(0, 0, 1, 1);
 
 // ---- Paying
 
-void Jackpot_Result::GrantReward(const Jackpot_Spin_Asset& reward, double times) {
-  double amount = UtilsNumber::ParseCompactNumber(reward.RewardValue()) * times;
+static double AmountOf(const Jackpot_Spin_Asset& reward, double times) {
+  return UtilsNumber::ParseCompactNumber(reward.RewardValue()) * times;
+}
+
+static void GrantReward(const Jackpot_Spin_Asset& reward, double times) {
+  double amount = AmountOf(reward, times);
   switch (reward.RewardType()) {
     case Type::Trophy: {
       Parlex::DataValue<double>& cups = Data_Currency::Cup();
@@ -46,6 +54,49 @@ void Jackpot_Result::GrantReward(const Jackpot_Spin_Asset& reward, double times)
       for (int i = 0; reward.ItemBoost() && i < times; ++i)
         Data_Shop::BoostItemPurchased(*reward.ItemBoost());
   }
+}
+
+static std::string ReceivedText(const Jackpot_Spin_Asset& reward, double times) {
+  std::string amount = Factory_Localize_Number::Format(AmountOf(reward, times), 2);
+  switch (reward.RewardType()) {
+    case Type::Trophy: return GameConstants::MsgReceiveEntrophy(amount);
+    case Type::Speed: return "+" + amount + " " + Factory_Localize::Get("DAILY_LOGIN_SPEED");
+    case Type::Skin: return GameConstants::MsgReceiveBuff(reward.RewardDisplayValue());
+    default: return GameConstants::MsgReceiveWeapon(reward.RewardDisplayValue());
+  }
+}
+
+static Jackpot_Spin_Result::Symbol OwedReward() {
+  const Factory_Jackpot::SymbolPool& pool = Factory_Jackpot::Pool();
+  auto found = std::ranges::find_if(pool, [](const Jackpot_Spin_Result::Symbol& symbol) {
+    return symbol && symbol->Name() == Data_Jackpot::OwedSymbol();
+  });
+  return found == pool.end() ? nullptr : *found;
+}
+
+void Jackpot_Result::Owe(const Jackpot_Spin_Result& result) {
+  PayRest();
+  if (result.IsWin()) Data_Jackpot::SetOwed(result.Reward()->Name(), result.ValueMultiplier());
+}
+
+void Jackpot_Result::Pay(double times) {
+  Jackpot_Spin_Result::Symbol reward = OwedReward();
+  if (!reward) return;
+  double left = Data_Jackpot::OwedTimes() - times;
+  if (left < 1e-6) {  // ten tenths are not quite one
+    times += left;
+    left = 0;
+  }
+  Data_Jackpot::SetOwed(reward->Name(), left);
+  GrantReward(*reward, times);
+}
+
+void Jackpot_Result::PayRest() {
+  Jackpot_Spin_Result::Symbol reward = OwedReward();
+  if (!reward) return;
+  double times = Data_Jackpot::OwedTimes();
+  Pay(times);
+  Parlex::UINotificationText::Push(ReceivedText(*reward, times));
 }
 
 // ---- The panel
@@ -77,6 +128,7 @@ void Jackpot_Result::Show(const Jackpot_Spin_Result& result, const std::vector<V
 
 void Jackpot_Result::Hide() {
   _cancelToken.Cancel();
+  PayRest();
   for (Component* panel :
        std::initializer_list<Component*>{_resultCup.Get(), _resultSpeed.Get(), _resultOutfit.Get()})
     panel->Owner().SetActive(false);
@@ -157,7 +209,7 @@ Task<> Jackpot_Result_Currency::Fly(Jackpot_Spin_Result::Symbol reward, Vec3 sta
   } else {
     Log::Warning("[Jackpot] Icons skipped: missing thumbnail or target.", this);
   }
-  Jackpot_Result::GrantReward(*reward, 1.0 / _iconsPerItem);
+  Jackpot_Result::Pay(1.0 / _iconsPerItem);
 }
 
 // ---- Things
@@ -211,13 +263,13 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   _txtQuantity->SetContent("x" + std::to_string(_rewardCount));
   _image->Owner().SetActive(true);
   _image->SetSprite(_reward->Thumbnail());
-  std::string name = _reward->RewardDisplayValue();
-  if (_reward->Keycap()) name += " Keycap";
+  std::string name = Factory_Localize::Get(_reward->RewardDisplayValue());
+  if (_reward->Keycap()) name = Factory_Localize::Get("{0} Keycap", {name});
   _txtName->SetContent(Utf8::ToUpper(name));
   _txtAction->SetContent(Factory_Localize::Get(IsClaimed() ? "DAILY_LOGIN_CLAIM" : "EQUIP_NOW"));
   _btnAction->SetInteractable(true);
   _fxRoot->SetActive(_reward->Ranking() >= Ranking_Type::Mythical);
-  if (!IsClaimed()) Jackpot_Result::GrantReward(*_reward, _rewardCount);
+  if (!IsClaimed()) Jackpot_Result::Pay(_rewardCount);
   PlayEntrance();
 }
 
@@ -293,7 +345,7 @@ Task<> Jackpot_Result_Outfit::Fly(Counter counter, double share, float delay, Ca
   co_await WaitFor(
       Tween::Move(rect, counter.target->Position(), duration).SetEase(kSoftly).SetUnscaled(),
       token);
-  Jackpot_Result::GrantReward(*_reward, share);
+  Jackpot_Result::Pay(share);
 }
 
 }  // namespace Game

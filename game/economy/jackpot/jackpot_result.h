@@ -103,8 +103,10 @@ class Jackpot_Result_Outfit : public Component {
 // Pays a won spin and shows it in the fitting way. It is active until the player has had it all.
 class Jackpot_Result : public Component {
  public:
-  // Some of a symbol's reward: a half of its cups, or two of its boosts.
-  static void GrantReward(const Jackpot_Spin_Asset& reward, double times);
+  // From the spin on a win is owed and stored, so whatever ends the machine costs nothing.
+  static void Owe(const Jackpot_Spin_Result& result);
+  static void Pay(double times);  // some of it: a half of the cups, or two of the boosts
+  static void PayRest();          // and says so, when there is any
 
   void Show(const Jackpot_Spin_Result& result, const std::vector<Vec3>& starts);  // one per reel
   void Hide();

@@ -11,6 +11,7 @@
 #include "game/economy/jackpot/jackpot_paytable.h"
 #include "game/economy/jackpot/jackpot_result.h"
 #include "game/economy/jackpot/jackpot_spin_ui_item.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -65,6 +66,12 @@ void Jackpot_Spin_UI::OnCreate() {
 void Jackpot_Spin_UI::OnEnable() {
   MonoBase::OnEnable();
   if (IsTheInstance()) SetControls(true);
+}
+
+void Jackpot_Spin_UI::OnDisable() {
+  MonoBase::OnDisable();
+  StopRollingSound();
+  Jackpot_Result::PayRest();
 }
 
 void Jackpot_Spin_UI::Enter(State state) {
@@ -195,6 +202,7 @@ void Jackpot_Spin_UI::Roll(const Jackpot_Spin_Result& result) {
   SetControls(false);
   if (_paytable) _paytable->Hide();
   LogPicked(result);
+  Jackpot_Result::Owe(result);
   _rollingSound = AudioManager::Play(_rollingSfx, true);
   Spin(result);
 }
@@ -237,8 +245,12 @@ void Jackpot_Spin_UI::StopReel(size_t index, const Symbol& symbol) {
   if (index < _rollingItemSfx.size()) AudioManager::Play(_rollingItemSfx[index]);
 }
 
-void Jackpot_Spin_UI::FinishRoll(const Jackpot_Spin_Result& result) {
+void Jackpot_Spin_UI::StopRollingSound() {
   if (_rollingSound) _rollingSound->TryStop(_rollingSfx);
+}
+
+void Jackpot_Spin_UI::FinishRoll(const Jackpot_Spin_Result& result) {
+  StopRollingSound();
   int matches = result.Outcome() == Jackpot_Spin_Outcome::Double ? 2 : result.IsWin() ? 3 : 0;
   for (int i = 0; i < matches; ++i) {
     auto place = static_cast<size_t>(i);
@@ -284,12 +296,11 @@ Task<> Jackpot_Spin_UI::ShowResult(Jackpot_Spin_Result result) {
 
 // ---- The buttons
 
-// While they are off the machine can't be left either: a win would be lost.
+// While they are off the machine can't be left either: the player is to see what it has won.
 void Jackpot_Spin_UI::SetControls(bool areOn) {
   _closeButton->SetInteractable(areOn);
   _freeSpinButton->SetInteractable(areOn);
-  if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true))
-    popup->SetEnabledForBackKey(areOn);
+  if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true)) popup->SetLocked(!areOn);
   for (const Reel& reel : _reels) reel.view->Get<Graphic>()->SetTakesHits(areOn);
   if (_toggleOff) _toggleOff->SetActive(areOn);
   if (_toggleOn) _toggleOn->SetActive(!areOn);
@@ -298,7 +309,7 @@ void Jackpot_Spin_UI::SetControls(bool areOn) {
 
 void Jackpot_Spin_UI::RefreshSpinButton() {
   int spins = Data_Jackpot::FreeSpinRemaining();
-  _freeSpinText->SetContent("SPINS: " + std::to_string(spins));
+  _freeSpinText->SetContent(Factory_Localize::Get("SPINS: {0}", {spins}));
   if (IsRolling()) return StopSpinButtonShake();
   _freeSpinButton->Owner().SetActive(spins > 0);
   if (spins > 0) PlaySpinButtonShake();

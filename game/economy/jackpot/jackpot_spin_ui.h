@@ -32,6 +32,7 @@ class Jackpot_Spin_UI : public Parlex::MonoSingleton<Jackpot_Spin_UI> {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnEnable() override;
+  void OnDisable() override;
 
  protected:
   void Tick() override;
@@ -56,6 +57,7 @@ class Jackpot_Spin_UI : public Parlex::MonoSingleton<Jackpot_Spin_UI> {
   Task<> Spin(Jackpot_Spin_Result result);
   Task<> SpinReel(size_t index, Jackpot_Spin_Result::Symbol symbol);
   void StopReel(size_t index, const Jackpot_Spin_Result::Symbol& symbol);
+  void StopRollingSound();
   void FinishRoll(const Jackpot_Spin_Result& result);
   void PlayFeedback(Jackpot_Spin_Outcome outcome);
   Task<> ShowResult(Jackpot_Spin_Result result);

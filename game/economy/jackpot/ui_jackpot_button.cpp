@@ -2,6 +2,7 @@
 
 #include "engine/core/type_registry.h"
 #include "game/economy/jackpot/data_jackpot.h"
+#include "game/economy/jackpot/jackpot_result.h"
 #include "game/economy/jackpot/jackpot_spin_ui.h"
 
 namespace Game {
@@ -18,6 +19,11 @@ void UI_Jackpot_Button::Describe(Fields& fields) {
 void UI_Jackpot_Button::OnCreate() {
   InvitingButton::OnCreate();
   if (ShakeTarget()) _baseScale = ShakeTarget()->LocalScale();
+}
+
+// The last run may have ended before the machine had paid.
+void UI_Jackpot_Button::OnStart() {
+  if (!Jackpot_Spin_UI::HasInstance()) Jackpot_Result::PayRest();
 }
 
 void UI_Jackpot_Button::OnEnable() {

@@ -9,6 +9,7 @@ class UI_Jackpot_Button : public InvitingButton {
  public:
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnStart() override;
   void OnEnable() override;
   void OnUpdate() override;
   void OnDisable() override;

@@ -23,7 +23,8 @@ bool Shop_Stand_Asset::IsTimed() const {
 
 bool Shop_Stand_Asset::IsClaimed() const {
   if (!HasOffer()) return false;
-  return _type == Shop_Stand_Type::Item ? _item->IsUnlocked() : _skin->IsUnlocked();
+  if (_type == Shop_Stand_Type::Skin) return _skin->IsUnlocked();
+  return IsTimed() ? _item->IsUnlocked() : _item->IsPermanentUnlocked();
 }
 
 bool Shop_Stand_Asset::Tick(float deltaSeconds) {

@@ -24,7 +24,7 @@ class Shop_Stand_Asset : public Asset {
 
   bool IsTimed() const;  // free now and then, to be taken along for this minigame
   bool HasOffer() const { return _type == Shop_Stand_Type::Item ? bool(_item) : bool(_skin); }
-  bool IsClaimed() const;         // the player has it
+  bool IsClaimed() const;         // the player owns it, or has it on loan from a timed stand
   bool Tick(float deltaSeconds);  // whether the countdown has ended, and begins again
 
   void Describe(Fields& fields) override;

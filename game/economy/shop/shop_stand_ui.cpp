@@ -1,16 +1,17 @@
 #include "game/economy/shop/shop_stand_ui.h"
-#include "engine/scene/application.h"
-#include "game/shell/ads/more_cup.h"
 
 #include <cstdio>
 
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
+#include "engine/scene/application.h"
 #include "engine/text/text.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/config/factory_config.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/analytics/log_helper.h"
@@ -27,11 +28,17 @@ static const StartHook s_isShopping(StartMoment::BeforeFirstScene, [] {
 using Offer = Shared<Shop_Stand_Asset>;
 using Parlex::UINotificationText;
 
-static void Give(const Offer& offer) {
+static void Own(const Offer& offer) {
+  if (offer->Type() == Shop_Stand_Type::Item) return offer->Item()->Unlock();
+  LogHelper::LogSkinPurchase(offer->Skin()->SkinName());
+  offer->Skin()->UnlockOnly();
+}
+
+static void PutOn(const Offer& offer) {
   if (offer->Type() == Shop_Stand_Type::Item)
-    offer->Item()->UnlockAndEquip();
+    offer->Item()->Equip();
   else
-    offer->Skin()->Unlock();
+    offer->Skin()->Equip();
 }
 
 void Shop_Stand_UI::Describe(Fields& fields) {
@@ -66,15 +73,15 @@ void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
   _stand = stand;
   if (!_config || !_config->HasOffer()) return;
   if (_config->Type() == Shop_Stand_Type::Skin) {
-    _txtName->SetContent(_config->Skin()->SkinName());
+    _txtName->SetContent(Factory_Localize::Get(_config->Skin()->SkinName()));
     _thumbnail->SetSprite(_config->Skin()->Thumbnail());
   } else {
-    _txtName->SetContent(_config->Item()->ID());
+    _txtName->SetContent(Factory_Localize::Get(_config->Item()->ID()));
     _thumbnail->SetSprite(_config->Item()->Thumbnail());
   }
   Unlock_Type way = _config->UnlockType();
-  _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads);
-  _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency);
+  _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads && !IsItemClaimed());
+  _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency && !IsItemClaimed());
   _btnGet->Owner().SetActive(way == Unlock_Type::Free || _config->IsTimed());
   SetGrey(_btnUnlockCurrency, Data_Currency::Cup().Value() < _config->Price());
   _txtPrice->SetContent(std::to_string(_config->Price()));
@@ -95,8 +102,8 @@ void Shop_Stand_UI::OnUpdate() {
 }
 
 std::string Shop_Stand_UI::FreeTimeText() const {
-  if (IsItemClaimed()) return "Claimed!";
-  if (_stand->IsFreeAvailable()) return "FREE";
+  if (IsItemClaimed()) return Factory_Localize::Get("Claimed!");
+  if (_stand->IsFreeAvailable()) return Factory_Localize::Get(LocalizeKey::ButtonFree);
   int seconds = static_cast<int>(std::ceil(_stand->GetSecondsUntilNextFree()));
   char text[32];
   std::snprintf(text, sizeof text, "%02d:%02ds", seconds / 60, seconds % 60);
@@ -105,13 +112,13 @@ std::string Shop_Stand_UI::FreeTimeText() const {
 
 // ---- The ways to get it
 
-void Shop_Stand_UI::CloseAndThen(std::function<void()> give) {
-  _popup->OnCloseEnd.Add(nullptr, std::move(give));
+void Shop_Stand_UI::CloseAndPutOn() {
+  _popup->OnCloseEnd.Add(nullptr, [offer = _config] { PutOn(offer); });
   _popup->Close();
 }
 
 void Shop_Stand_UI::OnAdsClick() {
-  if (_isDone || !_config->HasOffer()) return;
+  if (_isDone || !_config->HasOffer() || IsItemClaimed()) return;
   _isDone = true;
   bool isItem = _config->Type() == Shop_Stand_Type::Item;
   AdsHelper::ShowRewarded(
@@ -121,42 +128,39 @@ void Shop_Stand_UI::OnAdsClick() {
           return UINotificationText::Push(GameConstants::MsgWatchAdsFail());
         }
         Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
-        if (!view) return Give(offer);  // the popup has gone while the ad ran
-        view->CloseAndThen([offer] { Give(offer); });
+        Own(offer);
+        if (!view) return PutOn(offer);  // the popup has gone while the ad ran
+        view->CloseAndPutOn();
       },
       isItem ? AdsPlacement::Shop_Stand_Item_Unlock : AdsPlacement::Shop_Stand_Skin_Unlock);
 }
 
 void Shop_Stand_UI::OnCurrencyClick() {
-  if (_isDone || !_config->HasOffer()) return;
+  if (_isDone || !_config->HasOffer() || IsItemClaimed()) return;
   if (!Factory_Currency::TryPayCups(_config->Price())) return;
   _isDone = true;
+  Own(_config);
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
-  CloseAndThen([offer = _config] {
-    if (offer->Type() == Shop_Stand_Type::Item)
-      LogHelper::LogShopStandPurchaseItem(offer->Item()->ID());
-    else
-      LogHelper::LogShopStandPurchaseSkin(offer->Skin()->ID());
-    Give(offer);
-  });
+  if (_config->Type() == Shop_Stand_Type::Item)
+    LogHelper::LogShopStandPurchaseItem(_config->Item()->ID());
+  else
+    LogHelper::LogShopStandPurchaseSkin(_config->Skin()->ID());
+  CloseAndPutOn();
 }
 
 void Shop_Stand_UI::OnGetClick() {
   if (_isDone || !_stand || !_stand->IsFreeAvailable()) return;
   _isDone = true;
-  _popup->OnCloseEnd.Add(this, &Shop_Stand_UI::TakeFree);
-  _popup->Close();
-}
-
-void Shop_Stand_UI::TakeFree() {
   EventClaimClick.Raise();
-  if (_config->Type() == Shop_Stand_Type::Skin) return Give(_config);
-  const Shared<Item_Asset>& item = _config->Item();
-  LogHelper::LogShopStandFreeItem(item->ID());
-  if (!_config->IsTimed()) return Give(_config);
-  item->UnlockThisMinigame();
-  item->UnlockByStandShop(_config->UnlockType());
-  item->Equip();
+  bool isItem = _config->Type() == Shop_Stand_Type::Item;
+  if (isItem) LogHelper::LogShopStandFreeItem(_config->Item()->ID());
+  if (isItem && _config->IsTimed()) {
+    _config->Item()->UnlockThisMinigame();
+    _config->Item()->UnlockByStandShop(_config->UnlockType());
+  } else {
+    Own(_config);
+  }
+  CloseAndPutOn();
 }
 
 void Shop_Stand_UI::OnCloseClick() { _popup->Close(); }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "base/core/components/mono_singleton.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -13,8 +11,8 @@ class Popup;
 
 namespace Game {
 
-// What a stand offers, and the way to get it: for an ad, for cups, or for nothing. Everything is
-// given when the popup has closed.
+// What a stand offers, and the way to get it: for an ad, for cups, or for nothing. It belongs to
+// the player at once and is put on when the popup has closed.
 class Shop_Stand_UI : public Parlex::MonoSingleton<Shop_Stand_UI> {
  public:
   Event<> EventClaimClick;  // a free offer is taken
@@ -32,8 +30,7 @@ class Shop_Stand_UI : public Parlex::MonoSingleton<Shop_Stand_UI> {
   void OnCurrencyClick();
   void OnGetClick();
   void OnCloseClick();
-  void TakeFree();
-  void CloseAndThen(std::function<void()> give);
+  void CloseAndPutOn();
   void ShowFreeNow(bool isFree);
   std::string FreeTimeText() const;
 

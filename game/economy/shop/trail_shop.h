@@ -9,7 +9,8 @@ namespace Game {
 
 class Shop_Trail_Item;
 
-// The shop hub's trails: those of all worlds that the player has reached.
+// The shop hub's trails: those of all worlds that the player has reached, and the
+// owned ones of the others.
 class Shop_Trail_Popup : public Shop_List {
  public:
   void Select(const Ref<Shop_List_Row>& row, bool scroll) override;

@@ -18,11 +18,13 @@ void World_Sign::Describe(Fields& fields) {
 void World_Sign::OnLateUpdate() {
   Ref<Camera> camera = Camera::Main();
   if (!camera) return;
-  float distance = glm::distance(camera->GetTransform().Position(), GetTransform().Position());
+  Vec3 way = GetTransform().Position() - camera->GetTransform().Position();
+  float distance = glm::length(way);
   auto share = [distance](const Vec2& range) {
     return std::clamp((distance - range.x) / (range.y - range.x), 0.0f, 1.0f);
   };
-  float alpha = std::min(share(_near), share(_far));
+  bool isSeenFromBehind = glm::dot(way, GetTransform().Forward()) < 0;
+  float alpha = isSeenFromBehind ? 0 : std::min(share(_near), share(_far));
   if (alpha == _alpha) return;
   _alpha = alpha;
   for (const Ref<Graphic>& part : _parts) {

@@ -2,7 +2,9 @@
 
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/ui_notification_text.h"
+#include "engine/core/commit.h"
 #include "engine/core/run_static.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/ui_internet_manager.h"
 #include "sdk/ads/welkor_ads_sdk.h"
 #include "sdk/services/remote_config.h"
@@ -44,13 +46,18 @@ void AdsHelper::ShowRewarded(std::function<void(bool)> onReward, AdsPlacement pl
   ShowRewarded(std::move(onReward), std::string(EnumText(placement)));
 }
 void AdsHelper::ShowRewarded(std::function<void(bool)> onReward, const std::string& placement) {
+  auto reward = [onReward = std::move(onReward)](bool isEarned) {
+    if (onReward) onReward(isEarned);
+    if (isEarned) Commit::Ask();
+  };
   bool isSkipped = DataMaster::AdsRewardSkip().Value();
   if (!isSkipped) UI_Internet_Manager::RequestCheck();
   if (!isSkipped && WelkorAdsSdk::IsRewardedReady())
-    return WelkorAdsSdk::ShowRewarded(std::move(onReward), placement);
+    return WelkorAdsSdk::ShowRewarded(std::move(reward), placement);
   if (!isSkipped)
-    Parlex::UINotificationText::Push("No ads available at the moment, try again later!");
-  if (onReward) onReward(isSkipped);
+    Parlex::UINotificationText::Push(
+        Factory_Localize::Get("No ads available at the moment, try again later!"));
+  reward(isSkipped);
 }
 bool AdsHelper::IsRewardReadyToShow() { return WelkorAdsSdk::IsRewardedReady(); }
 

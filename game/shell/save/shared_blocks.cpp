@@ -49,7 +49,10 @@ void Data_Currency::Describe(Fields& fields) {
 
 void Data_Currency::Init() {
   DataBlock::Init();
-  EnsureCell(_gem, 0);
+  // Whatever earns or takes gems or cups is worth a commit.
+  for (DataValue<double>* value :
+       {&EnsureCell(_gem, 0), &EnsureCell(_entrophy, Minigame_Type::Zoomtile, 0.0)})
+    value->OnValueChanged.Add(this, [](const double&) { Save(); });
 }
 
 DataValue<double>& Data_Currency::Gem() { return *Instance()._gem; }

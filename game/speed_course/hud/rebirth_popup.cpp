@@ -80,7 +80,8 @@ void ZTL_Rebirth_Popup::UpdateUI() {
   if (_progressFill)
     _progressFill->SetFillAmount(Clamp01(static_cast<float>(level) / static_cast<float>(needed)));
   show(_progressText, GameConstants::MsgZtlRebirthProgress(level, needed));
-  show(_txtRebirth, isMax ? GameConstants::MsgZtlRebirthMax() : Factory_Localize::Get("REBIRTH"));
+  show(_txtRebirth, isMax ? GameConstants::MsgZtlRebirthMax()
+                          : Factory_Localize::Get(LocalizeKey::ButtonRebirth));
   const bool canSkip = !isMax && Data_Zoomtile::RebirthPoorCount().Value() < kFreeSkips;
   if (_btnSkipRebirthReward) _btnSkipRebirthReward->Owner().SetActive(canSkip);
   if (_btnRebirth) {  // alone it stands in the middle
@@ -94,6 +95,7 @@ void ZTL_Rebirth_Popup::Grant() {
   &counted = Data_Zoomtile::RebirthPoorCount();
   rebirths.SetValue(rebirths.Value() + 1);
   counted.SetValue(counted.Value() + 1);
+  Data_Zoomtile::Save();
   UINotificationText::Push(GameConstants::MsgRebirthSuccess(
       Factory_Zoomtile::GetRebirthMultiplierAtLevel(rebirths.Value())));
 }

@@ -1,0 +1,143 @@
+#include "engine/core/commit.h"
+
+#include <future>
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "engine/core/clock.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/run_static.h"
+
+namespace {
+
+constexpr char kCommonFile[] = "commit.json";
+constexpr double kLongestPause = 60;  // seconds between two commits
+
+using Contents = std::map<std::string, std::string>;  // by name
+struct Failures {
+  std::string common;  // then no file was touched
+  std::map<std::string, std::string> own;
+};
+
+struct Commits {
+  std::map<std::string, uint64_t> known;  // what each file holds
+  bool isAsked = false;
+  double begun = 0;
+  Contents contents;              // the writer reads them until it is done
+  std::future<Failures> writing;  // its end waits for the writer
+};
+RunStatic<Commits> s_commits;
+
+const Commit::Part* firstPart = nullptr;
+
+std::string CommonPath() { return Files::PersistentPath(kCommonFile); }
+
+Failures WriteOwnFiles(const Contents& contents) {
+  Failures failures;
+  for (const auto& [name, content] : contents) {
+    FileResult written =
+        Files::Write(Files::PersistentPath(name), content, Files::Readers::OnlyTheUser);
+    if (!written) failures.own[name] = written.error;
+  }
+  if (failures.own.empty()) Files::Delete(CommonPath());
+  return failures;
+}
+
+Failures WriteFiles(const Contents& contents) {
+  FileResult written =
+      Files::Write(CommonPath(), nlohmann::json(contents).dump(), Files::Readers::OnlyTheUser);
+  return written ? WriteOwnFiles(contents) : Failures{written.error, {}};
+}
+
+void LogFailures(const Failures& failures) {
+  if (!failures.common.empty()) Log::Error("nothing is saved: " + failures.common);
+  for (const auto& [name, error] : failures.own) Log::Error(name + " is not saved: " + error);
+}
+
+// What was not written stays unknown, so the next commit has it again.
+void AwaitWriter() {
+  if (!s_commits->writing.valid()) return;
+  Failures failures = s_commits->writing.get();
+  LogFailures(failures);
+  if (!failures.common.empty()) return;
+  for (const auto& [name, content] : s_commits->contents)
+    if (!failures.own.contains(name)) Commit::SetKnown(name, content);
+}
+
+void Begin() {
+  AwaitWriter();
+  s_commits->isAsked = false;
+  s_commits->begun = Clock::RealTime();
+  s_commits->contents.clear();
+  for (const Commit::Part* part = firstPart; part; part = part->next) part->handIn();
+  if (s_commits->contents.empty()) return;
+  s_commits->writing = std::async(std::launch::async, &WriteFiles, std::cref(s_commits->contents));
+}
+
+}  // namespace
+
+Commit::Part::Part(void (*handInFiles)())
+    : handIn(handInFiles), next(std::exchange(firstPart, this)) {}
+
+void Commit::HandIn(const std::string& name, std::string content) {
+  auto known = s_commits->known.find(name);
+  if (known == s_commits->known.end() || known->second != HashOf(content))
+    s_commits->contents[name] = std::move(content);
+}
+
+void Commit::SetKnown(const std::string& name, std::string_view content) {
+  s_commits->known[name] = HashOf(content);
+}
+
+void Commit::Ask() { s_commits->isAsked = true; }
+
+void Commit::EndFrame() {
+  Commits& commits = *s_commits;
+  if (!commits.isAsked && Clock::RealTime() - commits.begun < kLongestPause) return;
+  bool isWriting = commits.writing.valid() &&
+                   commits.writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+  if (!isWriting) Begin();
+}
+
+void Commit::Finish() {
+  Begin();
+  AwaitWriter();
+}
+
+void Commit::Recover() {
+  std::string error;
+  std::optional<std::string> text = Files::ReadText(CommonPath(), &error);
+  if (!error.empty()) Log::Error(error);
+  if (!text) return;
+  try {
+    LogFailures(WriteOwnFiles(nlohmann::json::parse(*text).get<Contents>()));
+  } catch (const nlohmann::json::exception& damage) {
+    Log::Error(CommonPath() + " is damaged: " + damage.what());
+    Files::SetAside(CommonPath());
+  }
+}
+
+void Commit::Delete(const std::vector<std::string>& names) {
+  AwaitWriter();
+  std::vector<std::string> all = names;
+  all.insert(all.begin(), kCommonFile);  // it could bring the others back
+  for (const std::string& name : all) {
+    s_commits->known.erase(name);
+    FileResult deleted = Files::Delete(Files::PersistentPath(name));
+    if (!deleted) Log::Error(deleted.error);
+  }
+}
+
+void Commit::DeleteAllIn(const std::string& folder) {
+  AwaitWriter();
+  std::vector<std::string> names = Files::List(Files::PersistentPath(folder));
+  for (std::string& name : names) name = folder + "/" + name;
+  Delete(names);
+}
+
+uint64_t Commit::HashOf(std::string_view content) {
+  uint64_t hash = 0xcbf29ce484222325;
+  for (char byte : content) hash = (hash ^ static_cast<uint8_t>(byte)) * 0x100000001b3;
+  return hash ^ content.size();
+}

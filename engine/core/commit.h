@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// How what belongs to the player reaches the disk: all that has changed together, or nothing of it,
+// however the game ends. A writer works beside the game, so no frame waits for the disk.
+//
+// It first puts all changed contents into one common file, then each into its own, and removes the
+// common one. A common file that is still there at a start is applied before anything is read.
+class Commit {
+ public:
+  // Whoever keeps such files. One static object joins it in.
+  struct Part {
+    explicit Part(void (*handInFiles)());
+    void (*handIn)();  // all its files, whenever a commit begins
+    const Part* next;
+  };
+  // Names are paths below the user's folder. What its file holds already is left out.
+  static void HandIn(const std::string& name, std::string content);
+  static void SetKnown(const std::string& name, std::string_view content);  // its file holds this
+
+  static void Ask();       // for one at the end of this frame, or as soon as the writer is free
+  static void EndFrame();  // there is one every minute, too
+  static void Finish();    // one now; waits until all is written
+  static void Recover();   // applies the common file of a run that was cut off
+
+  // At once, with what the writer still has of them.
+  static void Delete(const std::vector<std::string>& names);
+  static void DeleteAllIn(const std::string& folder);
+
+  static uint64_t HashOf(std::string_view content);
+};

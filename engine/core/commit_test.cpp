@@ -1,0 +1,99 @@
+#include "engine/core/commit.h"
+
+#include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/core/files.h"
+#include "engine/core/run_static.h"
+
+namespace {
+
+const std::string kNames[] = {"a", "saves/b", "saves/c"};
+std::string s_content;  // of all three; empty: they take no part
+const Commit::Part s_threeFiles([] {
+  if (s_content.empty()) return;
+  for (const std::string& name : kNames) Commit::HandIn(name, s_content);
+});
+
+int s_operationsLeft = -1;  // until this process is cut off; below 0: never
+template <class... Arguments>
+int Operate(long number, Arguments... arguments) {
+  if (s_operationsLeft-- == 0) ::_exit(0);
+  return static_cast<int>(::syscall(number, arguments...));
+}
+
+}  // namespace
+
+// In place of the system's own, whose every call changes what the disk holds.
+extern "C" int fsync(int file) { return Operate(SYS_fsync, file); }
+extern "C" int unlink(const char* path) noexcept { return Operate(SYS_unlink, path); }
+extern "C" int rename(const char* from, const char* to) noexcept {
+  return Operate(SYS_rename, from, to);
+}
+
+namespace {
+
+class CommitTest : public testing::Test {
+ protected:
+  CommitTest() {
+    char name[] = "/tmp/keyfield_commit_XXXXXX";
+    folder = ::mkdtemp(name);
+    Files::SetPersistentFolder(folder);
+  }
+  ~CommitTest() override {
+    s_content.clear();
+    RunStaticBase::ResetAll();
+    Files::SetPersistentFolder({});
+    std::filesystem::remove_all(folder);
+  }
+  static void CommitAll(const std::string& content) {
+    s_content = content;
+    Commit::Finish();
+  }
+  std::string folder;
+};
+
+TEST_F(CommitTest, CutOffAtAnyStepItHappensWholeOrNotAtAll) {
+  int oldOnes = 0, newOnes = 0;
+  for (int operations = 0, status = 0; status == 0; ++operations) {
+    CommitAll("old");
+    pid_t child = ::fork();
+    if (child == 0) {
+      s_operationsLeft = operations;
+      CommitAll("new");
+      ::_exit(1);
+    }
+    ::waitpid(child, &status, 0);
+    RunStaticBase::ResetAll();
+    Commit::Recover();
+    std::optional<std::string> first = Files::ReadText(folder + "/" + kNames[0]);
+    for (const std::string& name : kNames)
+      EXPECT_EQ(Files::ReadText(folder + "/" + name), first) << "after " << operations;
+    EXPECT_EQ(Files::List(folder), std::vector<std::string>{"a"});
+    ++(first == "new" ? newOnes : oldOnes);
+  }
+  EXPECT_EQ(oldOnes, 2);  // before the common file was whole and in its place
+  EXPECT_GT(newOnes, 8);
+}
+
+TEST_F(CommitTest, WhatCouldNotBeWrittenBelongsToTheNextOne) {
+  std::filesystem::create_directories(folder + "/a");
+  CommitAll("new");
+  EXPECT_EQ(Files::ReadText(folder + "/saves/b"), "new");
+  std::filesystem::remove(folder + "/a");
+  CommitAll("new");
+  EXPECT_EQ(Files::ReadText(folder + "/a"), "new");
+}
+
+TEST_F(CommitTest, UnchangedFilesAreLeftAlone) {
+  CommitAll("same");
+  std::filesystem::remove(folder + "/a");
+  CommitAll("same");
+  EXPECT_FALSE(Files::Exists(folder + "/a"));
+}
+
+}  // namespace
