@@ -23,7 +23,14 @@ enum class AnimationParameterKind { Float, Bool, Trigger };
 ENUM_NAMES(AnimationParameterKind, Float, Bool, Trigger)
 
 // What a figure can do and how it gets from one movement to the next. One controller serves
-// every figure: parts that a model lacks are passed over. Written as NAME.controller.json.
+// every figure: parts that a model lacks are passed over. Written as NAME.controller.json:
+//   {"models": ["models/kitten.glb"],
+//    "parameters": [{"name": "IsRunning", "kind": "Bool"}],
+//    "layers": [{"name": "Body",
+//                "states": [{"name": "Idle", "clip": "Idle"}, {"name": "Run", "clip": "Run"}],
+//                "transitions": [
+//                  {"from": "Idle", "to": "Run", "when": ["IsRunning"], "blend": 0.1},
+//                  {"from": "Run", "to": "Idle", "when": ["!IsRunning"], "blend": 0.15}]}]}
 class AnimationController : public Asset {
  public:
   struct Parameter {

@@ -132,11 +132,6 @@ Shared<Asset> Resources::LoadAsset(const std::string& path) {
   return asset;
 }
 
-Task<Shared<Asset>> Resources::LoadInBackground(std::string path) {
-  co_await WaitNextFrame();
-  co_return LoadAsset(path);
-}
-
 void Resources::Put(const std::string& path, Shared<Asset> asset) {
   SetOrigin(*asset, path, NameOf(path));
   s_cache->assets[path] = std::move(asset);

@@ -35,9 +35,6 @@ class Resources {
     return LoadAsset(path).As<T>();
   }
 
-  // Never finishes in the frame that asked.
-  static Task<Shared<Asset>> LoadInBackground(std::string path);
-
   // Content made by code, under a path that files can name. It goes with DropUnused like any other.
   static void Put(const std::string& path, Shared<Asset> asset);
 

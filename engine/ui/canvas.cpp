@@ -1,6 +1,7 @@
 #include "engine/ui/canvas.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "engine/core/fields.h"
@@ -191,10 +192,9 @@ float Canvas::ScaleFactor() const {
   Ref<Canvas> root = Root();
   if (root != this) return root->ScaleFactor();
   if (_mode == CanvasMode::World) return 1;
-  Vec2 screen(Window::Size());
-  float wanted = _fit == CanvasFit::Width ? _referenceSize.x : _referenceSize.y;
-  float have = _fit == CanvasFit::Width ? screen.x : screen.y;
-  return wanted > 0 && have > 0 ? have / wanted : 1;
+  Vec2 ratios = Vec2(Window::Size()) / _referenceSize;
+  float scale = _fit == CanvasFit::Width ? ratios.x : std::min(ratios.x, ratios.y);
+  return std::isfinite(scale) && scale > 0 ? scale : 1;
 }
 
 Rect Canvas::PixelRect() const {

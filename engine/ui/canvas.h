@@ -12,8 +12,8 @@ class Camera;
 
 enum class CanvasMode { Overlay, World };
 ENUM_NAMES(CanvasMode, Overlay, World)
-enum class CanvasFit { Width, Height };
-ENUM_NAMES(CanvasFit, Width, Height)
+enum class CanvasFit { Whole, Width };
+ENUM_NAMES(CanvasFit, Whole, Width)
 
 // Shows the graphics below it, later siblings on top: over the whole picture, where a world
 // position is a pixel from the bottom left, or as a board in the 3D world.
@@ -32,10 +32,10 @@ class Canvas : public Component, public GraphicHost {
   bool OverridesSorting() const { return _overridesSorting; }
   void SetOverridesSorting(bool overrides);
 
-  // An overlay made for this size is scaled to the screen by its width, or by its height.
-  // Zero: one unit is one pixel.
+  // An overlay made for this size is scaled until it fits whole into the screen, or just by its
+  // width. Zero: one unit is one pixel.
   const Vec2& ReferenceSize() const { return _referenceSize; }
-  void SetReferenceSize(const Vec2& size, CanvasFit fit = CanvasFit::Width);
+  void SetReferenceSize(const Vec2& size, CanvasFit fit = CanvasFit::Whole);
   float ScaleFactor() const;  // pixels a unit
   Rect PixelRect() const;
 
@@ -66,7 +66,7 @@ class Canvas : public Component, public GraphicHost {
   int _sortingOrder = 0;
   bool _overridesSorting = false;
   Vec2 _referenceSize{0, 0};
-  CanvasFit _fit = CanvasFit::Width;
+  CanvasFit _fit = CanvasFit::Whole;
   bool _takesPointer = true;
 
   std::unique_ptr<class CanvasContent> _content;

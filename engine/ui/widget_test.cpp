@@ -15,9 +15,10 @@
 namespace {
 
 TEST(Canvas, WorldPositionsArePixelsWhateverItsScale) {
-  for (IVec2 screen : {IVec2(1280, 720), IVec2(2400, 1080)}) {
+  for (IVec2 screen : {IVec2(1280, 720), IVec2(2400, 1080), IVec2(1024, 768)}) {
     Stage stage({.width = screen.x, .height = screen.y}, {1280, 720});
-    float scale = static_cast<float>(screen.x) / 1280;
+    // It fits whole, however wide or high the screen is.
+    float scale = std::min(screen.x / 1280.0f, screen.y / 720.0f);
     EXPECT_NEAR(stage.canvas->ScaleFactor(), scale, 1e-5f);
     Ref<SceneObject> bar = stage.MakeRect("Gems", {1000, 300, 40, 40});
     bar->GetRect()->SetPivot({0.5f, 0.5f});

@@ -2,7 +2,6 @@
 
 #include "base/core/optimize/script_lookup.h"
 #include "base/core/pool/pool_prefab.h"
-#include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
 #include "game/character/attack/character_attack.h"
@@ -23,6 +22,7 @@
 #include "game/character/parts/character_item.h"
 #include "game/character/parts/character_sfx.h"
 #include "game/character/parts/character_ui.h"
+#include "game/character/parts/character_visible_detector.h"
 #include "game/character/player/game_static.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
@@ -49,6 +49,7 @@ void Character::Describe(Fields& fields) {
   fields("_type", _type);
   fields("_isImmortal", _isImmortal);
   fields("_useBatchVisibility", _useBatchVisibility);
+  fields("_forceNoWeapon", _forceNoWeapon);
 }
 
 void Character::OnCreate() {
@@ -106,8 +107,14 @@ bool Character::IsFrozenByEffect() const {
   return _effect && _effect->IsEffectActive(Effect_Type::Freeze);
 }
 
+// The same figure is told again when only its looks have changed.
 void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
-  if (skin) UpdateCarpetVisual();
+  if (!skin) return;
+  UpdateCarpetVisual();
+  Ref<Character_VisibleDetector> eyes = _useBatchVisibility ? nullptr : skin->VisibleDetector();
+  if (!eyes) return;
+  eyes->EventVisibleChanged.Remove(this, &Character::OnSeen);
+  eyes->EventVisibleChanged.Add(this, &Character::OnSeen);
 }
 
 void Character::UpdateCarpetVisual() {
@@ -335,7 +342,7 @@ void Character::ShowShield(const Ref<Transform>& parent, float scale) {
   place.SetParent(parent.Get(), false);
   place.SetLocalPosition(kShieldPlace);
   place.SetLocalRotation(Quat(1, 0, 0, 0));
-  place.SetLocalScale(place.LocalScale() / scale);
+  place.SetLocalScale(Vec3(1 / scale));
 }
 
 void Character::HideShield() {
@@ -348,6 +355,8 @@ void Character::HideShield() {
 void Character::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
   if (_controller) _controller->ForgetFlight();
   if (_motor) _motor->SetPositionAndRotation(position, rotation);
+  // Somebody who lies there is only followed.
+  if (_fallDetector && _state != Character_State::Ragdoll) _fallDetector->BeginFall();
 }
 
 void Character::SetPosition(const Vec3& position) {
@@ -382,8 +391,7 @@ Task<> Character::MoveAtFrameEnds() {
     } else if (_move.attempts > 0) {
       TryMove();
     } else if (_move.isPending) {
-      if (_controller) _controller->ForgetFlight();
-      _motor->SetPosition(_move.target);
+      SetPositionAndRotation(_move.target, _motor->TransientRotation());
       _move.isPending = false;
     }
   }
@@ -453,11 +461,6 @@ void Character::SetBoosterEnable(Booster_Type type, bool on) {
 }
 
 // ---- Body
-
-void Character::SetLayer(int layer) { Owner().SetLayer(layer); }
-void Character::SetLayerRecursive(int layer) {
-  ExtensionsGameObject::SetLayerRecursively(Owner(), layer);
-}
 
 void Character::SetMotorEnabled(bool on) {
   if (_motor) _motor->SetEnabled(on);

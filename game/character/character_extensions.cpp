@@ -67,7 +67,7 @@ Shared<Item_Info_Weapon> Character_Extensions::WeaponInfo(const Ref<Character>& 
   if (!character || !character->Renderer()) return {};
   Ref<Item_Activator> items = ItemActivator(character);
   bool holds = IsSkinAllowEquipItem(character) && items && items->EquippedInfo();
-  return (holds ? items->EquippedInfo() : BuiltIn(character)).As<Item_Info_Weapon>();
+  return Item_Info_Weapon::Of(holds ? items->EquippedInfo() : BuiltIn(character));
 }
 
 Shared<Item_Info> Character_Extensions::GetEquippedItem(const Ref<Character>& character) {

@@ -5,6 +5,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout_group.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/shell/analytics/log_helper.h"
 #include "game/shell/loading/loading_screen.h"
 #include "game/shell/loading/scene_loader_plus.h"
@@ -38,12 +39,17 @@ void Minigame_Selection_Item::OnCreate() {
 
 void Minigame_Selection_Item::Init(const Shared<Minigame_Selection_Asset>& config) {
   _config = config;
-  if (_txtTitle) _txtTitle->SetContent(config->Title());
+  _online = Random::Global().Range(1000, 10000);
   if (_imgThumbnail) _imgThumbnail->SetSprite(config->Thumbnail());
-  if (_txtOnline)
-    _txtOnline->SetContent(std::to_string(Random::Global().Range(1000, 10000)) + " Online");
   if (_commingSoon) _commingSoon->SetActive(config->IsCommingSoon());
   OnBusyChanged(false);
+  ShowTexts();
+  Locales::SelectedChanged().Add(this, &Minigame_Selection_Item::ShowTexts);
+}
+
+void Minigame_Selection_Item::ShowTexts() {
+  if (_txtTitle) _txtTitle->SetContent(Factory_Localize::Get(_config->Title()));
+  if (_txtOnline) _txtOnline->SetContent(Factory_Localize::Get("{0} Online", {_online}));
 }
 
 void Minigame_Selection_Item::SetInteractable(bool interactable) {

@@ -36,12 +36,14 @@ class Minigame_Selection_Item : public Parlex::UIButtonBase {
  private:
   void OnPicked(const Event_Minigame_Selection*) { SetInteractable(false); }
   void OnBusyChanged(bool);
+  void ShowTexts();
 
   Ref<::Text> _txtTitle, _txtOnline;
   Ref<Image> _imgThumbnail;
   Ref<SceneObject> _commingSoon;
   Ref<Minigame_Selection_Item_Status> _status;
   Shared<Minigame_Selection_Asset> _config;
+  int _online = 0;
 };
 
 }  // namespace Game

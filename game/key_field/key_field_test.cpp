@@ -188,7 +188,8 @@ TEST(KeyFieldTest, KeysLieOnTheSlopeOfASurface) {
   EXPECT_EQ(field->KeyCount(), columns * (ToInt(std::floor(10 / step)) + 1));
 
   // Between keys that are all too far away, the nearest gives way.
-  field->RequestPressAtWorld(first + Vec3(0.45f * step, 0, 0.48f * step), 1, 10, false);
+  field->RequestPressAtWorld(
+      {.place = first + Vec3(0.45f * step, 0, 0.48f * step), .downSpeed = 10});
   game.Frame();
   EXPECT_EQ(KeyFields::PressedKeys(*field), std::set<int>{0});
 }
@@ -297,7 +298,7 @@ TEST(KeyFieldTest, AKeySinksAndRisesInItsTime) {
   };
   SceneObject::Create("Hand")->Add<Hand>([&](Hand& hand) {
     hand.press = [&] {
-      if (isHeld) field->RequestKeyPress(55, 10, false);
+      if (isHeld) field->RequestKeyPress(55, {.downSpeed = 10});
     };
   });
   for (int depth : {42, 84, 126, 168, 210, 252, 255, 255}) {
@@ -312,10 +313,10 @@ TEST(KeyFieldTest, AKeySinksAndRisesInItsTime) {
     EXPECT_EQ(KeyFields::Byte(*field, 55), depth);
   }
   // Pressed again on its way up it is no fresh key.
-  EXPECT_FALSE(field->RequestKeyPress(55, 0, false));
+  EXPECT_FALSE(field->RequestKeyPress(55, {.downSpeed = 0}));
   game.Seconds(0.45);
   EXPECT_EQ(KeyFields::Byte(*field, 55), 0);
-  EXPECT_TRUE(field->RequestKeyPress(55, 10, false));
+  EXPECT_TRUE(field->RequestKeyPress(55, {.downSpeed = 10}));
   EXPECT_EQ(fresh, 2);
 }
 
@@ -324,7 +325,7 @@ TEST(KeyFieldTest, ASlowPressGetsThereInShortFrames) {
   game.Frame();
   Ref<Keyboard> field = game.Get<Keyboard>("Keys");
   for (int frame = 0; frame < 300; ++frame) {
-    field->RequestKeyPress(3, 1, false);
+    field->RequestKeyPress(3, {.downSpeed = 1});
     game.Frame(1.0 / 1000);
   }
   EXPECT_EQ(field->GetKeyPressAmount01(3), 1);
@@ -334,10 +335,10 @@ TEST(KeyFieldTest, KeysThatWereSwitchedOffRiseAfterwards) {
   KeyFields game(KeyFields::Field("Keys", {0, 0, 0}, {4, 4}));
   game.Frame();
   Ref<Keyboard> field = game.Get<Keyboard>("Keys");
-  field->RequestKeyPress(3, 100, false);
+  field->RequestKeyPress(3, {.downSpeed = 100});
   game.Frames(2);
   field->Owner().SetActive(false);
-  EXPECT_FALSE(field->RequestKeyPress(4, 100, false));
+  EXPECT_FALSE(field->RequestKeyPress(4, {.downSpeed = 100}));
   game.Seconds(1);
   field->Owner().SetActive(true);
   EXPECT_GT(field->GetKeyPressAmount01(3), 0);
@@ -395,17 +396,17 @@ TEST(KeyFieldTest, ClicksAreSpacedAndFew) {
   game.Frame();
   Ref<Keyboard> field = game.Get<Keyboard>("Keys");
   field->SetAudioSpeed(1);
-  field->RequestKeyPress(0, 10, true);
+  field->RequestKeyPress(0, {.downSpeed = 10, .isHeard = true});
   EXPECT_EQ(AudioManager::ActiveCount(), 1);
   game.Frame(0.01);
-  field->RequestKeyPress(1, 10, true);
+  field->RequestKeyPress(1, {.downSpeed = 10, .isHeard = true});
   EXPECT_EQ(AudioManager::ActiveCount(), 1);
   game.Frame(0.02);
-  field->RequestKeyPress(2, 10, true);
+  field->RequestKeyPress(2, {.downSpeed = 10, .isHeard = true});
   EXPECT_EQ(AudioManager::ActiveCount(), 2);
   for (int key = 3; key < 20; ++key) {
     game.Frame(0.021);
-    field->RequestKeyPress(key, 10, true);
+    field->RequestKeyPress(key, {.downSpeed = 10, .isHeard = true});
     EXPECT_LE(AudioManager::ActiveCount(), 3);
   }
   field->StopKeyAudio();
@@ -459,10 +460,10 @@ TEST(KeyFieldTest, AFieldFadesWithAllItsPartsAndWhatIsLinked) {
   EXPECT_EQ(countShown(), 3);
   game.Seconds(0.2);
   EXPECT_EQ(countShown(), 0);
-  EXPECT_FALSE(game.Get<Keyboard>("Small")->RequestKeyPress(0, 10, false));
+  EXPECT_FALSE(game.Get<Keyboard>("Small")->RequestKeyPress(0, {.downSpeed = 10}));
   game.Seconds(2);
   EXPECT_EQ(countShown(), 3);
-  EXPECT_TRUE(game.Get<Keyboard>("Small")->RequestKeyPress(0, 10, false));
+  EXPECT_TRUE(game.Get<Keyboard>("Small")->RequestKeyPress(0, {.downSpeed = 10}));
 }
 
 // ---- The course

@@ -114,12 +114,11 @@ void Keyboard::BuildSurfacePoses() {
 }
 
 // A foot always moves at least the nearest key around it.
-void Keyboard::RequestPressSurface(const Vec3& point, int radiusCells, float downSpeed,
-                                   bool allowAudio, const Ref<IKB_Painter>& presser) {
-  Vec3 local = GetTransform().PointToLocal(point);
+void Keyboard::RequestPressSurface(const KeyTouch& touch) {
+  Vec3 local = GetTransform().PointToLocal(touch.place);
   Vec2 place(local.x, local.z);
-  float radius =
-      std::max(0.01f, _layoutSurface.PressRadius()) * static_cast<float>(std::max(1, radiusCells));
+  float radius = std::max(0.01f, _layoutSurface.PressRadius()) *
+                 static_cast<float>(std::max(1, touch.radiusCells));
   int nearest = -1;
   float nearestDistance = std::numeric_limits<float>::max();
   _keyHash.ForEachAround(place, radius, [&](int key) {
@@ -129,10 +128,9 @@ void Keyboard::RequestPressSurface(const Vec3& point, int radiusCells, float dow
       nearestDistance = distance;
       nearest = key;
     }
-    if (distance <= radius) RequestKeyPress(key, downSpeed, allowAudio, presser);
+    if (distance <= radius) RequestKeyPress(key, touch);
   });
-  if (nearest >= 0 && nearestDistance > radius)
-    RequestKeyPress(nearest, downSpeed, allowAudio, presser);
+  if (nearest >= 0 && nearestDistance > radius) RequestKeyPress(nearest, touch);
 }
 
 }  // namespace Game

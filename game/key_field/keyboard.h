@@ -8,10 +8,9 @@
 #include "game/key_field/keyboard_audio.h"
 #include "game/key_field/keyboard_chunks.h"
 #include "game/key_field/keyboard_layout.h"
+#include "game/key_field/press_source.h"
 
 namespace Game {
-
-class IKB_Painter;
 
 // A floor of keyboard keys, built when the scene runs: one mesh, every key with a letter and a
 // colour from a seed. Keys sink under whoever stands on them and can be painted. Large grids are
@@ -46,27 +45,19 @@ class Keyboard : public MonoCached {
   float ApproxWorldCellSize() const;
   static float GetKeyTopLocalHeight();
 
-  // ---- Pressing. Speeds are in whole presses a second; a key stays down as long as requests
-  // keep coming at least every other frame.
-  // True for a press that is fresh: the key was fully up.
-  bool RequestKeyPress(int key, float downSpeed, bool allowAudio,
-                       const Ref<IKB_Painter>& presser = {});
-  // Radius 1 means the 2 x 2 keys around the point, 2 the 4 x 4.
-  void RequestPressAtWorld(const Vec3& point, int radiusCells, float downSpeed, bool allowAudio,
-                           const Ref<IKB_Painter>& presser = {});
+  // ---- Pressing. A key stays down as long as requests keep coming at least every other frame.
+  bool RequestKeyPress(int key, const KeyTouch& touch);  // true when the key was fully up
+  void RequestPressAtWorld(const KeyTouch& touch);
   void RequestFadeOnly();  // lets a fading field fade, without moving a key
   float GetKeyPressAmount01(int key) const;
   static void SetPressDurationOverride(float down, float up);
   static void ClearPressDurationOverride();
 
   // ---- Painting: only in the painting game
-  bool PaintAtWorldPoint(const Vec3& point, const Rgba8& color, bool alsoPress, float downSpeed,
-                         bool allowAudio, bool paintAllowed, const Ref<IKB_Painter>& presser);
-  int RequestPaintAtWorld(const Vec3& point, int radiusCells, const Rgba8& color, float downSpeed,
-                          bool allowAudio, bool paintAllowed, const Ref<IKB_Painter>& presser,
-                          bool alsoPress);
-  bool PaintKeyIndex(int key, Rgba8 color, bool alsoPress, float downSpeed, bool allowAudio,
-                     bool paintAllowed, const Ref<IKB_Painter>& presser);
+  // They count the keys that were painted with a fresh press.
+  bool PaintAtWorldPoint(const KeyTouch& touch, const KeyPaint& paint);  // the one key there
+  int RequestPaintAtWorld(const KeyTouch& touch, const KeyPaint& paint);
+  bool PaintKeyIndex(int key, const KeyTouch& touch, const KeyPaint& paint);
 
   void SetAudioSpeed(float speed) { _audio.SetSpeed(speed); }
   void StopKeyAudio() { _audio.Stop(); }
@@ -117,9 +108,8 @@ class Keyboard : public MonoCached {
   bool IsHidden() const;  // built, but switched off
   void FadeFromTouch();
   template <class Call>
-  void ForEachCellAround(const Vec3& point, int radiusCells, Call&& call) const;
-  void RequestPressSurface(const Vec3& point, int radiusCells, float downSpeed, bool allowAudio,
-                           const Ref<IKB_Painter>& presser);
+  void ForEachCellAround(const KeyTouch& touch, Call&& call) const;
+  void RequestPressSurface(const KeyTouch& touch);
   int KeySlotFromKeyIndex(int key) const;
   void RegisterForTick();
   void UnregisterFromTick();

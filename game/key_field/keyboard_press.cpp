@@ -60,33 +60,32 @@ void Keyboard::FadeFromTouch() {
 
 void Keyboard::RequestFadeOnly() { FadeFromTouch(); }
 
-bool Keyboard::RequestKeyPress(int key, float downSpeed, bool allowAudio,
-                               const Ref<IKB_Painter>& presser) {
+bool Keyboard::RequestKeyPress(int key, const KeyTouch& touch) {
   if (key < 0 || key >= static_cast<int>(_pressStates.size()) || IsHidden()) return false;
   PressState& state = _pressStates[static_cast<size_t>(key)];
   // The fastest request of a frame wins.
-  if (state.requestFrame != Clock::Frame() || state.downSpeed < downSpeed)
-    state.downSpeed = downSpeed;
+  if (state.requestFrame != Clock::Frame() || state.downSpeed < touch.downSpeed)
+    state.downSpeed = touch.downSpeed;
   state.requestFrame = Clock::Frame();
   bool isFresh = !state.isActive;
   if (isFresh) {
     state.isActive = true;
     _activePressKeys.push_back(key);
     FadeFromTouch();
-    if (allowAudio && Factory_Keyboard::PlayAudioOnPressDown()) _audio.TryPlay();
-    OnKeyFreshPress.Raise(key, presser);
+    if (touch.isHeard && Factory_Keyboard::PlayAudioOnPressDown()) _audio.TryPlay();
+    OnKeyFreshPress.Raise(key, touch.by);
   }
   RegisterForTick();
   return isFresh;
 }
 
 template <class Call>
-void Keyboard::ForEachCellAround(const Vec3& point, int radiusCells, Call&& call) const {
+void Keyboard::ForEachCellAround(const KeyTouch& touch, Call&& call) const {
   if (_keyCount == 0 || IsSurfaceMode()) return;
   const IVec2& size = FieldSize();
-  Vec3 local = GetTransform().PointToLocal(point);
+  Vec3 local = GetTransform().PointToLocal(touch.place);
   Vec2 step = glm::max(_step, Vec2(0.0001f));
-  int reach = std::max(0, radiusCells - 1), width = 2 * std::max(1, radiusCells);
+  int reach = std::max(0, touch.radiusCells - 1), width = 2 * std::max(1, touch.radiusCells);
   int firstRow = ToInt(RoundToEven((_topLeftLocal.z - local.z) / step.y - 0.5f)) - reach;
   int firstColumn = ToInt(RoundToEven((local.x - _topLeftLocal.x) / step.x - 0.5f)) - reach;
   for (int row = std::max(0, firstRow); row < std::min(size.y, firstRow + width); ++row)
@@ -95,11 +94,9 @@ void Keyboard::ForEachCellAround(const Vec3& point, int radiusCells, Call&& call
       call(row * size.x + column);
 }
 
-void Keyboard::RequestPressAtWorld(const Vec3& point, int radiusCells, float downSpeed,
-                                   bool allowAudio, const Ref<IKB_Painter>& presser) {
-  if (IsSurfaceMode()) RequestPressSurface(point, radiusCells, downSpeed, allowAudio, presser);
-  ForEachCellAround(point, radiusCells,
-                    [&](int key) { RequestKeyPress(key, downSpeed, allowAudio, presser); });
+void Keyboard::RequestPressAtWorld(const KeyTouch& touch) {
+  if (IsSurfaceMode()) RequestPressSurface(touch);
+  ForEachCellAround(touch, [&](int key) { RequestKeyPress(key, touch); });
 }
 
 float Keyboard::GetKeyPressAmount01(int key) const {
@@ -115,30 +112,23 @@ void Keyboard::ClearPressDurationOverride() {
 
 // ---- Painting
 
-bool Keyboard::PaintAtWorldPoint(const Vec3& point, const Rgba8& color, bool alsoPress,
-                                 float downSpeed, bool allowAudio, bool paintAllowed,
-                                 const Ref<IKB_Painter>& presser) {
+bool Keyboard::PaintAtWorldPoint(const KeyTouch& touch, const KeyPaint& paint) {
   if (!IsPaintMode() || !_paint.IsCreated() || IsSurfaceMode() || IsHidden()) return false;
-  int key = GetKeyIndexFromWorld(point);
-  return key >= 0 && key < _paint.Length() &&
-         PaintKeyIndex(key, color, alsoPress, downSpeed, allowAudio, paintAllowed, presser);
+  int key = GetKeyIndexFromWorld(touch.place);
+  return key >= 0 && key < _paint.Length() && PaintKeyIndex(key, touch, paint);
 }
 
-int Keyboard::RequestPaintAtWorld(const Vec3& point, int radiusCells, const Rgba8& color,
-                                  float downSpeed, bool allowAudio, bool paintAllowed,
-                                  const Ref<IKB_Painter>& presser, bool alsoPress) {
+int Keyboard::RequestPaintAtWorld(const KeyTouch& touch, const KeyPaint& paint) {
   if (!IsPaintMode() || !_paint.IsCreated()) return 0;
   int fresh = 0;
-  ForEachCellAround(point, radiusCells, [&](int key) {
-    fresh += PaintKeyIndex(key, color, alsoPress, downSpeed, allowAudio, paintAllowed, presser);
-  });
+  ForEachCellAround(touch, [&](int key) { fresh += PaintKeyIndex(key, touch, paint); });
   return fresh;
 }
 
-bool Keyboard::PaintKeyIndex(int key, Rgba8 color, bool alsoPress, float downSpeed, bool allowAudio,
-                             bool paintAllowed, const Ref<IKB_Painter>& presser) {
-  bool isFresh = alsoPress && RequestKeyPress(key, downSpeed, allowAudio, presser);
-  if (!paintAllowed || key < 0 || key >= _paint.Length()) return false;
+bool Keyboard::PaintKeyIndex(int key, const KeyTouch& touch, const KeyPaint& paint) {
+  bool isFresh = paint.presses && RequestKeyPress(key, touch);
+  if (!paint.sticks || key < 0 || key >= _paint.Length()) return false;
+  Rgba8 color = paint.color;
   color.a = 255;
   PaintState& state = _paintStates[static_cast<size_t>(key)];
   state.color = color;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/character/character_component.h"
+#include "game/key_field/index_texture.h"
 
 namespace Game {
 
@@ -20,6 +21,22 @@ class IKB_Painter {
   virtual bool HasInk() const = 0;
   virtual Color PaintColor() const = 0;
   virtual void OnPainted(int freshKeys) = 0;
+};
+
+// A foot, a paw or a roller on the keys.
+struct KeyTouch {
+  Vec3 place{0, 0, 0};  // in the world
+  int radiusCells = 1;  // 1: the 2 x 2 keys around the place, 2: the 4 x 4
+  float downSpeed = 0;  // whole presses a second
+  bool isHeard = false;
+  Ref<IKB_Painter> by = {};
+};
+
+// What it leaves on them.
+struct KeyPaint {
+  Rgba8 color;
+  bool sticks = true;  // false without ink: then keys are only pressed
+  bool presses = true;
 };
 
 // The speed of a game character.

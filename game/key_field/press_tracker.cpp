@@ -74,20 +74,23 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
   if (!IsOnAnyField() || !_speedSource) return;
   const bool isPlayer = _speedSource->IsPlayer();
   const float speed = _speedSource->CurrentSpeedMax();
-  const float downSpeed = PressSpeed(PressDownDuration(speed));
-  const Vec3 place = GetTransform().Position();
-  const bool hasInk = !_painter || _painter->HasInk();
-  const Rgba8 ink = _painter ? Rgba8::From(_painter->PaintColor()) : Rgba8{};
+  KeyPaint ink;
+  if (_painter) ink = {Rgba8::From(_painter->PaintColor()), _painter->HasInk()};
   const bool moves = isPlayer || Minigame_Static::Type().Value() != Minigame_Type::Zoomtile;
 
+  KeyTouch touch{.place = GetTransform().Position(),
+                 .downSpeed = PressSpeed(PressDownDuration(speed)),
+                 .isHeard = isPlayer,
+                 .by = _painter};
   int painted = 0;
   ForEachField([&](Keyboard& field) {
     if (isPlayer) field.SetAudioSpeed(speed);
-    if (_painter && field.IsPaintMode())
-      painted += field.RequestPaintAtWorld(place, isPlayer ? SharedPaintRadiusCells() : 1, ink,
-                                           downSpeed, isPlayer, hasInk, _painter, true);
+    const bool paints = _painter && field.IsPaintMode();
+    touch.radiusCells = paints && isPlayer ? SharedPaintRadiusCells() : 1;
+    if (paints)
+      painted += field.RequestPaintAtWorld(touch, ink);
     else if (moves)
-      field.RequestPressAtWorld(place, 1, downSpeed, isPlayer, _painter);
+      field.RequestPressAtWorld(touch);
     else
       field.RequestFadeOnly();
   });
@@ -107,8 +110,9 @@ void ZTL_Keyboard_Vertex_ObjectPressTracker::OnLateUpdate() {
   const auto& fixed = Keyboard_Static::PRESS_DURATION_OVERRIDE();
   float duration = fixed.isOn ? fixed.down : _pressDownDuration;
   ForEachField([&](Keyboard& field) {
-    field.RequestPressAtWorld(GetTransform().Position(), std::max(1, _pressRadiusCells),
-                              PressSpeed(duration), false);
+    field.RequestPressAtWorld({.place = GetTransform().Position(),
+                               .radiusCells = std::max(1, _pressRadiusCells),
+                               .downSpeed = PressSpeed(duration)});
   });
 }
 

@@ -5,7 +5,6 @@
 #include "game/character/character.h"
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/npc/ai.h"
-#include "game/presentation/localize/game_constants.h"
 
 namespace Game {
 
@@ -17,6 +16,7 @@ constexpr float kStuckCheckInterval = 2, kStuckMinMoveDistance = 0.75f;
 constexpr float kTurnSpeed = 180;            // degrees a second
 constexpr float kPickNextAtProgress = 0.5f;  // of the way
 constexpr Vec3 kRoomWithoutTower{5, 3, 5};   // to each side
+constexpr float kAboveGround = 3;
 
 // Between two directions, round and not through the middle.
 Vec3 Bend(const Vec3& from, const Vec3& to, float share) {
@@ -30,8 +30,6 @@ void AI_State_Carpet::OnStart() {
   _lastPosition = self->GetTransform().Position();
   _currentMoveDir = self->GetTransform().Forward();
   _requestNewTarget = true;
-  _previousLayer = self->Owner().Layer();
-  self->SetLayerRecursive(GameConstants::IgnoreWall());
   SetCollisionSolving(false);
   _originalMoveSpeedMultiplier = self->Controller()->MoveSpeedMultiplier();
   ScheduleNextBoost();
@@ -44,7 +42,6 @@ void AI_State_Carpet::OnStop() {
   CharacterKCInputAI standStill;
   self->Controller()->SetInputs(standStill);
   self->Controller()->SetMoveSpeedAddition(kSpeedSource, 0);
-  if (_previousLayer >= 0) self->SetLayerRecursive(std::exchange(_previousLayer, -1));
   SetCollisionSolving(true);
 }
 
@@ -60,7 +57,11 @@ Vec3 AI_State_Carpet::PickRandomPointInBounds(const Vec3& place) {
   if (room.extents == Vec3(0)) room = {place, kRoomWithoutTower};
   auto offset = [](float extent) { return Random::Global().Range(-extent, extent); };
   const float x = offset(room.extents.x), y = offset(room.extents.y), z = offset(room.extents.z);
-  return room.center + Vec3(x, y, z);
+  Vec3 point = room.center + Vec3(x, y, z);
+  // A tower's box reaches below its floors.
+  if (const auto& floors = Tower_Manager::CHECKPOINTS(); !floors.empty() && floors.front())
+    point.y = std::max(point.y, floors.front()->Place().Position().y + kAboveGround);
+  return point;
 }
 
 void AI_State_Carpet::PickNewTarget(const Vec3& place) {

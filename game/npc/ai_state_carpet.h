@@ -42,7 +42,6 @@ class AI_State_Carpet : public Parlex::IStateMachine {
 
   TweenHandle _boost;
   float _originalMoveSpeedMultiplier = 1;
-  int _previousLayer = -1;  // before it flew; -1: it doesn't
 };
 
 }  // namespace Game

@@ -30,13 +30,18 @@ void Character_AgentLinkTraversal::OnStart() {
                  this);
 }
 
+// A leap that has begun ends on the far side, also when its agent is switched off meanwhile.
 void Character_AgentLinkTraversal::OnUpdate() {
-  if (!_supportsLinkTraversal || !AgentNavmesh() || !AgentNavmesh()->TraversingLink()) {
-    _jumping = false;
-    return;
-  }
+  if (!_supportsLinkTraversal || !AgentNavmesh()) return;
+  if (Character() && Character()->State() != Character_State::Alive) return EndLeap();
+  if (!_jumping && !AgentNavmesh()->TraversingLink()) return;
   if (!_jumping) Begin();
   Advance();
+}
+
+void Character_AgentLinkTraversal::EndLeap() {
+  AgentNavmesh()->EndLink();
+  if (std::exchange(_jumping, false)) ShowJump(false);
 }
 
 void Character_AgentLinkTraversal::Begin() {
@@ -72,9 +77,7 @@ void Character_AgentLinkTraversal::Advance() {
   Place(ParabolicLerp(_start, _end, eased, _jumpHeight));
   if (share < 1) return;
   Place(_end);
-  AgentNavmesh()->EndLink();
-  _jumping = false;
-  ShowJump(false);
+  EndLeap();
 }
 
 Vec3 Character_AgentLinkTraversal::ParabolicLerp(const Vec3& start, const Vec3& end, float share,

@@ -26,6 +26,7 @@ class Character_AgentLinkTraversal : public Parlex::MonoCachedFast {
   Ref<Game::Character> Character() { return GetCached<Game::Character>(); }
   void Begin();
   void Advance();
+  void EndLeap();
   void Place(const Vec3& position);
   void ShowJump(bool on);
 

@@ -87,6 +87,24 @@ TEST(NpcTest, KnowsWhatLiesAhead) {
   }
 }
 
+TEST(NpcTest, ReachesOneGoalAfterAnother) {
+  Field game(Box("Floor", "[0, -0.5, 0]", "[30, 1, 30]") + "," +
+                 Box("Wall", "[0, 1, 4]", "[8, 2, 0.5]") +
+                 R"(, {"name": "Navigation", "components": [{"type": "NavigationMesh"}]})",
+             R"(, {"type": "CrowdAgent"}, {"type": "Game.AI_Pathfinding_AgentNavigation"})");
+  ASSERT_TRUE(
+      game.UntilReal([&] { return game.Get<NavigationMesh>("Navigation")->IsReady(); }, 30));
+  game.Npc()->UsePathfinding = true;
+  bool isThere = false;
+  game.Npc()->EventChaseComplete.Add(game.Npc().Get(), [&isThere] { isThere = true; });
+  for (const Vec3& goal : {Vec3(0, 0, 8), Vec3(0, 0, 1), Vec3(9, 0, -3), Vec3(-5, 0, 7)}) {
+    isThere = false;
+    game.Npc()->Chase(goal);
+    EXPECT_TRUE(game.Until([&] { return isThere; }, 12));
+    EXPECT_LT(glm::distance(game.Place(), goal), 0.8f);
+  }
+}
+
 TEST(NpcTest, LeapsAcrossTheGapsOfItsWay) {
   Field game(Box("Near", "[0, -0.5, 0]", "[8, 1, 8]") + "," +
                  Box("Far", "[0, -0.5, 17]", "[8, 1, 8]") + R"(,

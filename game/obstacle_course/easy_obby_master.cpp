@@ -8,6 +8,7 @@
 #include "game/character/skin/factory_character.h"
 #include "game/obstacle_course/obby_data.h"
 #include "game/obstacle_course/obby_events.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/minigame/minigame_static.h"
 
@@ -32,7 +33,8 @@ void UIProgressBar::UpdateProgress(const std::string& text, float fill) {
 void UIProgressBar::UpdateProgress(float progress, int decimals) {
   double scale = std::pow(10.0, decimals);
   double percent = RoundToEven(static_cast<double>(progress) * 100 * scale) / scale;
-  UpdateProgress("Progress: " + NumberText::Shortest(percent) + "%", progress);
+  UpdateProgress(Game::Factory_Localize::Get("Progress: {0}%", {NumberText::Shortest(percent)}),
+                 progress);
 }
 
 // ---- The interface

@@ -28,11 +28,8 @@ struct ObstacleCourseTest : testing::Test {
 
   void OpenFromHome() {
     ASSERT_TRUE(game.GoHome());
-    InputScript::MoveMouse({350, 150});
-    InputScript::TurnWheel(-20);
-    game.Seconds(1);
     game.Keep("obby_home");
-    InputScript::Click({195, 120});
+    InputScript::Click({350, 123});
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn("ObstacleCourse") && Progress() == 0; }));
     ASSERT_TRUE(game.Until([] { return Player_Obby::Instance()->Control()->IsEnabled(); }, 10));
     game.Seconds(1);
@@ -261,6 +258,18 @@ TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
     EXPECT_GE(bot->CheckpointCurrent()->Index(), 5) << "it goes on where the player is";
 }
 
+// As a scene file would.
+void GiveWaypoints(Game::AI_Waypoint_Manager& manager, std::vector<Ref<Game::AI_Waypoint>> places) {
+  struct : Fields {
+    std::vector<Ref<Game::AI_Waypoint>> places;
+    void Visit(std::string_view name, const FieldType&, void* value) override {
+      if (name == "_waypoints") *static_cast<decltype(places)*>(value) = places;
+    }
+  } given;
+  given.places = std::move(places);
+  manager.Describe(given);
+}
+
 TEST_F(ObstacleCourseTest, ABotWithoutStagesFollowsTheWaypoints) {
   OpenFromHome();
   Ref<SceneObject> way = SceneObject::Create("Way");
@@ -272,7 +281,7 @@ TEST_F(ObstacleCourseTest, ABotWithoutStagesFollowsTheWaypoints) {
   std::vector<Ref<Game::AI_Waypoint>> places = way->GetAllInChildren<Game::AI_Waypoint>();
   places[0]->SetNext({places[1]});
   places[1]->SetNext({places[0]});
-  way->Add<Game::AI_Waypoint_Manager>()->Construct();
+  GiveWaypoints(*way->Add<Game::AI_Waypoint_Manager>(), places);
   Player()->SetEnabled(false);
   Player()->GetTransform().SetPosition({0, 50, 0});
 

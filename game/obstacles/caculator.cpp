@@ -6,6 +6,7 @@
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -162,7 +163,7 @@ void Interactive_Caculator::OnUpdate() {
   _countdownRemaining = std::max(0.0f, _countdownRemaining - Clock::Delta());
   if (_txtCloseIn)
     _txtCloseIn->SetContent(
-        "Closing in: " + std::to_string(static_cast<int>(std::ceil(_countdownRemaining))) + "s");
+        Factory_Localize::Get("Closing in: {0}s", {ToInt(std::ceil(_countdownRemaining))}));
   if (_countdownRemaining == 0) EventCountdownEnd.Raise();
 }
 

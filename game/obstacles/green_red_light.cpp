@@ -13,6 +13,7 @@
 #include "game/character/player/player.h"
 #include "game/obstacles/lines.h"
 #include "game/presentation/audio/bgm_helper.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/shell/save/data_checkpoint.h"
 
 namespace Game {
@@ -40,7 +41,8 @@ void Obs_GreenRedLight::Describe(Fields& fields) {
 
 // ---- The lights
 
-void Obs_GreenRedLight::Turn(bool isGreen, const char* text, const Color& color, float angle) {
+void Obs_GreenRedLight::Turn(bool isGreen, const std::string& text, const Color& color,
+                             float angle) {
   _isGreenLight = isGreen;
   _light->SetColor(color);
   _lightTxt->SetContent(text);
@@ -50,14 +52,14 @@ void Obs_GreenRedLight::Turn(bool isGreen, const char* text, const Color& color,
 }
 
 void Obs_GreenRedLight::GreenLight() {
-  Turn(true, "Green Light", {0, 1, 0, 1}, 0);
+  Turn(true, Factory_Localize::Get("Green Light"), {0, 1, 0, 1}, 0);
   _audioSource->Play();
   _timeRemaining = TIME_GREEN_LIGHT + _timeRotateHead;
   _nextPhase = TweenHandle::Delay(this, _timeRemaining, [this] { RedLight(); });
 }
 
 void Obs_GreenRedLight::RedLight() {
-  Turn(false, "Red Light", {1, 0, 0, 1}, 180);
+  Turn(false, Factory_Localize::Get("Red Light"), {1, 0, 0, 1}, 180);
   float duration = Random::Global().Range(TIME_RED_TO_GREEN_RANGE.x, TIME_RED_TO_GREEN_RANGE.y);
   _nextPhase = TweenHandle::Delay(this, duration, [this] { GreenLight(); });
 }

@@ -29,7 +29,7 @@ class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidab
  private:
   void GreenLight();
   void RedLight();
-  void Turn(bool isGreen, const char* text, const Color& color, float angle);
+  void Turn(bool isGreen, const std::string& text, const Color& color, float angle);
 
   Ref<::Text> _lightTxt;
   Ref<SpriteRenderer> _light;

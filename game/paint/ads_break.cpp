@@ -1,13 +1,13 @@
 #include "game/paint/ads_break.h"
 
 #include "base/ui/popup/popup.h"
-#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_upgrade.h"
+#include "game/shell/ads/ads_break.h"
 #include "game/shell/ads/ads_helper.h"
 #include "sdk/ads/welkor_ads_sdk.h"
 #include "sdk/services/remote_config.h"
@@ -27,9 +27,7 @@ void PKB_AdsBreak::OnUpdate() {
   if (!Data_PaintKeyboard::IsTutorialCompleted().Value()) return;
   _elapsedTime += Clock::Delta();
   auto interval = static_cast<float>(Welkor::RemoteConfig::CONFIG()->paintKeyboardBreakAdsInterval);
-  if (_elapsedTime < interval || Parlex::PopupManager::Count() > 0 ||
-      !AdsHelper::IsInterstitialOKToShow())
-    return;
+  if (_elapsedTime < interval || !AdsBreak_Static::IsOKToShow()) return;
   _elapsedTime = 0;
   Factory_PaintKeyboard::OpenBreakAdsPopup();
 }

@@ -86,8 +86,9 @@ void ZTL_Keyboard_Paint_Brush::OnLateUpdate() {
   const int across = CellsToEachSide(scale, _brushWidthCells),
             ahead = CellsToEachSide(scale, _brushHeightCells);
   const bool hasInk = _pkbCharacter && PKB_Character::Ink();
-  const Rgba8 color = Rgba8::From(hasInk ? PKB_Character::InkColor() : _paintColor);
-  const bool paintAllowed = !_pkbCharacter || _pkbCharacter->HasInk();
+  const KeyPaint paint{.color = Rgba8::From(hasInk ? PKB_Character::InkColor() : _paintColor),
+                       .sticks = !_pkbCharacter || _pkbCharacter->HasInk(),
+                       .presses = _pressKeys};
   const float downSpeed = 1 / std::max(0.01f, _pressDownDuration);
 
   int fresh = 0;
@@ -97,13 +98,11 @@ void ZTL_Keyboard_Paint_Brush::OnLateUpdate() {
       for (int j = -ahead; j <= ahead; ++j) {
         Vec3 place = middle + right * (cell * static_cast<float>(i)) +
                      forward * (cell * static_cast<float>(j));
-        fresh += field.PaintAtWorldPoint(place, color, _pressKeys, downSpeed, true, paintAllowed,
-                                         _pkbCharacter);
+        fresh += field.PaintAtWorldPoint(
+            {.place = place, .downSpeed = downSpeed, .isHeard = true, .by = _pkbCharacter}, paint);
       }
   });
-  if (fresh == 0 || !_pkbCharacter) return;
-  _pkbCharacter->AddEarning(fresh);
-  _pkbCharacter->ConsumeInk(fresh);
+  if (fresh > 0 && _pkbCharacter) _pkbCharacter->OnPainted(fresh);
 }
 
 }  // namespace Game

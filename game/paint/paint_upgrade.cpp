@@ -47,10 +47,10 @@ bool BuyLevel(Parlex::DataValue<int>& level, double price) {
   return true;
 }
 
-void TellSpeed(const char* name, const Factory::Speed& speed, int level) {
-  UINotificationText::Push(std::string(name) + " +" + std::to_string(speed.displayPerLevel) +
-                           " (lv " + std::to_string(level) + ", " +
-                           std::to_string(speed.DisplayAt(level)) + ")");
+// "Paint tank: 140"
+void Tell(const char* upgrade, const std::string& value) {
+  UINotificationText::Push(
+      Factory_Localize::Get("{0}: {1}", {Factory_Localize::Get(upgrade), value}));
 }
 
 }  // namespace
@@ -59,7 +59,7 @@ bool PKB_Upgrade::TryUpgradeWalkSpeed() {
   Parlex::DataValue<int>& level = Data::WalkSpeedLevel();
   if (!BuyLevel(level, Factory::WalkSpeedUpgradePrice(level.Value()))) return false;
   ApplyWalkSpeed();
-  TellSpeed("Walk Speed", Factory::WalkSpeed(), level.Value());
+  Tell("WALK_SPEED", std::to_string(Factory::WalkSpeed().DisplayAt(level.Value())));
   return true;
 }
 
@@ -67,9 +67,7 @@ bool PKB_Upgrade::TryUpgradePaintTank() {
   Parlex::DataValue<int>& level = Data::CanLevel();
   if (!BuyLevel(level, Factory::PaintTankUpgradePrice(level.Value()))) return false;
   const Shared<PKB_Ink_Can_Asset>& can = Factory::CanConfig();
-  UINotificationText::Push("Paint Tank nâng cấp! (lv " + std::to_string(level.Value()) +
-                           ", dung tích " +
-                           Format(can ? can->GetCapacity(level.Value()) : 0.0f, "0") + ")");
+  Tell("PAINT_TANK", Format(can ? can->GetCapacity(level.Value()) : 0.0f, "0"));
   return true;
 }
 
@@ -77,7 +75,7 @@ bool PKB_Upgrade::TryUpgradeWorkerSpeed() {
   Parlex::DataValue<int>& level = Data::WorkerSpeedLevel();
   if (!BuyLevel(level, Factory::WorkerSpeedUpgradePrice(level.Value()))) return false;
   ApplyWorkerSpeedToAll();
-  TellSpeed("Worker Speed", Factory::WorkerSpeed(), level.Value());
+  Tell("WORKER_SPEED", std::to_string(Factory::WorkerSpeed().DisplayAt(level.Value())));
   return true;
 }
 
@@ -85,9 +83,7 @@ bool PKB_Upgrade::TryUpgradeRollerSize() {
   Parlex::DataValue<int>& level = Data::RollSizeLevel();
   if (!BuyLevel(level, Factory::RollSizeUpgradePrice(level.Value()))) return false;
   ApplyRollSize();
-  UINotificationText::Push("Roller Size -> x" +
-                           Format(Factory::RollSizeScale(level.Value()), "0.0") + " (lv " +
-                           std::to_string(level.Value()) + ")");
+  Tell("ROLLER_SIZE", "x" + Format(Factory::RollSizeScale(level.Value()), "0.0"));
   return true;
 }
 
@@ -95,8 +91,7 @@ bool PKB_Upgrade::TryUpgradeRollSpeed() {
   Parlex::DataValue<int>& level = Data::RollSpeedLevel();
   if (IsRollSpeedMaxed() || !BuyLevel(level, Factory::RollSpeedUpgradePrice(level.Value())))
     return false;
-  UINotificationText::Push("Roll Speed -> " + Format(CurrentRollTimeSeconds(), "0.00") +
-                           "s/roll (lv " + std::to_string(level.Value()) + ")");
+  Tell("ROLL_SPEED", Format(CurrentRollTimeSeconds(), "0.00") + "s");
   return true;
 }
 
@@ -108,8 +103,7 @@ static void UpgradeLuck(float step, AdsPlacement placement, PKB_Upgrade::OnAdEnd
         if (isEarned) {
           Data::RollLuck().SetValue(Data::RollLuck().Value() + step);
           Data::Save();
-          UINotificationText::Push("Roll Luck -> " + Format(Data::RollLuck().Value(), "0.00") +
-                                   "x");
+          Tell("ROLL_LUCK", "x" + Format(Data::RollLuck().Value(), "0.00"));
         } else {
           UINotificationText::Push(GameConstants::MsgWatchAdsFail());
         }

@@ -77,19 +77,17 @@ std::string ZTL_Static::FormatDuration(int64_t seconds) {
   return NumberText::Format(seconds / 60, "00") + ":" + NumberText::Format(seconds % 60, "00");
 }
 
+static std::string EventLabel(const ZTL_Event_Asset& event) {
+  switch (event.Type()) {
+    case ZTL_Event_Type::CandyTreadmill: return Factory_Localize::Get("Candy Treadmill Event");
+    case ZTL_Event_Type::AdminTreadmill: return Factory_Localize::Get("Admin Treadmill Event");
+    default: return Factory_Localize::Get("x{0:0.#} EXP Event", {event.ExpMultiplier()});
+  }
+}
+
 std::string ZTL_Static::BuildEventActiveText(const Shared<ZTL_Event_Asset>& event,
                                              int64_t secondsLeft) {
-  std::string label = "Event";
-  switch (event->Type()) {
-    case ZTL_Event_Type::CandyTreadmill: label = "Candy Treadmill Event"; break;
-    case ZTL_Event_Type::AdminTreadmill: label = "Admin Treadmill Event"; break;
-    case ZTL_Event_Type::X2Exp:
-    case ZTL_Event_Type::X5Exp:
-      label = "x" + NumberText::Format(static_cast<double>(event->ExpMultiplier()), "0.#") +
-              " EXP Event";
-      break;
-  }
-  return GameConstants::MsgZtlEventActive(label, FormatDuration(secondsLeft));
+  return GameConstants::MsgZtlEventActive(EventLabel(*event), FormatDuration(secondsLeft));
 }
 
 Shared<ZTL_Step_Bonus_Asset> ZTL_Static::GetBestStepBonus() {

@@ -39,7 +39,7 @@ void WelkorNativeAdFullScreen::OnCreate() {
   Owner().Add<Canvas>([](Canvas& canvas) {
     canvas.SetSortingOrder(9998);
     canvas.SetOverridesSorting(true);
-    canvas.SetReferenceSize({1080, 1920});
+    canvas.SetReferenceSize({1080, 1920}, CanvasFit::Width);
   });
   Stretched("Blocker", GetTransform())->Add<Image>()->SetColor({0, 0, 0, 0.01f});
 

@@ -1,10 +1,15 @@
-"""Checks the text tables: every key in every language, in one order, with the placeholders of the English text."""
+"""Checks the text tables: every key in every language, in one order, with the placeholders of the English text.
+
+Names in content and texts in code are their own keys: what the game shows of them has to stand in the tables.
+"""
 import json
 import pathlib
 import re
 import sys
 
-folder = pathlib.Path(__file__).resolve().parents[2] / "content" / "text"
+root = pathlib.Path(__file__).resolve().parents[2]
+content = root / "content"
+name_fields = ("_name", "_display", "_displayName", "_title", "_boxName", "_modeName", "_skinName")
 
 
 def load(name):
@@ -14,26 +19,57 @@ def load(name):
             sys.exit(f"{name}: a key stands twice")
         return seen
 
-    return json.loads((folder / f"{name}.json").read_text(encoding="utf-8"), object_pairs_hook=unique)
+    return json.loads((content / "text" / f"{name}.json").read_text(encoding="utf-8"), object_pairs_hook=unique)
 
 
 def placeholders(text):
     return sorted(re.findall(r"\{[^}]*\}", text))
 
 
+def shown_in(node):
+    """The names and keys in a content file."""
+    if isinstance(node, list):
+        return {text for entry in node for text in shown_in(entry)}
+    if not isinstance(node, dict):
+        return set()
+    fields = name_fields + (("_key",) if "Localize" in node.get("type", "") else ())
+    own = {node[field] for field in fields if isinstance(node.get(field), str)}
+    return own.union(*map(shown_in, node.values()))
+
+
+def shown():
+    for path in content.rglob("*.json"):
+        if path.parent.name != "text" and not path.name.startswith("dev_"):
+            yield from shown_in(json.loads(path.read_text(encoding="utf-8")))
+    for path in (root / "game").rglob("*.cpp"):
+        if not path.name.endswith("_test.cpp"):
+            for text in re.findall(r'Localize::Get\(\s*("(?:[^"\\]|\\.)*")[,)]', path.read_text(encoding="utf-8")):
+                yield json.loads(text)
+
+
 english = load("en")
 faults = 0
+
+
+def report(where, **kinds):
+    global faults
+    for kind, found in kinds.items():
+        if found:
+            faults += 1
+            print(where, kind, found)
+
+
+report("en", unlisted=sorted({text for text in shown() if text} - english.keys()))
 for locale in load("locales"):
     table = load(locale["code"])
     partial = locale["fallback"] not in ("", "en")
-    missing = [] if partial else [key for key in english if key not in table]
-    unknown = [key for key in table if key not in english]
-    uneven = [key for key in table if key in english and placeholders(table[key]) != placeholders(english[key])]
-    empty = [key for key in table if not table[key].strip()]
-    order = not partial and list(table) != list(english)
-    for what, found in (("missing", missing), ("unknown", unknown), ("placeholders", uneven), ("empty", empty), ("order", order)):
-        if found:
-            faults += 1
-            print(locale["code"], what, found)
+    report(
+        locale["code"],
+        missing=[] if partial else [key for key in english if key not in table],
+        unknown=[key for key in table if key not in english],
+        placeholders=[key for key in table if key in english and placeholders(table[key]) != placeholders(english[key])],
+        empty=[key for key in table if not table[key].strip()],
+        order=not partial and list(table) != list(english),
+    )
 print(f"{len(english)} texts, {faults} faults")
 sys.exit(1 if faults else 0)

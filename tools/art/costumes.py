@@ -137,6 +137,37 @@ def keycap():
     return head.add(slab(heart, 0.04, "Face:#ff8a7c", 0.01, (0, 0.01)).turn(x=-90).move(0, 0.355, 0.02))
 
 
+def party(head, up):
+    """With a paper hat."""
+    def dressed_up():
+        hat = lathe([(0, 0), (0.2, 0), (0.2, 0.02), (0.1, 0.24), (0.015, 0.44), (0, 0.44)], "Face:#ff6fa8", 20)
+        for height, radius, colour in ((0.08, 0.175, "#ffe14d"), (0.2, 0.12, "#5fd6f0"), (0.31, 0.075, "#ffe14d")):
+            hat.add(lathe([(radius - 0.02, height), (radius + 0.012, height), (radius - 0.008, height + 0.045), (radius - 0.03, height + 0.045)], f"Face:{colour}", 20))
+        hat.add(ball(0.07, 0.07, 0.07, "Face:#5fd6f0", 12, 8).move(y=0.46))
+        return head().add(hat.turn(x=-6).move(0, up, 0))
+    return dressed_up
+
+
+def snake_robot():
+    head = block(0.74, 0.52, 0.72, 0.2, "Face:#4fc27a")
+    for side in (-1, 1):
+        head.add(ball(0.1, 0.12, 0.05, "Face:#ffe14d", 14, 8).move(side * 0.17, 0.06, 0.34))
+        head.add(ball(0.025, 0.09, 0.03, f"Face:{ink}", 10, 6).move(side * 0.17, 0.06, 0.375))
+        head.add(lathe([(0, 0), (0.1, 0), (0.1, 0.05), (0.06, 0.08), (0, 0.08)], "Face:#2d7d55", 16).turn(z=-side * 90).move(side * 0.365, 0, 0))
+        head.add(tube([(0, -0.16, 0.46), (side * 0.05, -0.18, 0.55)], 0.014, "Face:#ff5f6d", 6))
+    head.add(tube([(0, -0.14, 0.34), (0, -0.15, 0.41), (0, -0.16, 0.47)], 0.018, "Face:#ff5f6d", 6))
+    for z in (-0.2, 0, 0.2):
+        head.add(block(0.3, 0.06, 0.12, 0.02, "Face:#c6f07a", 2).move(0, 0.26, z))
+    return head
+
+
+def gold_robot():
+    tones = {"#cfd9ee": gold, "#ff8a7c": "#fff0b0", "#8d9ac0": "#d99a1c"}
+    head = robot()
+    head.faces = [(a, b, c, "Face:" + tones.get(tone[5:], tone[5:])) for a, b, c, tone in head.faces]
+    return head
+
+
 # name: head, then the colours of the body
 skins = {
     "bunny": (bunny, {"Skin": "#fffaf2", "Shirt": "#ffb3cf", "Trousers": "#fffaf2", "Shoes": "#fff4df"}),
@@ -145,6 +176,10 @@ skins = {
     "ninja": (ninja, {"Skin": "#ffd3b3", "Shirt": "#3a3f6b", "Trousers": "#3a3f6b", "Shoes": "#ff5f5f"}),
     "astronaut": (astronaut, {"Skin": "#ffffff", "Shirt": "#ffffff", "Trousers": "#ffffff", "Shoes": "#ff9f4a"}),
     "wizard": (wizard, {"Skin": "#ffd3b3", "Shirt": "#7a5be0", "Trousers": "#5c41b8", "Shoes": "#ffc83d"}),
+    "party_bunny": (party(bunny, 0.3), {"Skin": "#fffaf2", "Shirt": "#5fd6f0", "Trousers": "#ffe14d", "Shoes": "#ff6fa8"}),
+    "party_frog": (party(frog, 0.34), {"Skin": "#7bd36c", "Shirt": "#b48cf2", "Trousers": "#ff9f4a", "Shoes": "#5fd6f0"}),
+    "snake_robot": (snake_robot, {"Skin": "#c6f07a", "Shirt": "#4fc27a", "Trousers": "#2d7d55", "Shoes": "#ffe14d"}),
+    "gold_robot": (gold_robot, {"Skin": "#ffe58a", "Shirt": gold, "Trousers": "#d99a1c", "Shoes": "#fff0b0"}),
     "keycap": (keycap, {"Skin": "#a4f0d8", "Shirt": "#4fb79b", "Trousers": "#36506e", "Shoes": "#fff4df"}),
 }
 
@@ -155,9 +190,13 @@ def dressed(node, head, colours):
     return Node(node.name, mesh, node.at, node.turn, [dressed(child, head, colours) for child in node.children])
 
 
+# Those whose model has a name of its own.
+others = {"runner": "figure", "tiny_runner": "figure", "yeti": "yeti", "ogre": "ogre", "cyclops": "cyclops"}
+
+
 def portrait(name, file, eye, target, lens, size):
     stage = Stage(eye, target, lens, sun=(0.35, 0.75, 0.7), haze=(50, 60))
-    stage.model(f"skin_{name}" if name != "runner" else "figure", placed())
+    stage.model(others.get(name, f"skin_{name}"), placed(scale=0.6 if name == "tiny_runner" else 1))
     stage.render(content / "images" / f"{file}.png", size, size, clear=True)
 
 
@@ -166,7 +205,7 @@ if __name__ == "__main__":
     for name, (head, colours) in skins.items():
         if not chosen or name in chosen:
             write(content / "models" / f"skin_{name}.glb", dressed(figure.root, head, colours), {"Face": "#ffffff"}, crease=80)
-    for name in ("runner", *skins):
+    for name in (*others, *skins):
         if not chosen or name in chosen:
             portrait(name, f"skin_{name}", (0.9, 1.5, 4.2), (0, 0.98, 0), 30, 320)
             portrait(name, f"face_{name}", (0.5, 1.5, 3.2), (0, 1.32, 0), 25, 160)

@@ -16,6 +16,10 @@ def boosts():
          path("M38 56C52 48 76 66 90 56V80C76 90 52 72 38 80Z", white) + circle(58, 94, 4, white) + circle(72, 98, 3, white) + shine("M48 36V48", 5))
     icon("boost_banana", path("M28 36C24 78 54 108 102 102C111 100 111 92 104 89C74 84 54 64 48 33C46 23 29 26 28 36Z", lemon),
          line("M38 42C40 68 56 88 84 95", gold, 6) + path("M28 36C29 27 45 24 48 33L47 38H29Z", "#9a6a3a") + circle(104, 95, 5, "#9a6a3a"))
+    chips = "".join(circle(x, y, 6, "#7a4a2c") for x, y in ((46, 48), (76, 40), (88, 68), (62, 70), (42, 82), (74, 94)))
+    icon("boost_cookie", circle(64, 66, 42, "#e2aa6a"), chips + shine("M32 58C36 44 44 36 54 32"))
+    icon("boost_lollipop", rect(59, 74, 10, 46, 5, cream) + circle(64, 48, 36, coral),
+         line("M64 48C64 38 80 38 80 50C80 66 50 66 50 46C50 26 88 22 92 46", white, 7) + shine("M36 44C38 34 44 28 50 24", 5))
     coil = "M38 92L90 80L38 68L90 56L38 44L90 34"
     render("boost_spring", f'<g stroke="{ink}" stroke-width="13" stroke-linejoin="round">{rect(30, 96, 68, 14, 7, coral)}{rect(30, 16, 68, 14, 7, coral)}</g>'
            + outlined(coil, sky, 11) + rect(30, 96, 68, 14, 7, coral) + rect(30, 16, 68, 14, 7, coral))

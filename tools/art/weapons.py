@@ -82,6 +82,39 @@ def sword_storm():
     return mesh
 
 
+def sword_deadly():
+    """Black and red: whom it touches is gone."""
+    mesh = sword(paint("#3a3f6b"), paint("#ff5f6d"), ink, paint("#ff5f6d"), 1.15)
+    for y, side in ((0.34, 1), (0.5, -1), (0.66, 1)):
+        mesh.add(lathe([(0, -0.05), (0.03, -0.02), (0, 0.11)], paint("#ff5f6d"), 6).turn(x=side * 55).move(0, y, side * 0.08))
+    return mesh
+
+
+def sword_frost():
+    """A snowflake for a guard."""
+    mesh = sword(white, paint("#8ccbf7"), paint("#5a9be8"), paint("#dff5ff"), 1.15)
+    for i in range(6):
+        mesh.add(block(0.03, 0.3, 0.03, 0.012, paint("#dff5ff"), 2).turn(x=60 * i).move(0.045, 0.13, 0))
+    return mesh
+
+
+def cape():
+    """It hangs from the shoulders."""
+    rows = [(0.0, 0.17), (-0.16, 0.23), (-0.34, 0.29), (-0.52, 0.34), (-0.68, 0.38)]
+    rings = []
+    for y, half in rows:
+        front = [(half * (i / 4 - 1), y, -0.17 + 0.2 * y - 0.035 * math.cos(1.6 * math.pi * (i / 4 - 1)) * (0.3 - y)) for i in range(9)]
+        rings.append(front + [(x, y, z - 0.025) for x, y, z in front[::-1]])
+    mesh = loft(rings, paint("#7a5be0"))
+    return mesh.add(tube([(-0.17, 0.0, -0.16), (-0.12, 0.03, -0.1), (0.12, 0.03, -0.1), (0.17, 0.0, -0.16)], 0.03, lemon, 8))
+
+
+def coil_spring():
+    """Worn round a wrist."""
+    coil = [(0.085 * math.cos(t), 0.024 * t / 2 - 0.1, 0.085 * math.sin(t)) for t in (math.pi * k / 8 for k in range(49))]
+    return tube(coil, 0.016, coral, 8)
+
+
 def banana():
     path = []
     for i in range(13):
@@ -210,11 +243,14 @@ def thumbnail(name, size=160, edge=10):
 
 
 turns = {"round_shield": (62, 0), "throwing_star": (72, 12), "banana": (82, 0), "blaster": (-62, 0), "hammer": (52, 30),
-         "wings_feather": (14, 0), "wings_cocoa": (14, 0), "jetpack": (150, 0), "carpet": (32, 24)}
+         "wings_feather": (14, 0), "wings_cocoa": (14, 0), "jetpack": (150, 0), "carpet": (32, 24), "cape": (200, 0), "coil_spring": (20, 14),
+         "shoe": (60, 8)}
 makers = (sword_plain, sword_ice, sword_fire, sword_poison, sword_storm, banana, round_shield, throwing_star, hammer, blaster,
-          wings_feather, wings_cocoa, jetpack, carpet)
+          wings_feather, wings_cocoa, jetpack, carpet, sword_deadly, sword_frost, cape, coil_spring)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         model = content / "models" / f"{make.__name__}.glb"
         write(model, Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"}, crease=42)
         thumbnail(make.__name__)
+if len(sys.argv) == 1 or "shoe" in sys.argv[1:]:
+    thumbnail("shoe")

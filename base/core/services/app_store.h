@@ -20,8 +20,8 @@ class AppStoreSettings : public ConfigAssetSingleton<AppStoreSettings> {
 
 // Answers in place of a store's review service, which this machine does not have.
 struct ReviewAnswers {
-  bool hasInformation = true;
-  bool canShow = true;
+  bool hasInformation = false;
+  bool canShow = false;
 };
 
 // Asks the player for a review, or leads to the game's page where that cannot be shown.

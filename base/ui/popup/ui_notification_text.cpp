@@ -53,8 +53,10 @@ void UINotificationText::Show(const std::string& message, float displayDuration)
   _sequence.Stop();
   RectTransform* own = GetRect();
   if (!own || !_target || !_canvasGroup) return;
+  // A canvas made for a size of its own scales with the screen already.
   Ref<Canvas> canvas = PopupManager::Canvas();
-  float width = canvas ? canvas->PixelRect().width : 0;
+  bool growsItself = canvas && canvas->Root()->ReferenceSize().x > 0;
+  float width = canvas && !growsItself ? canvas->PixelRect().width : 0;
   float scale = width > 0 ? width / DesignCanvasWidth : 1;
   float height = own->Size().y, offset = (scale - 1) * _target->Size().y * 0.5f;
   auto place = [&](float share) { return offset + height * share - height * 0.5f; };

@@ -9,15 +9,18 @@
 namespace Parlex {
 namespace {
 
-constexpr char kEmptyCanvas[] =
-    R"({"objects": [{"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}]}]})";
+std::string EmptyCanvas(int referenceWidth) {
+  return R"({"objects": [{"name": "Canvas", "rect": {}, "components": [
+    {"type": "Canvas", "referenceSize": [)" +
+         std::to_string(referenceWidth) + ", 720]}]}]}";
+}
 constexpr char kToast[] =
     R"({"name": "Toast", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
   "components": [{"type": "CanvasGroup"}, {"type": "UINotificationText", "_txtMain": "./Moved"}],
   "children": [{"name": "Moved", "rect": {"sizeDelta": [400, 100]}, "components": [{"type": "Label"}]}]})";
 
 struct Size {
-  int width;
+  int width, referenceWidth;
   float scale, start, end;
 };
 void PrintTo(const Size& given, std::ostream* out) { *out << given.width; }
@@ -25,7 +28,8 @@ class ToastTest : public testing::TestWithParam<Size> {};
 
 TEST_P(ToastTest, TheLastOneRisesAndFades) {
   const Size& given = GetParam();
-  TestGame game({.files = {{"a.scene.json", kEmptyCanvas}, {"toast.template.json", kToast}},
+  TestGame game({.files = {{"a.scene.json", EmptyCanvas(given.referenceWidth)},
+                           {"toast.template.json", kToast}},
                  .width = given.width,
                  .height = 720});
   game.Frame();
@@ -51,7 +55,8 @@ TEST_P(ToastTest, TheLastOneRisesAndFades) {
   EXPECT_FALSE(toast->ActiveSelf());
 }
 INSTANTIATE_TEST_SUITE_P(Screens, ToastTest,
-                         testing::Values(Size{1280, 1, 144, 180}, Size{2560, 2, 194, 230}));
+                         testing::Values(Size{1280, 0, 1, 144, 180}, Size{2560, 0, 2, 194, 230},
+                                         Size{2560, 1280, 1, 144, 180}));
 
 }  // namespace
 }  // namespace Parlex

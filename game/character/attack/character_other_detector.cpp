@@ -30,7 +30,7 @@ void Character_OtherDetector::UpdateRadius() {
   Ref<SphereCollider> sphere =
       _colliders.empty() ? nullptr : _colliders.front().As<SphereCollider>();
   if (sphere && _character && _character->Attack())
-    sphere->SetRadius(_character->Attack()->AtkRange());
+    sphere->SetRadius(_character->Attack()->AtkRange() * Character_Attack::kBallRoundSquare);
 }
 
 void Character_OtherDetector::OnTriggerEnterFunc(Ref<Character> character) {
@@ -61,7 +61,7 @@ bool Character_OtherDetector::IsContainsPlayer() const {
 
 bool Character_OtherDetector::IsPlayerAttackable() const {
   if (!_character || _character->IsPlayer() || !IsContainsPlayer()) return false;
-  if (Random::Global().Value() > ProbAttackPlayer() || _bypassAttackRate) return false;
+  if (Random::Global().Value() > ProbAttackPlayer()) return false;
   auto cape =
       Character_Extensions::GetEquippedItem(GameStatic::PlayersCharacter()).As<Item_Info_Cape>();
   return Random::Global().Value() <= 1 - Clamp01(cape ? cape->AttackAimDecreaseRate : 0);

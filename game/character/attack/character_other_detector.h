@@ -18,7 +18,6 @@ class Character_OtherDetector : public Parlex::OptCollisionRegister<ICharacterCo
   // so from a player under a cape.
   bool IsPlayerAttackable() const;
   const Characters& GetSnapshotArray();  // who was inside at this moment; some may have died
-  void SetBypassAttackRate(bool bypass) { _bypassAttackRate = bypass; }  // never the player
 
   void OnTriggerEnterFunc(Ref<Character> character) override;
   void OnTriggerExitFunc(Ref<Character> character) override;
@@ -35,7 +34,6 @@ class Character_OtherDetector : public Parlex::OptCollisionRegister<ICharacterCo
   Ref<Character> _character;  // the nearest above it when none is authored
   Characters _characters, _snapshot;
   bool _snapshotDirty = true;
-  bool _bypassAttackRate = false;
 };
 
 }  // namespace Game

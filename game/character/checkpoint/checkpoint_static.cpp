@@ -44,7 +44,7 @@ Ref<ICheckpoint> Checkpoint_Static::GetCheckpointNearest(const Vec3& point) {
 
 void Checkpoint_Static::SkipToNextCheckpoint() {
   Parlex::DataValue<int>& stored = Data_Checkpoint::Get();
-  stored.SetValue(std::min(stored.Value() + 1, CheckpointCount().Value() - 1));
+  stored.SetValue(std::clamp(stored.Value() + 1, 0, std::max(CheckpointCount().Value() - 1, 0)));
 }
 
 }  // namespace Game

@@ -7,6 +7,7 @@
 #include "game/character/character.h"
 #include "game/character/checkpoint/checkpoint_list.h"
 #include "game/character/checkpoint/checkpoint_static.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/shell/analytics/log_helper.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/shell_events.h"
@@ -29,7 +30,7 @@ void Tower_Checkpoint::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer() || reached.Value() >= _index) return;
   reached.SetValue(_index);
   PlayFx();
-  Parlex::UINotificationText::Push("New checkpoint reached!");
+  Parlex::UINotificationText::Push(Factory_Localize::Get("New checkpoint reached!"));
   LogHelper::LogCheckpoint(_index);
 }
 

@@ -15,7 +15,6 @@ namespace {
 constexpr float kShortest = 0.01f;  // seconds
 
 bool IsUsable(const Vec3& way) { return glm::dot(way, way) > 0.0001f; }
-Vec3 Flat(const Vec3& way) { return {way.x, 0, way.z}; }
 
 }  // namespace
 
@@ -38,8 +37,8 @@ void Fx_Tornado::Play(const Vec3& start, const Vec3& direction, float activeDura
   _targetScale = scale;
 
   Transform& place = GetTransform();
-  Vec3 way = Flat(direction);
-  if (!IsUsable(way)) way = Flat(place.Forward());
+  Vec3 way = ProjectOnPlane(direction, kUp);
+  if (!IsUsable(way)) way = ProjectOnPlane(place.Forward(), kUp);
   if (!IsUsable(way)) way = kForward;
   way = glm::normalize(way);
   place.SetPositionAndRotation(start, LookRotation(way));

@@ -10,7 +10,9 @@ namespace Game {
 
 REGISTER_TYPE(Item_Activator, "Game.Item_Activator", Component);
 
-constexpr char kHand[] = "HandR";  // of the figure
+// Parts of the figure.
+constexpr char kHand[] = "HandR", kTorso[] = "Torso";
+constexpr const char* kFeet[] = {"FootL", "FootR"};  // in the order of the shoes
 
 void Item_Activator::Describe(Fields& fields) {
   fields("_root", _root);
@@ -31,6 +33,13 @@ void Item_Activator::Init() {
   for (const Ref<Item>& model : _items)
     if (model && model->Config()) _byType.try_emplace(model->Type(), model);
   if (_cape) _byType.try_emplace(Item_Type::Cape, _cape);
+
+  auto putOn = [&body](const Ref<Item>& worn, const char* name) {
+    Ref<Transform> part = body && worn ? body->FindPart(name) : nullptr;
+    if (part) worn->GetTransform().SetParent(part.Get(), false);
+  };
+  for (size_t i = 0; i < std::min(_shoes.size(), std::size(kFeet)); ++i) putOn(_shoes[i], kFeet[i]);
+  putOn(_cape, kTorso);
 }
 
 Ref<Game::Character> Item_Activator::Character() {
@@ -44,10 +53,6 @@ Ref<Item> Item_Activator::Equipped() {
   return found == _byType.end() ? nullptr : found->second;
 }
 
-static Shared<Item_Info> SubInfo(const Shared<Item_Info>& info) {
-  return info && info->SubItem() ? info->SubItem()->BaseInfo() : nullptr;
-}
-
 void Item_Activator::Equip(const Shared<Item_Info>& info) {
   SetItemActive(_equippedInfo, false);
   _equippedInfo = info;
@@ -58,7 +63,7 @@ void Item_Activator::SetItemActive(const Shared<Item_Info>& info, bool active) {
   if (!info) return;
   Init();
   ShowKind(info->Type(), active);
-  if (Shared<Item_Info> sub = SubInfo(info)) ShowKind(sub->Type(), active);
+  if (Shared<Item_Info> sub = info->SubInfo()) ShowKind(sub->Type(), active);
 }
 
 void Item_Activator::ShowKind(Item_Type type, bool active) {

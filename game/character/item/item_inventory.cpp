@@ -8,6 +8,7 @@
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
 #include "game/character/skin/factory_character.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -83,11 +84,11 @@ void Item_Inventory_Selection::UpdateGUI() {
   Shared<Item_Info> info = _itemAsset ? _itemAsset->BaseInfo() : nullptr;
   if (info) {
     _thumbnail->SetSprite(info->Thumbnail());
-    _txtName->SetContent(info->ItemName());
+    _txtName->SetContent(Factory_Localize::Get(info->ItemName()));
     _imgFrame->SetSprite(Factory_Item::Get(info->Rank()));
   } else if (_skinAsset) {
     _thumbnail->SetSprite(_skinAsset->Thumbnail());
-    _txtName->SetContent(_skinAsset->SkinName());
+    _txtName->SetContent(Factory_Localize::Get(_skinAsset->SkinName()));
     _imgFrame->SetSprite(Factory_Item::Get(Item_Rank::Legend));
   }
   UpdateEquippedStatus();

@@ -62,15 +62,21 @@ void CharacterKC::SetSolving(bool movement, bool grounding) {
   _motor->SetUsesGrounding(grounding);
 }
 
+// Only the carpet takes a character to another layer, and afterwards it has its own again.
+void CharacterKC::ChooseLayer() {
+  const bool flies = CurrentState() == State::FlyCarpet;
+  if (flies == _ownLayer.has_value()) return;
+  if (!flies) return Owner().SetLayer(*std::exchange(_ownLayer, std::nullopt));
+  const int layer =
+      IsOwnedByPlayer() ? GameConstants::LayerCharacterInvisible() : GameConstants::IgnoreWall();
+  if (layer < 0) return;
+  _ownLayer = Owner().Layer();
+  Owner().SetLayer(layer);
+}
+
 // A state set in here enters at once; what is left goes on with the state that is current then.
 void CharacterKC::OnStateChanged(State previous, State) {
-  int layer = GameConstants::LayerCharacter();
-  if (CurrentState() == State::FlyCarpet)
-    layer =
-        IsOwnedByPlayer() ? GameConstants::LayerCharacterInvisible() : GameConstants::IgnoreWall();
-  if (OwnerCharacter && layer >= 0 && Owner().Layer() != layer)
-    OwnerCharacter->SetLayerRecursive(layer);
-
+  ChooseLayer();
   switch (CurrentState()) {
     case State::Default:
       if (_animator) _animator->SetClimbing(false);

@@ -1,8 +1,8 @@
 #include "engine/core/clock.h"
+#include "game/character/attack/character_other_detector.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/motor/ladder.h"
 #include "game/character/motor/platform_trampoline.h"
-#include "game/obstacles/platform/platform_fade.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -121,6 +121,24 @@ TEST(CharacterKCTest, ACarpetFliesWhereTheCameraLooks) {
   EXPECT_NE(Yard::State(), CharacterKC::State::FlyCarpet);
 }
 
+TEST(CharacterKCTest, OnlyACarpetChangesTheLayer) {
+  Yard game;
+  game.Seconds(5);
+  const int own = Road::Runner()->Owner().Layer();
+  const Ref<CharacterKC>& controller = Road::Runner()->Controller();
+  controller->SetFlyCarpetEnabled(true);
+  game.Frames(4);
+  EXPECT_EQ(Layers::Name(Road::Runner()->Owner().Layer()), "Character_Invisible");
+  controller->SetFlyCarpetEnabled(false);
+  game.Frames(4);
+  EXPECT_EQ(Road::Runner()->Owner().Layer(), own);
+
+  for (const Ref<Character_OtherDetector>& detector : Scenes::FindAll<Character_OtherDetector>()) {
+    EXPECT_EQ(Layers::Name(detector->Owner().Layer()), "Detector");
+    EXPECT_EQ(Layers::Name(detector->GetTransform().Parent()->Owner().Layer()), "Racer");
+  }
+}
+
 TEST(CharacterKCTest, GrowsWithItsCapsule) {
   Yard game;
   const Ref<CharacterKC>& controller = Road::Runner()->Controller();
@@ -131,24 +149,6 @@ TEST(CharacterKCTest, GrowsWithItsCapsule) {
   EXPECT_FLOAT_EQ(controller->CapsuleExpandRatio(), 2);
   controller->SetScale(0);
   EXPECT_FLOAT_EQ(controller->GetScale(), 0.01f);
-}
-
-TEST(PlatformFadeTest, FadesUnderTheRunnerAndComesBack) {
-  Yard game;
-  Ref<SceneObject> floor = SceneObject::Create("Fading");
-  floor->GetTransform().SetPosition(Yard::kPlace + Vec3(0, 2, 10));
-  Ref<SceneObject> body = SceneObject::Create("Body", &floor->GetTransform());
-  body->Add<MeshRenderer>();
-  body->Add<BoxCollider>([](BoxCollider& box) { box.SetSize({4, 0.4f, 4}); });
-  Ref<PlatformFade> fade = floor->Add<PlatformFade>();
-  Yard::Stand({0, 2.25f, 10});
-  EXPECT_TRUE(game.Until([&] { return !body->ActiveSelf(); }, 2));
-  game.Seconds(1);
-  EXPECT_NEAR(Yard::Place().y, 0, 0.05);
-  EXPECT_FALSE(fade->TryFade()) << "it is away already";
-  EXPECT_TRUE(game.Until([&] { return body->ActiveSelf(); }, 2));
-  game.Seconds(1);
-  EXPECT_TRUE(fade->TryFade(0.1f, -1, 0));
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
 #include "game/character/item/item_activator.h"
-#include "game/character/item/item_static.h"
+#include "game/character/parts/character_item.h"
 #include "game/character/parts/hash_dictionary.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
@@ -105,11 +105,10 @@ bool Character_Animator::IsStandFreeze() {
 }
 
 void Character_Animator::OnRevive() {
-  Shared<Item_Info> item;
-  if (!Character()->ForceNoWeapon().Value()) item = Item_Static::GetEquippableItem(Character());
-  SetHasWeapon(static_cast<bool>(item));
-  if (!item) return;
-  auto weapon = item.As<Item_Info_Weapon>();
+  Shared<Item_Info> held = Character()->Item() ? Character()->Item()->Held() : nullptr;
+  SetHasWeapon(static_cast<bool>(held));
+  if (!held) return;
+  Shared<Item_Info_Weapon> weapon = Item_Info_Weapon::Of(held);
   int bare = IsPlayer() ? HashDictionary::PlayerAnimatorLayer : HashDictionary::NpcAnimatorLayer;
   SetAttackType(weapon ? weapon->AttackType : bare);
 }

@@ -16,6 +16,8 @@ void Character_Dead::OnStart() {
   Character()->EventDead().Add(this, &Character_Dead::OnDead);
   Character()->EventRevive().Add(this, &Character_Dead::OnBack);
   Character()->EventAliveTeleport.Add(this, &Character_Dead::OnBack);
+  if (Character()->Renderer())
+    Character()->Renderer()->EventSkinLoaded.Add(this, &Character_Dead::OnSkinLoaded);
 }
 
 Ref<SceneObject> Character_Dead::RagdollPrefab() {
@@ -35,9 +37,13 @@ void Character_Dead::OnDead() {
   figure->SetActive(false);
 }
 
+void Character_Dead::OnSkinLoaded(Ref<Character_Skin> skin) {
+  if (_objRagdoll && skin) skin->Owner().SetActive(false);
+}
+
 void Character_Dead::OnBack() {
   if (Ref<SceneObject> figure = RagdollPrefab()) figure->SetActive(true);
-  if (_objRagdoll) Destroy(_objRagdoll);
+  if (_objRagdoll) Destroy(std::exchange(_objRagdoll, nullptr));
   if (_objVfx) Destroy(_objVfx);
 }
 

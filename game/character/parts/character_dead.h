@@ -4,6 +4,8 @@
 
 namespace Game {
 
+class Character_Skin;
+
 // Lets the player's figure fly apart when it dies. The pieces lie about until it is back.
 class Character_Dead : public Character_Component {
  public:
@@ -14,6 +16,7 @@ class Character_Dead : public Character_Component {
 
  private:
   void OnDead();
+  void OnSkinLoaded(Ref<Character_Skin> skin);  // dressed anew while dead: not seen yet
   void OnBack();
 
   Ref<SceneObject> _objVfx;

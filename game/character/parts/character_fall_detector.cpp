@@ -17,27 +17,26 @@ void CharacterFallDetector::Describe(Fields& fields) {
 
 void CharacterFallDetector::OnCreate() {
   if (!Character()) return;
-  TakeHeight();
-  Character()->EventRevive().Add(this, &CharacterFallDetector::TakeHeight);
+  BeginFall();
+  Character()->EventRevive().Add(this, &CharacterFallDetector::BeginFall);
   Character()->EventTick.Add(this, &CharacterFallDetector::Watch);
   if (!IsPlayer()) _threshold = 5;
 }
 
-void CharacterFallDetector::TakeHeight() { _groundY = Character()->GetTransform().Position().y; }
+void CharacterFallDetector::BeginFall() { _groundY = Character()->GetTransform().Position().y; }
+
+bool CharacterFallDetector::IsSupported() {
+  const Ref<CharacterKC>& controller = Character()->Controller();
+  return controller && (controller->IsStableOnGround() ||
+                        controller->CurrentState() == CharacterKC::State::ClimbingLadder ||
+                        controller->CurrentState() == CharacterKC::State::FlyCarpet);
+}
 
 void CharacterFallDetector::Watch() {
   if (!IsEnabled() || Character()->IsDead()) return;
-  const Ref<CharacterKC>& controller = Character()->Controller();
-  if (controller && (controller->IsStableOnGround() ||
-                     controller->CurrentState() == CharacterKC::State::ClimbingLadder)) {
-    TakeHeight();
-    return;
-  }
+  if (IsSupported()) return BeginFall();
   if (Character()->GetTransform().Position().y >= _groundY - _threshold) return;
-  if (_raycastCheckGround && IsGroundBelow()) {
-    TakeHeight();
-    return;
-  }
+  if (_raycastCheckGround && IsGroundBelow()) return BeginFall();
   Character()->Kill(Killer_Type::Other);
   EventFallDead.Raise();
 }

@@ -38,6 +38,7 @@ void Character_Item::OnRevive() {
 
 void Character_Item::Equip(const Shared<Item_Info>& info) {
   if (!CanCarry() || (info && !IsEquipAllowed())) return;
+  if (info && info->IsAttackable() && Character()->ForceNoWeapon().Value()) return;
   Release();
   if (const Ref<Character_Skin>& skin = Character()->Renderer()->Skin()) skin->DoEquipItem(info);
   ApplyCapeVisual(info);

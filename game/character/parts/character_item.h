@@ -14,8 +14,9 @@ class Character_Item : public Character_Component {
  public:
   Event<Shared<Item_Info>> EventEquipped;  // none: empty hands
 
-  void Equip(const Shared<Item_Info>& info);
-  void Release();  // takes back what the item does
+  Shared<Item_Info> Held();
+  void Equip(const Shared<Item_Info>& info);  // an unarmed character takes no weapon
+  void Release();                             // takes back what the item does
   void SetEquippedActive(bool active);
   bool IsEquipAllowed() const { return _isEquipAllowed.Value(); }
   void SetEquipAllowed(bool allowed) { _isEquipAllowed.SetValue(allowed); }
@@ -23,7 +24,6 @@ class Character_Item : public Character_Component {
   void OnCreate() override;
 
  private:
-  Shared<Item_Info> Held();
   bool CanCarry();
   void Boost();
   void ApplyCapeVisual(const Shared<Item_Info>& info);

@@ -1,7 +1,11 @@
-#include "game/character/parts/character_item.h"
+#include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_ragdoll.h"
+#include "game/character/parts/factory_effect.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
+#include "game/character/skin/character_skin_switcher.h"
+#include "game/character/skin/factory_character.h"
+#include "game/shell/save/data_checkpoint.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -50,6 +54,99 @@ TEST(CharacterRagdollTest, FallsAndGetsUpInItsOldPose) {
   InputScript::Release(KeyCode::W);
   game.Seconds(1);
   EXPECT_NEAR(head->Position().y, standing, 0.15f);
+}
+
+TEST(CharacterDeadTest, ANewFigureStaysHiddenUntilTheRevival) {
+  Course game;
+  Road::Runner()->Kill(Killer_Type::Other);
+  game.Seconds(0.2);
+  Road::Runner()->Renderer()->LoadSkin(Factory_Character::SkinVIP().front());
+  EXPECT_FALSE(Course::Figure()->Owner().ActiveSelf());
+  ASSERT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 4));
+  EXPECT_TRUE(Course::Figure()->Owner().ActiveSelf());
+}
+
+TEST(CharacterRagdollTest, ANewFigureGetsUpFirst) {
+  Course game;
+  const float ground = Road::RunnersPlace().y;
+  Road::Runner()->OnHit();
+  Course::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
+  game.Seconds(3);
+  ASSERT_EQ(Road::Runner()->State(), Character_State::Ragdoll) << "it waits for the stick";
+  Road::Runner()->Renderer()->LoadSkin(Factory_Character::SkinVIP().front());
+  float highest = ground;
+  EXPECT_FALSE(game.Until(
+      [&] {
+        highest = std::max(highest, Road::RunnersPlace().y);
+        return false;
+      },
+      2));
+  EXPECT_LT(highest, ground + 1);
+  EXPECT_EQ(Road::Runner()->State(), Character_State::Alive);
+}
+
+// After the first checkpoint it doesn't wait for the stick.
+TEST(CharacterRagdollTest, GetsUpByItselfFurtherOn) {
+  Course game;
+  Data_Checkpoint::Get().SetValue(1);
+  Road::Runner()->OnHit();
+  Course::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Alive; }, 3));
+}
+
+TEST(CharacterEffectTest, ASecondFreezeBeginsAnewAndARevivalEndsIt) {
+  Course game;
+  const Ref<Character_Effect>& effect = Road::Runner()->Effect();
+  auto isFrozen = [] {
+    return Road::Runner()->Controller()->CurrentState() == CharacterKC::State::Freeze;
+  };
+  effect->AddEffect(Effect_Type::Freeze);
+  game.Seconds(Factory_Effect::FreezeDuration() - 1);
+  effect->AddEffect(Effect_Type::Freeze);
+  game.Seconds(2);
+  EXPECT_TRUE(isFrozen());
+  Road::Runner()->Revive(Road::RunnersPlace(), {1, 0, 0, 0});
+  game.Seconds(0.2);
+  EXPECT_FALSE(isFrozen());
+}
+
+TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {
+  const Vec3 edge{200, 0, 0};
+  for (float ground : {0.0f, -14.0f}) {
+    Course game;
+    if (ground < 0) {
+      Ref<SceneObject> floor = SceneObject::Create("Floor");
+      floor->GetTransform().SetPosition(edge + Vec3(0, ground - 0.5f, 0));
+      floor->Add<BoxCollider>([](BoxCollider& box) { box.SetSize({20, 1, 20}); });
+    }
+    Road::Runner()->SetPositionAndRotation(edge, {1, 0, 0, 0});
+    EXPECT_EQ(game.Until([] { return Road::Runner()->IsDead(); }, 3), ground == 0);
+    EXPECT_NEAR(Road::RunnersPlace().y, ground < 0 ? ground : -10, 1);
+  }
+}
+
+TEST(CharacterFallDetectorTest, ATeleportIsASupport) {
+  Course game;
+  Road::Runner()->SetPositionAndRotation({200, 0, 0}, {1, 0, 0, 0});
+  ASSERT_TRUE(game.Until([] { return Road::RunnersPlace().y < -8; }, 3));
+  Road::Runner()->SetPosition({200, -14, 0});
+  ASSERT_TRUE(game.Until([] { return Road::RunnersPlace().y < -20; }, 3));
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 3));
+}
+
+TEST(CharacterSkinSwitcherTest, AGroupServesAgainAfterAnother) {
+  Course game;
+  Ref<Character_Skin_Switcher_Group>
+      one = SceneObject::Create("One")->Add<Character_Skin_Switcher_Group>(),
+      other = SceneObject::Create("Other")->Add<Character_Skin_Switcher_Group>();
+  const Ref<Character>& runner = Road::Runner();
+  EXPECT_TRUE(one->CanEquip(runner));
+  one->NotifyEquipped(runner);
+  EXPECT_FALSE(one->CanEquip(runner));
+  EXPECT_TRUE(other->CanEquip(runner));
+  other->NotifyEquipped(runner);
+  EXPECT_TRUE(one->CanEquip(runner));
 }
 
 TEST(CharacterSkinTest, WhatLiesOverItsLooksComesOffAgain) {

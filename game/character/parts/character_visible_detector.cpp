@@ -10,6 +10,7 @@ REGISTER_TYPE(Character_VisibleDetector, "Game.Character_VisibleDetector", Compo
 void Character_VisibleDetector::OnCreate() {
   if (Ref<Renderer> renderer = Get<Renderer>())
     renderer->seenChanged.Add(this, &Character_VisibleDetector::OnSeen);
+  _report = ReportUnseen();  // unless it comes into view
 }
 
 void Character_VisibleDetector::OnSeen(bool seen) {

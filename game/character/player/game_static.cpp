@@ -4,11 +4,14 @@
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/run_static.h"
+#include "engine/scene/application.h"
 #include "engine/scene/scenes.h"
+#include "game/character/character.h"
 #include "game/character/player/player.h"
 #include "game/character/result/result_revive_checkpoint.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/shell/ads/ads_break.h"
 
 namespace Game {
 
@@ -21,6 +24,13 @@ RunStatic<Parlex::DataValue<float>> s_aiAttackRangeMultiplier{
     [] { return Parlex::DataValue<float>(1); }};
 
 }  // namespace
+
+static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
+  AdsBreak_Static::IsPlayerDead = [] {
+    Ref<Character> character = GameStatic::PlayersCharacter();
+    return character && character->IsDead();
+  };
+});
 
 Ref<Player> GameStatic::Player() { return *s_player; }
 void GameStatic::SetPlayer(const Ref<Game::Player>& player) { *s_player = player; }

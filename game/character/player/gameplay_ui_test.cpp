@@ -87,7 +87,7 @@ TEST(GameplayUITest, CutScenesHideItAndForcingLastsUntilTheWayHome) {
 TEST(UIButtonTest, IsGreyWithItsPicturesWhenSwitchedOff) {
   Road road;
   ASSERT_TRUE(road.GoHome());
-  SceneObject& settings = *road.Find("Menu/Settings");
+  SceneObject& settings = *road.Find("Interface/Menu/Settings");
   Ref<UI_Button> button = settings.Add<UI_Button>();
   Ref<Image> look = settings.Get<Image>();
   int clicks = 0;

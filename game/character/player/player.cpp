@@ -158,11 +158,14 @@ void Player::UpdateAttackButton(bool includesSkin) {
   bool isArmed = (item && item->IsAttackable()) ||
                  (includesSkin && skin && skin->Type() == Character_Skin_Type::Oddball);
   _GUI->SetButtonAttackEnabled(Item_Static::IsItemAvailable().Value() && isArmed);
+  if (item) _GUI->SetAttackPicture(item->Thumbnail());
 }
 
 void Player::UpdateFuel() {
   const Ref<CharacterKC>& controller = _character->Controller();
-  if (!Factory_Carpet::UseFuelSystem() || !controller || !_GUI) return;
+  if (!controller || !_GUI) return;
+  _GUI->SetJetPackFuel(controller->JetpackFuel());
+  if (!Factory_Carpet::UseFuelSystem()) return;
   bool isFlying = controller->IsFlyCarpetEnabled();
   if (isFlying) {
     _GUI->SetCarpetFuel(controller->CarpetFuel());
@@ -290,6 +293,7 @@ Task<> Player::BounceFOVAsync(float requiredVelocity) {
   bool hasRisen = false;
   for (float airborne = 0; motor && rig && airborne < kBounceLongestTime;) {
     if (airborne > 0.03f && motor->Ground().stable) break;
+    if (_character->Controller()->IsFlyCarpetEnabled()) break;
     float delta = Clock::Delta();
     airborne += delta;
     float up = glm::dot(motor->BaseVelocity(), motor->Up());

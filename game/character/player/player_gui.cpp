@@ -28,6 +28,7 @@ void PlayerGUI::Describe(Fields& fields) {
   fields("_goMove", _goMove);
   fields("_goLook", _goLook);
   fields("_goAction", _goAction);
+  fields("_imgAttack", _imgAttack);
   fields("_imgAttackCooldown", _imgAttackCooldown);
   fields("_txtCooldown", _txtCooldown);
   fields("_btnAttack", _btnAttack);
@@ -77,6 +78,10 @@ void PlayerGUI::SetJetPackFuel(float progress) { Fill(_imgJetPackFuelProgress, p
 
 void PlayerGUI::SetButtonAttackEnabled(bool enabled) {
   if (_btnAttack) _btnAttack->Owner().SetActive(enabled);
+}
+
+void PlayerGUI::SetAttackPicture(const Shared<Sprite>& weapon) {
+  if (_imgAttack && weapon) _imgAttack->SetSprite(weapon);
 }
 
 // With a keyboard F is the attack button.

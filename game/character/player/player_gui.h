@@ -33,7 +33,8 @@ class PlayerGUI : public Player_Component {
 
   // ---- Attacks
   void SetButtonAttackEnabled(bool enabled);
-  void Cooldown(float seconds);  // counts down on the button
+  void SetAttackPicture(const Shared<Sprite>& weapon);  // none: as it is
+  void Cooldown(float seconds);                         // counts down on the button
 
   // ---- The flying carpet; only who has one sees its button
   void UpdateBtnCarpet();
@@ -61,7 +62,7 @@ class PlayerGUI : public Player_Component {
   Ref<SceneObject> _goMove, _goLook, _goAction;
   Ref<SceneObject> _goJump, _goJetpack, _goJetpackFuel, _goCarpetFuel;
   Ref<Image> _imgJetPackFuelProgress, _imgCarpetFuelProgress, _imgCarpetCooldown;
-  Ref<Image> _imgAttackCooldown;
+  Ref<Image> _imgAttack, _imgAttackCooldown;
   Ref<Text> _txtCooldown;
   Ref<Button> _btnAttack;
   Ref<UI_Button> _btnCarpet;

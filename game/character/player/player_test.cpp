@@ -45,6 +45,24 @@ TEST(PlayerTest, JumpsOnceForEachPress) {
   EXPECT_NEAR(landed - start, 0.76, 0.06);
 }
 
+// With a finger and with the mouse; the stick wins over a key.
+TEST(PlayerTest, TheStickWalks) {
+  constexpr Vec2 kStick{153, 153}, kPushed{153, 230};
+  for (bool isTouched : {true, false}) {
+    Course game;
+    InputScript::Press(KeyCode::S);
+    const Vec3 start = Road::RunnersPlace();
+    isTouched ? InputScript::TouchDown(1, kStick) : InputScript::MoveMouse(kStick);
+    if (!isTouched) InputScript::Press(MouseButton::Left);
+    game.Frame();
+    isTouched ? InputScript::TouchMove(1, kPushed) : InputScript::MoveMouse(kPushed);
+    game.Seconds(1);
+    game.Keep("stick");
+    EXPECT_GT(Road::RunnersPlace().z, start.z + 3.5f) << isTouched;
+    isTouched ? InputScript::TouchUp(1) : InputScript::Release(MouseButton::Left);
+  }
+}
+
 // Seconds from the second press to the landing, and whether it makes a jump.
 TEST(PlayerTest, APressShortlyBeforeLandingCounts) {
   for (auto [before, counts] : {std::pair(0.4, true), std::pair(0.6, false)}) {

@@ -78,6 +78,17 @@ void Result_Killer::Describe(Fields& fields) {
   fields("_container", _container);
 }
 
+// Its place is in the world: a canvas changes its scale with the window.
+void Result_Killer::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (_root) _root->GetTransform().SetParent(nullptr, false);
+}
+
+void Result_Killer::OnDestroy() {
+  MonoSingleton::OnDestroy();
+  if (_root) Destroy(_root);
+}
+
 Ref<Transform> Result_Killer::Build(const Shared<Character_Skin_Asset>& skin,
                                     const Shared<Item_Info>& weapon) {
   Ref<Result_Killer> stage = Instance();
@@ -85,13 +96,16 @@ Ref<Transform> Result_Killer::Build(const Shared<Character_Skin_Asset>& skin,
   for (const Ref<Transform>& before : stage->_container->Children())
     Destroy(Ref<SceneObject>(&before->Owner()));
   if (!weapon || !skin || !skin->ReferencePrefab()) return {};
+  if (stage->_root) stage->_root->SetActive(true);  // a hidden figure takes no weapon
   Ref<SceneObject> killer =
       ExtensionsGameObject::Create(skin->ReferencePrefab(), stage->_container);
   killer->GetTransform().SetLocalPosition(Vec3(0));
   killer->GetTransform().SetLocalRotation(Quat(1, 0, 0, 0));
   killer->GetTransform().SetLocalScale(Vec3(1));
-  if (Ref<Character_Skin> figure = killer->Get<Character_Skin>()) figure->DoEquipItem(weapon);
-  if (stage->_root) stage->_root->SetActive(true);
+  if (Ref<Character_Skin> figure = killer->Get<Character_Skin>()) {
+    figure->SetSkinAsset(skin);
+    figure->DoEquipItem(weapon);
+  }
   return stage->_container;
 }
 

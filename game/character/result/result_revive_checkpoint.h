@@ -48,6 +48,8 @@ class Result_Killer : public Parlex::MonoSingleton<Result_Killer, Parlex::MonoCa
 
   bool PersistAcrossScenes() const override { return false; }
   void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnDestroy() override;
 
  private:
   Ref<SceneObject> _root;

@@ -36,6 +36,7 @@ void Result_Revive_SkipCheckpoint::OnCreate() {
         RevivePlayer();
       });
     });
+  Open();
 }
 
 void Result_Revive_SkipCheckpoint::Localize() {

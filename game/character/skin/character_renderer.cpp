@@ -64,6 +64,9 @@ bool Character_Renderer::TryApplyCachedSkin() {
 
 void Character_Renderer::InstantiateSkin() {
   if (!_skinAsset->ReferencePrefab()) return;
+  // A figure that lies there is away from its character.
+  if (Character() && Character()->State() == Character_State::Ragdoll)
+    Character()->EscapseFromRagdoll();
   if (_skin) {
     EventSkinBeforeReleased.Raise(_skin);
     Destroy(Ref<SceneObject>(&_skin->Owner()));
@@ -99,7 +102,8 @@ void Character_Renderer::TryAttachSkin() {
   figure.SetParent(root.Get(), false);
   figure.SetLocalPosition({0, 0, 0});
   figure.SetLocalRotation({1, 0, 0, 0});
-  figure.SetLocalScale({1, 1, 1});
+  const Ref<SceneObject> model = _skinAsset ? _skinAsset->ReferencePrefab() : nullptr;
+  figure.SetLocalScale(model ? model->GetTransform().LocalScale() : Vec3(1));
 }
 
 void Character_Renderer::SetColorOverride(const Color& color) {

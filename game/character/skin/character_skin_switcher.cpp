@@ -5,6 +5,7 @@
 #include "game/character/character.h"
 #include "game/character/item/item_events.h"
 #include "game/character/skin/character_skin.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -64,7 +65,7 @@ void Character_Skin_Switcher_Display::Apply() {
     _thumbnail->SetSprite(_skinAsset->Thumbnail());
     _thumbnail->SetKeepsAspect(true);
   }
-  if (_label) _label->SetContent(_skinAsset->SkinName());
+  if (_label) _label->SetContent(Factory_Localize::Get(_skinAsset->SkinName()));
 }
 
 void Character_Skin_Switcher_Display::Equip(const Ref<Character>& character) {
@@ -82,6 +83,10 @@ void Character_Skin_Switcher_Group::OnCreate() {
     _displays = Owner().GetAllInChildren<Character_Skin_Switcher_Display>(true);
   for (const Ref<Character_Skin_Switcher_Display>& display : _displays)
     if (display) display->Group = this;
+}
+
+void Character_Skin_Switcher_Group::OnDestroy() {
+  std::erase_if(*s_committed, [this](const auto& entry) { return entry.second == Id(); });
 }
 
 bool Character_Skin_Switcher_Group::CanEquip(const Ref<Character>& character) const {

@@ -50,6 +50,7 @@ class Character_Skin_Switcher_Group : public Component {
 
   void Describe(Fields& fields) override { fields("_displays", _displays); }
   void OnCreate() override;
+  void OnDestroy() override;
 
  private:
   std::vector<Ref<Character_Skin_Switcher_Display>> _displays;  // all below when none are authored

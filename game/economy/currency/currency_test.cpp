@@ -14,7 +14,7 @@ struct CurrencyTest : testing::Test {
     Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   }
   static double Gems() { return Data_Currency::Gem().Value(); }
-  std::string ShownGems() { return game.Get<Text>("Menu/Gems/Count")->Content(); }
+  std::string ShownGems() { return game.Get<Text>("Interface/Menu/Gems/Count")->Content(); }
 
   Road game;
 };
@@ -23,7 +23,7 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   Data_Currency::Gem().SetValue(1000);
   game.Seconds(1);
   EXPECT_EQ(ShownGems(), "1K");
-  game.Tap(game.Find("Menu/Gems/More"));
+  game.Tap(game.Find("Interface/Menu/Gems/More"));
   game.Keep("more_gems");
   Factory_Currency::OpenCurrencyBreakAds(250);  // a break is due: the open offer is its own now
   game.Tap(&Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner());

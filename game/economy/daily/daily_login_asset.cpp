@@ -8,6 +8,7 @@
 #include "game/economy/shop/boost_asset.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/key_field/zoomtile_key_asset.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -34,10 +35,14 @@ void Daily_Login_Asset::Describe(Fields& fields) {
 
 std::string Daily_Login_Asset::RewardDisplayValue() const {
   switch (_rewardType) {
-    case Daily_Login_Reward_Type::Trail: return _trail ? _trail->TrailName() : "";
-    case Daily_Login_Reward_Type::Skin: return _skin ? _skin->SkinName() : "";
-    case Daily_Login_Reward_Type::Keycap: return _keycap ? _keycap->KeyName() : "";
-    case Daily_Login_Reward_Type::BoostItem: return _boost ? _boost->Display() : "";
+    case Daily_Login_Reward_Type::Trail:
+      return _trail ? Factory_Localize::Get(_trail->TrailName()) : "";
+    case Daily_Login_Reward_Type::Skin:
+      return _skin ? Factory_Localize::Get(_skin->SkinName()) : "";
+    case Daily_Login_Reward_Type::Keycap:
+      return _keycap ? Factory_Localize::Get(_keycap->KeyName()) : "";
+    case Daily_Login_Reward_Type::BoostItem:
+      return _boost ? Factory_Localize::Get(_boost->Display()) : "";
     case Daily_Login_Reward_Type::JackpotSpin:
       return GameConstants::MsgDailyLoginJackpotSpin(_jackpotSpinCount);
     default: return _rewardValue;

@@ -9,6 +9,7 @@
 #include "engine/ui/debug_panel.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/skin/character_skin_asset.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/currency_events.h"
 #include "game/shell/save/data_currency.h"
@@ -92,11 +93,12 @@ void DailyReward_Receiver::Receive(const Shared<DailyRewardConfig>& reward) {
     }
     case DailyRewardType::CharacterSkin:
       reward->characterSkinAsset->Unlock();
-      return UINotificationText::Push(
-          GameConstants::MsgReceiveBuff(reward->characterSkinAsset->SkinName()));
+      return UINotificationText::Push(GameConstants::MsgReceiveBuff(
+          Factory_Localize::Get(reward->characterSkinAsset->SkinName())));
     case DailyRewardType::Weapon:
       reward->weaponAsset->UnlockAndEquip();
-      return UINotificationText::Push(GameConstants::MsgReceiveWeapon(reward->weaponAsset->ID()));
+      return UINotificationText::Push(
+          GameConstants::MsgReceiveWeapon(Factory_Localize::Get(reward->weaponAsset->ID())));
   }
 }
 
@@ -116,11 +118,11 @@ void DailyRewardButton::Describe(Fields& fields) {
 
 void DailyRewardButton::Initialize(const Shared<DailyRewardConfig>& config, int dayIndex) {
   rewardConfig = config;
-  _txtDay->SetContent("Day " + std::to_string(dayIndex + 1));
+  _txtDay->SetContent(Factory_Localize::Get("DAILY_LOGIN_DAY", {dayIndex + 1}));
   if (config->dailyRewardType == DailyRewardType::Weapon)
     return ShowReward(_thumbWeapon, config->weaponAsset->Thumbnail(), config->weaponAsset->ID());
   if (config->dailyRewardType == DailyRewardType::CharacterSkin)
-    return ShowReward(_thumbSkin, config->characterSkinAsset->Thumbnail(),
+    return ShowReward(_thumbSkin, config->characterSkinAsset->Avatar(),
                       config->characterSkinAsset->SkinName());
   _txtReward->SetContent(std::to_string(config->amount));
   for (const auto& [size, picture] : _gemMapper) picture->SetActive(size == config->currencySize);
@@ -130,7 +132,7 @@ void DailyRewardButton::ShowReward(const Ref<Image>& picture, const Shared<Sprit
                                    const std::string& name) {
   picture->Owner().SetActive(true);
   picture->SetSprite(sprite);
-  _txtReward->SetContent(name);
+  _txtReward->SetContent(Factory_Localize::Get(name));
 }
 
 void DailyRewardButton::SetLook(bool isClaimable, bool isToday, bool isReceived) {

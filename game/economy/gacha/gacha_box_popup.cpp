@@ -44,6 +44,7 @@ void Gacha_Box_Popup::Describe(Fields& fields) {
   fields("_scrollRect", _scrollRect);
   fields("_itemPrefab", _itemPrefab);
   fields("_btnGacha", _btnGacha);
+  fields("_txtName", _txtName);
   fields("_txtPrice", _txtPrice);
   fields("_btnClose", _btnClose);
 }
@@ -59,6 +60,7 @@ void Gacha_Box_Popup::OnCreate() {
 
 void Gacha_Box_Popup::Init(const Shared<Gacha_Box_Asset>& config) {
   _config = config;
+  _txtName->SetContent(Factory_Localize::Get(config->BoxName()));
   for (const Shared<Item_Asset>& item : config->Items())
     if (item)
       Clone(_itemPrefab, {.parent = _scrollRect->Content().Get()})

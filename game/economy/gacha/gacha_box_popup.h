@@ -51,7 +51,7 @@ class Gacha_Box_Popup : public Parlex::MonoSingleton<Gacha_Box_Popup> {
   Ref<ScrollView> _scrollRect;
   Ref<class Gacha_Box_Popup_Item> _itemPrefab;
   Ref<::Button> _btnGacha;
-  Ref<::Text> _txtPrice;
+  Ref<::Text> _txtName, _txtPrice;
   Ref<::Button> _btnClose;
   Shared<Gacha_Box_Asset> _config;
 };

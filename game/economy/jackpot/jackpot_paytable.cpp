@@ -4,6 +4,7 @@
 #include "engine/text/locales.h"
 #include "game/economy/factory_ranking.h"
 #include "game/economy/jackpot/factory_jackpot.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -45,7 +46,8 @@ void Jackpot_Paytable_Item::Initialize(const Shared<Jackpot_Spin_Asset>& asset) 
                        ? asset->ClaimType() == Jackpot_Claim_Type::OnlyX3
                        : asset->DisplayOverride() == Jackpot_Display_Override::Jackpot;
   float rate = asset->DisplayRate() >= 0 ? asset->DisplayRate() : asset->Rate();
-  _txtRate->SetContent(isJackpot ? "JACKPOT" : Locales::Fill("{0:0.##}%", {rate}));
+  _txtRate->SetContent(isJackpot ? Factory_Localize::Get("JACKPOT")
+                                 : Locales::Fill("{0:0.##}%", {rate}));
   _txtRate->SetColor(isJackpot ? _jackpotColor
                                : Factory_Ranking::GetConfig(asset->Ranking()).ColorText);
 }

@@ -263,8 +263,8 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   _txtQuantity->SetContent("x" + std::to_string(_rewardCount));
   _image->Owner().SetActive(true);
   _image->SetSprite(_reward->Thumbnail());
-  std::string name = _reward->RewardDisplayValue();
-  if (_reward->Keycap()) name += " Keycap";
+  std::string name = Factory_Localize::Get(_reward->RewardDisplayValue());
+  if (_reward->Keycap()) name = Factory_Localize::Get("{0} Keycap", {name});
   _txtName->SetContent(Utf8::ToUpper(name));
   _txtAction->SetContent(Factory_Localize::Get(IsClaimed() ? "DAILY_LOGIN_CLAIM" : "EQUIP_NOW"));
   _btnAction->SetInteractable(true);

@@ -11,6 +11,7 @@
 #include "game/economy/jackpot/jackpot_paytable.h"
 #include "game/economy/jackpot/jackpot_result.h"
 #include "game/economy/jackpot/jackpot_spin_ui_item.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -308,7 +309,7 @@ void Jackpot_Spin_UI::SetControls(bool areOn) {
 
 void Jackpot_Spin_UI::RefreshSpinButton() {
   int spins = Data_Jackpot::FreeSpinRemaining();
-  _freeSpinText->SetContent("SPINS: " + std::to_string(spins));
+  _freeSpinText->SetContent(Factory_Localize::Get("SPINS: {0}", {spins}));
   if (IsRolling()) return StopSpinButtonShake();
   _freeSpinButton->Owner().SetActive(spins > 0);
   if (spins > 0) PlaySpinButtonShake();

@@ -2,8 +2,8 @@
 
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
-#include "engine/text/locales.h"
 #include "game/economy/factory_ranking.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/speed_course/course_assets.h"
 
 namespace Game {
@@ -24,7 +24,7 @@ void Jackpot_Spin_UI_Item::Describe(Fields& fields) {
 std::string Jackpot_Spin_UI_Item::GetDisplayName(const Jackpot_Spin_Asset& asset) {
   bool isAmount = asset.RewardType() == Jackpot_Reward_Type::Trophy ||
                   asset.RewardType() == Jackpot_Reward_Type::Speed;
-  return isAmount ? "" : asset.RewardDisplayValue();
+  return isAmount ? "" : Factory_Localize::Get(asset.RewardDisplayValue());
 }
 
 std::string Jackpot_Spin_UI_Item::GetDisplayValue(const Jackpot_Spin_Asset& asset) {
@@ -33,7 +33,8 @@ std::string Jackpot_Spin_UI_Item::GetDisplayValue(const Jackpot_Spin_Asset& asse
     case Jackpot_Reward_Type::Speed:
       return asset.RewardValue().empty() ? "" : "x" + asset.RewardValue();
     case Jackpot_Reward_Type::Trail:
-      return asset.Trail() ? Locales::Fill("x{0:0.##} Speed", {asset.Trail()->Multiplier()}) : "";
+      return asset.Trail() ? Factory_Localize::Get("x{0:0.##} Speed", {asset.Trail()->Multiplier()})
+                           : "";
     default: return "";
   }
 }

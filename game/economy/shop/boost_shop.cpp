@@ -1,5 +1,4 @@
 #include "game/economy/shop/boost_shop.h"
-#include "game/shell/ads/more_cup.h"
 
 #include <cstdio>
 
@@ -13,6 +12,7 @@
 #include "game/economy/shop/data_shop.h"
 #include "game/economy/shop/factory_shop.h"
 #include "game/presentation/config/factory_config.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
@@ -212,7 +212,7 @@ void Shop_Boost_UI_Purchase_Item::Refresh() {
   _txtRarity->SetContent(GameConstants::MsgRankingName(_config->Ranking()));
   _txtRarity->SetColor(tier.ColorText);
   _frame->SetSprite(tier.FrameLarge);
-  _txtName->SetContent(_config->Display());
+  _txtName->SetContent(Factory_Localize::Get(_config->Display()));
   _icon->SetSprite(_config->Thumbnail());
   _txtBoost->SetContent(GameConstants::MsgShopBoostValue(_config->BoostValue()));
   _btnUnlockTrophy->Owner().SetActive(true);

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "game/economy/shop/key_sound_preview.h"
 #include "game/key_field/factory_keyboard.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/shell/analytics/log_helper.h"
 
 namespace Game {
@@ -34,6 +35,7 @@ void Shop_Sound_Item::Describe(Fields& fields) {
   fields("_btnEquipped", _btnEquipped);
   fields("_btnUnlock", _btnUnlock);
   fields("_txtUnlockPrice", _txtPrice);
+  fields("_pricePlate", _pricePlate);
   fields("_btnDailyLoginGet", _btnDailyLoginGet);
   fields("_txtDailyLoginGet", _txtDailyLoginGet);
   fields("_selectionOutline", _selectionOutline);
@@ -52,7 +54,7 @@ void Shop_Sound_Item::Init(const Shared<ZTL_Key_Asset>& config,
   SetList(owner);
   if (_frame && config->Frame()) _frame->SetSprite(config->Frame());
   if (_thumbnail && config->Thumbnail()) _thumbnail->SetSprite(config->Thumbnail());
-  _txtName->SetContent(config->KeyName());
+  _txtName->SetContent(Factory_Localize::Get(config->KeyName()));
   UpdateButton();
   SetOutline(false);
 }

@@ -1,5 +1,4 @@
 #include "game/economy/shop/shop_list.h"
-#include "game/shell/ads/more_cup.h"
 
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
@@ -53,6 +52,9 @@ void Shop_List::Select(const Ref<Shop_List_Row>& row, bool scroll) {
 
 // ---- A row
 
+// Behind the white price, and the red one of what is too dear.
+static constexpr Color kDarkPlate{0.15f, 0.19f, 0.36f, 1}, kPalePlate{0.89f, 0.91f, 0.96f, 1};
+
 void Shop_List_Row::OnCreate() {
   if (_btnPreview) _btnPreview->clicked.Add(this, &Shop_List_Row::OnPreviewClick);
   _btnUnlock->clicked.Add(this, &Shop_List_Row::OnUnlockClick);
@@ -77,7 +79,9 @@ void Shop_List_Row::UpdateButton() {
   _btnEquipped->Owner().SetActive(isUnlocked && IsEquipped());
   _btnUnlock->Owner().SetActive(!isUnlocked && !isGift && Price() >= 0);
   _txtPrice->SetContent(Factory_Localize_Number::Format(Price(), 2));
-  _txtPrice->SetColor(Data_Currency::Cup().Value() >= Price() ? Color::White : Color{1, 0, 0, 1});
+  bool canPay = Data_Currency::Cup().Value() >= Price();
+  _txtPrice->SetColor(canPay ? Color::White : Color{1, 0, 0, 1});
+  if (_pricePlate) _pricePlate->SetColor(canPay ? kDarkPlate : kPalePlate);
   if (_btnDailyLoginGet) _btnDailyLoginGet->Owner().SetActive(isGift);
   if (_txtDailyLoginGet) _txtDailyLoginGet->SetContent(Factory_Localize::Get("GET"));
 }

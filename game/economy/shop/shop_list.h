@@ -62,7 +62,7 @@ class Shop_List_Row : public Component {
 
   void SetList(const Ref<Shop_List>& list) { _owner = list; }
 
-  Ref<Image> _frame;
+  Ref<Image> _frame, _pricePlate;
   Ref<::Text> _txtName, _txtPrice;
   Ref<::Button> _btnPreview, _btnUnlock, _btnEquip, _btnEquipped, _btnDailyLoginGet;
   Ref<::Text> _txtDailyLoginGet;

@@ -12,6 +12,7 @@
 #include "game/economy/shop/shop_stand_ui.h"
 #include "game/economy/shop/shop_updater.h"
 #include "game/presentation/config/factory_config.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -137,10 +138,8 @@ void Shop_Stand::StopClaimState() {
   _freeWithTimeUp = false;
 }
 
-static void ShowSeconds(const Ref<::Text>& text, const char* what, float seconds) {
-  if (text)
-    text->SetContent(std::string(what) + " IN\n" + std::to_string(std::lround(seconds)) +
-                     " SECONDS");
+void Shop_Stand::ShowTime(const std::string& text) {
+  if (_txtTime) _txtTime->SetContent(text);
 }
 
 void Shop_Stand::TickUpdate(float deltaSeconds) {
@@ -149,11 +148,12 @@ void Shop_Stand::TickUpdate(float deltaSeconds) {
   if (_freeWithTimeUp) {
     _freeWithTimeUpElapsedTime += deltaSeconds;
     float left = GetCurrentFreeWindowRemainingSeconds();
-    ShowSeconds(_txtTime, "FREE", left);
+    ShowTime(Factory_Localize::Get("FREE IN\n{0} SECONDS", {std::lround(left)}));
     if (left <= 0) StopClaimState();
   } else {
     if (_config->Tick(deltaSeconds)) StaticBus<Event_Shop_Stand_Timeup>::Post({.config = _config});
-    ShowSeconds(_txtTime, "CLAIM", GetSecondsUntilNextFree());
+    ShowTime(
+        Factory_Localize::Get("CLAIM IN\n{0} SECONDS", {std::lround(GetSecondsUntilNextFree())}));
   }
 }
 

@@ -37,6 +37,7 @@ class Shop_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable>, pu
   void OnSkinUnlocked(const Event_Character_Skin_Unlocked* event);
   void OnTimeup(const Event_Shop_Stand_Timeup* event);
   void UpdateActive();
+  void ShowTime(const std::string& text);
   Ref<SceneObject> MakeSkin() const;
   Ref<SceneObject> MakeItem() const;
 

@@ -9,7 +9,9 @@
 #include "engine/text/text.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/config/factory_config.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/analytics/log_helper.h"
@@ -71,10 +73,10 @@ void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
   _stand = stand;
   if (!_config || !_config->HasOffer()) return;
   if (_config->Type() == Shop_Stand_Type::Skin) {
-    _txtName->SetContent(_config->Skin()->SkinName());
+    _txtName->SetContent(Factory_Localize::Get(_config->Skin()->SkinName()));
     _thumbnail->SetSprite(_config->Skin()->Thumbnail());
   } else {
-    _txtName->SetContent(_config->Item()->ID());
+    _txtName->SetContent(Factory_Localize::Get(_config->Item()->ID()));
     _thumbnail->SetSprite(_config->Item()->Thumbnail());
   }
   Unlock_Type way = _config->UnlockType();
@@ -100,8 +102,8 @@ void Shop_Stand_UI::OnUpdate() {
 }
 
 std::string Shop_Stand_UI::FreeTimeText() const {
-  if (IsItemClaimed()) return "Claimed!";
-  if (_stand->IsFreeAvailable()) return "FREE";
+  if (IsItemClaimed()) return Factory_Localize::Get("Claimed!");
+  if (_stand->IsFreeAvailable()) return Factory_Localize::Get(LocalizeKey::ButtonFree);
   int seconds = static_cast<int>(std::ceil(_stand->GetSecondsUntilNextFree()));
   char text[32];
   std::snprintf(text, sizeof text, "%02d:%02ds", seconds / 60, seconds % 60);

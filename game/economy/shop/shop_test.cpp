@@ -119,7 +119,7 @@ struct ShopRoadTest : testing::Test {
 
 TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   game.Keep("shop_home");
-  game.Tap(game.Find("Menu/Shop"));
+  game.Tap(game.Find("Interface/Menu/Shop"));
   ASSERT_TRUE(Shop_All::HasInstance());
   game.Keep("shop_cups");
   game.Tap(Find<Shop_All>("Board/Cups panel/Content/Card/Get"));
@@ -147,7 +147,7 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
 
 TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   Cups().SetValue(60);
-  game.Tap(game.Find("Menu/Shop"));
+  game.Tap(game.Find("Interface/Menu/Shop"));
   game.Tap(Find<Shop_All>("Board/Tab_Trail"));
   game.Keep("shop_trails");
   std::vector<Ref<Shop_Trail_Item>> trails = Scenes::FindAll<Shop_Trail_Item>();

@@ -7,6 +7,7 @@
 #include "engine/ui/button.h"
 #include "game/character/parts/hash_dictionary.h"
 #include "game/character/skin/factory_character.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/speed_course/factory_zoomtile.h"
 
@@ -46,6 +47,7 @@ void Shop_Trail_Item::Describe(Fields& fields) {
   fields("_btnPreview", _btnPreview);
   fields("_btnUnlockEntrophy", _btnUnlock);
   fields("_txtEntrophy", _txtPrice);
+  fields("_pricePlate", _pricePlate);
   fields("_btnDailyLoginGet", _btnDailyLoginGet);
   fields("_txtDailyLoginGet", _txtDailyLoginGet);
   fields("_btnEquip", _btnEquip);
@@ -73,7 +75,7 @@ void Shop_Trail_Item::Init(const Shared<ZTL_Trail_Asset>& trail,
 void Shop_Trail_Item::UpdateGUI() {
   if (!_config) return;
   if (_config->SpriteFrame()) _frame->SetSprite(_config->SpriteFrame());
-  _txtName->SetContent(_config->TrailName());
+  _txtName->SetContent(Factory_Localize::Get(_config->TrailName()));
   _txtBoost->SetContent(GameConstants::MsgTrailSpeedBoost(_config->Multiplier()));
   _icon->SetSprite(_config->Icon());
   UpdateButton();

@@ -36,6 +36,16 @@ Task<> AI_Battle::LearnToFight() {
   ai->Character()->EventDead().Add(this, &AI_Battle::OnDead);
 }
 
+void AI_Battle::OnDead() {
+  GiveUpTarget();
+  _revival = ReviveNextFrame();
+}
+
+void AI_Battle::GiveUpTarget() {
+  const Ref<Character> target = std::exchange(AI()->Character()->CharacterFocus, nullptr);
+  if (target && target->IsPlayer() && _area) _area->SetCharacterFocusingOnPlayer(nullptr);
+}
+
 void AI_Battle::OnRevive() { AI()->SetState(AI_State::Battle_MoveToArea); }
 
 Task<> AI_Battle::ReviveNextFrame() {

@@ -14,10 +14,11 @@ class AI_Battle : public AI_Component {
   const Ref<Area_Battle>& Area() const { return _area; }
   void SetArea(const Ref<Area_Battle>& area);
   bool TryTeleportToArea();  // when it was thrown far above or below
+  void GiveUpTarget();       // another one may go for the player then
 
  private:
   Task<> LearnToFight();
-  void OnDead() { _revival = ReviveNextFrame(); }
+  void OnDead();
   void OnRevive();
   Task<> ReviveNextFrame();
 

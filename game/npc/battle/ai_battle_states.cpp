@@ -44,13 +44,14 @@ void AI_State_Battle_MoveToArea::OnUpdate() {
 // ---- Fighting
 
 void AI_State_Battle_Frenzy::OnUpdate() {
-  if (_AI->Battle() && _AI->Battle()->TryTeleportToArea()) return;
-  if (!_target) ChooseTarget();
-  if (!_target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
-  if (!Area()->IsContains(_target)) return DropTarget();
-  if (_target->IsPlayer() && Area_Battle::IsPlayerShopping()) return;
-  Vec3 goal = _target->GetTransform().Position();
-  if (_target->IsPlayer())
+  if (_AI->Battle()->TryTeleportToArea()) return;
+  const Ref<Character>& focus = _AI->Character()->CharacterFocus;
+  const Ref<Character> target = focus ? focus : ChooseTarget();
+  if (!target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
+  if (!Area()->IsContains(target)) return _AI->Battle()->GiveUpTarget();
+  if (target->IsPlayer() && Area_Battle::IsPlayerShopping()) return;
+  Vec3 goal = target->GetTransform().Position();
+  if (target->IsPlayer())
     goal -= Normalized(goal - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
   _AI->MoveTo(goal, true, false);
 }
@@ -61,23 +62,17 @@ float AI_State_Battle_Frenzy::DistanceToPlayer() const {
   return attack ? std::min(kOffPlayer, attack->AtkRange() * 0.6f) : kOffPlayer;
 }
 
-void AI_State_Battle_Frenzy::ChooseTarget() {
+Ref<Character> AI_State_Battle_Frenzy::ChooseTarget() {
   const Ref<Character>& self = _AI->Character();
-  _target = Area() ? Area()->GetRandomCharacter(self) : nullptr;
-  if (!_target) return DropTarget();
-  self->CharacterFocus = _target;
-  if (!_target->IsPlayer()) return;
-  Area()->SetCharacterFocusingOnPlayer(_target);
+  const Ref<Character> target = Area() ? Area()->GetRandomCharacter(self) : nullptr;
+  self->CharacterFocus = target;
+  if (!target || !target->IsPlayer()) return target;
+  Area()->SetCharacterFocusingOnPlayer(target);
   // Against the player it may take up something better.
   Shared<Item_Info> drawn = Item_Static::GetEquippableItem(self);
   if (drawn && (drawn->Type() == Item_Type::SwordDeadly || drawn->Type() == Item_Type::SwordFreeze))
-    Character_Extensions::DoEquipItem(self);
-}
-
-void AI_State_Battle_Frenzy::DropTarget() {
-  _target = nullptr;
-  Ref<Character> focus = std::exchange(_AI->Character()->CharacterFocus, nullptr);
-  if (focus && focus->IsPlayer() && Area()) Area()->SetCharacterFocusingOnPlayer(nullptr);
+    Character_Extensions::DoEquipItem(self, drawn);
+  return target;
 }
 
 // ---- Alone

@@ -35,15 +35,12 @@ class AI_State_Battle_MoveToArea : public AI_State_Battle {
 class AI_State_Battle_Frenzy : public AI_State_Battle {
  public:
   using AI_State_Battle::AI_State_Battle;
-  void OnStart() override { DropTarget(); }
+  void OnStart() override { _AI->Battle()->GiveUpTarget(); }
   void OnUpdate() override;
 
  private:
-  void ChooseTarget();
-  void DropTarget();
+  Ref<Character> ChooseTarget();  // its character's focus from then on
   float DistanceToPlayer() const;
-
-  Ref<Character> _target;
 };
 
 // Walks about while it is alone, or guards the shop's stand while that has something for nothing.

@@ -6,6 +6,7 @@
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 
@@ -68,7 +69,7 @@ void PKB_Ink_Shop_Item::UpdateGUI() {
   };
   if (_frame && _config->Frame()) _frame->SetSprite(_config->Frame());
   if (_icon) _icon->SetSprite(_config->Thumbnail());
-  show(_txtName, _config->DisplayName());
+  show(_txtName, Factory_Localize::Get(_config->DisplayName()));
   show(_txtStep, GameConstants::MsgPaintInkMoneyPerStep(_config->MoneyPerStep()));
   show(_txtPrice, Factory_Localize_Number::Format(_config->UnlockPrice(), 2));
   UpdateButton();

@@ -6,6 +6,7 @@
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/localize_key.h"
 
 namespace Game {
 
@@ -92,7 +93,7 @@ void PKB_Keycap_UI_Item::Refresh() {
     _icon->SetColor(isUnlocked ? Color::White : Color::Black);
   }
   if (_lockedQuestionMark) _lockedQuestionMark->SetActive(!isUnlocked);
-  if (_txtRate) _txtRate->SetContent("1 in " + Format(_config->Weight(), "N0"));
+  if (_txtRate) _txtRate->SetContent(Factory_Localize::Get("1 in {0:N0}", {_config->Weight()}));
   std::string money = isUnlocked ? Format(_config->MoneyPerStep(), "0") + "x" : _lockedMoneyText;
   if (_txtMoneyMultiplier) _txtMoneyMultiplier->SetContent("$ " + money + " $");
 }
@@ -125,7 +126,7 @@ void PKB_Keycap_Upgrade_Item::Refresh() {
     Show("ROLL_LUCK", "UPGRADE_LEVEL_ROLL_LUCK",
          Format(luck, "0.00x") + "->" +
              Format(luck + Factory_PaintKeyboard::RollLuckRewardStep(), "0.00x"),
-         Factory_Localize::Get("FREE"));
+         Factory_Localize::Get(LocalizeKey::ButtonFree));
     return;
   }
   const int level = Data_PaintKeyboard::RollSpeedLevel().Value();

@@ -16,7 +16,7 @@ constexpr int kBursts = 8;
 TEST(FxContentTest, EveryEffectPlaysAndGoesBack) {
   Road road("Home");
   road.Seconds(0.5);
-  for (const char* hidden : {"Menu", "Views"})
+  for (const char* hidden : {"Interface", "Views"})
     if (Ref<SceneObject> object = road.Find(hidden)) object->SetActive(false);
   Transform& runner = road.Find("Runner")->GetTransform();
   ASSERT_EQ(Factory_Pool::Configs().size(), 7u);

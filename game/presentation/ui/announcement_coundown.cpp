@@ -3,6 +3,7 @@
 #include "base/core/data/data_settings.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -34,7 +35,7 @@ Task<> Announcement_Coundown::Countdown() {
     _animCountdown->sequence().Restart();
     co_await WaitSeconds(1);
   }
-  _txtCountdown->SetContent("GO!");
+  _txtCountdown->SetContent(Factory_Localize::Get("GO!"));
   _animEnd->sequence().Restart();
   co_await WaitSeconds(1);
   Owner().SetActive(false);

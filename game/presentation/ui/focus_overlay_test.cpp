@@ -25,7 +25,7 @@ class FocusTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_TRUE(road.GoHome()); }
 
-  Ref<RectTransform> SettingsButton() { return road.Find("Menu/Settings")->GetRect(); }
+  Ref<RectTransform> SettingsButton() { return road.Find("Interface/Menu/Settings")->GetRect(); }
   BoundCall Count() {
     return {nullptr, [this] { ++completed; }};
   }

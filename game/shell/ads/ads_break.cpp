@@ -1,5 +1,6 @@
 #include "game/shell/ads/ads_break.h"
 
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/shell/ads/ads_helper.h"
@@ -20,25 +21,29 @@ bool AdsBreak_Static::ShowCurrencyBreakAds(int overrideGemAmount) {
   return true;
 }
 
+bool AdsBreak_Static::IsOKToShow() {
+  return Parlex::PopupManager::Count() == 0 && !IsPlayerDead() &&
+         AdsHelper::IsInterstitialOKToShow();
+}
+
 void Ads_InterstitialAdsBreak::OnCreate() {
   Welkor::WelkorAdsSdk::OnInterstitialComplete().Add(this, &Ads_InterstitialAdsBreak::Restart);
 }
 
 void Ads_InterstitialAdsBreak::Restart() {
   _elapsedTime = 0;
-  _waitingForInterstitial = false;
+  _isWaiting = false;
 }
 
 void Ads_InterstitialAdsBreak::OnUpdate() {
-  float& timer = _waitingForInterstitial ? _pollTimer : _elapsedTime;
-  float period = _waitingForInterstitial
-                     ? PollInterval
-                     : static_cast<float>(Welkor::RemoteConfig::CONFIG()->breakAdsInterval);
+  float& timer = _isWaiting ? _pollTimer : _elapsedTime;
+  float period = _isWaiting ? PollInterval
+                            : static_cast<float>(Welkor::RemoteConfig::CONFIG()->breakAdsInterval);
   timer += Clock::Delta();
   if (timer < period) return;
   _pollTimer = 0;
-  _waitingForInterstitial = !AdsHelper::IsInterstitialOKToShow();
-  if (_waitingForInterstitial) return;
+  _isWaiting = !AdsBreak_Static::IsOKToShow();
+  if (_isWaiting) return;
   AdsBreak_Static::ShowCurrencyBreakAds();
   _elapsedTime = 0;
 }

@@ -10,6 +10,10 @@ class AdsBreak_Static {
   // Always true: a break that is due is taken.
   static bool ShowCurrencyBreakAds();
   static bool ShowCurrencyBreakAds(int overrideGemAmount);
+
+  // Breaks wait for an ad, for the answer to an open popup and for who has died.
+  static bool IsOKToShow();
+  static inline bool (*IsPlayerDead)() = [] { return false; };  // the character answers
 };
 
 // Brings such a break every so often where a scene has this; the remote settings say how often.
@@ -20,12 +24,12 @@ class Ads_InterstitialAdsBreak : public Component {
   void OnUpdate() override;
 
  private:
-  static constexpr float PollInterval = 1;  // seconds between looks for an ad that may be shown
+  static constexpr float PollInterval = 1;  // seconds between looks whether it may come
 
   void Restart();
 
   float _elapsedTime = 0, _pollTimer = 0;  // seconds
-  bool _waitingForInterstitial = false;
+  bool _isWaiting = false;                 // due, but it may not come yet
 };
 
 }  // namespace Game

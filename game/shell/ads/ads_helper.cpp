@@ -4,6 +4,7 @@
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/commit.h"
 #include "engine/core/run_static.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/ui_internet_manager.h"
 #include "sdk/ads/welkor_ads_sdk.h"
 #include "sdk/services/remote_config.h"
@@ -54,7 +55,8 @@ void AdsHelper::ShowRewarded(std::function<void(bool)> onReward, const std::stri
   if (!isSkipped && WelkorAdsSdk::IsRewardedReady())
     return WelkorAdsSdk::ShowRewarded(std::move(reward), placement);
   if (!isSkipped)
-    Parlex::UINotificationText::Push("No ads available at the moment, try again later!");
+    Parlex::UINotificationText::Push(
+        Factory_Localize::Get("No ads available at the moment, try again later!"));
   reward(isSkipped);
 }
 bool AdsHelper::IsRewardReadyToShow() { return WelkorAdsSdk::IsRewardedReady(); }

@@ -5,6 +5,7 @@
 #include "engine/testing/local_http_server.h"
 #include "game/character/result/factory_result.h"
 #include "game/shell/ads/ads_helper.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/shell/analytics/log_helper.h"
 #include "game/shell/save/data_minigame.h"
 #include "game/speed_course/zoomtile_static.h"

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
+#include "game/shell/loading/loading_screen.h"
 
 namespace Game {
 
@@ -84,8 +85,9 @@ Ref<SceneLoaderPlus> SceneLoaderPlus::Usable(bool needsAnimator) {
 
 bool SceneLoaderPlus::Begin(StartLoad startLoad, Callback onComplete, Callback onBeforeLoad) {
   Ref<SceneLoaderPlus> loader = Usable(false);
-  if (loader) loader->RunLoad(std::move(startLoad), std::move(onComplete), std::move(onBeforeLoad));
-  return static_cast<bool>(loader);
+  if (!loader || LoadingScreen::IsBusy()) return false;
+  loader->RunLoad(std::move(startLoad), std::move(onComplete), std::move(onBeforeLoad));
+  return true;
 }
 
 bool SceneLoaderPlus::Load(std::string sceneName, Callback onComplete, Callback onBeforeLoad) {

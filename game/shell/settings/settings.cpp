@@ -12,6 +12,7 @@
 #include "game/presentation/localize/factory_localize_font.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/ui_events.h"
+#include "game/shell/loading/loading_screen.h"
 #include "game/shell/loading/scene_loader_plus.h"
 
 namespace Game {
@@ -56,6 +57,7 @@ void Settings::ShowCurrentLanguage() {
 void Settings::GoHome() {
   Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true);
   popup->OnCloseEnd.Add([] {
+    if (LoadingScreen::IsBusy()) return;  // the player is on the way elsewhere
     Parlex::StaticBus<Event_Home_Return>::Post();
     SceneLoaderPlus::Load(GameConstants::SCENE_HOME);
   });

@@ -91,9 +91,21 @@ TEST_F(ResultTest, TowersAskForTheirCheckpoint) {
   Click("Bad");
   game.Seconds(0.5);
   EXPECT_FALSE(RatingHelper::CanShow());
-  Factory_Result::ShowReviveSkipCheckpoint();
-  game.Seconds(0.5);
-  game.Keep("revive_skip");
+}
+
+TEST_F(ResultTest, TheDeadMaySkipACheckpoint) {
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  Data_Checkpoint::Get().SetValue(1);
+  for (auto [button, checkpoint] : {std::pair("Skip", 2), std::pair("Revive", 2)}) {
+    Road::Runner()->Kill(Killer_Type::Other);
+    Factory_Result::ShowReviveSkipCheckpoint();
+    game.Seconds(0.4);
+    game.Keep("revive_skip");
+    Click(button);
+    game.Seconds(0.4);
+    EXPECT_FALSE(Road::Runner()->IsDead()) << button;
+    EXPECT_EQ(Data_Checkpoint::Get().Value(), checkpoint) << button;
+  }
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
-#include "game/shell/ads/ads_helper.h"
+#include "game/shell/ads/ads_break.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/speed_course/stations/treadmill.h"
 #include "game/speed_course/zoomtile_character.h"
@@ -37,7 +37,7 @@ void ZTL_Treadmill_AdsBreak::OnUpdate() {
   _retryIn -= Clock::Delta();
   auto interval = static_cast<float>(Welkor::RemoteConfig::CONFIG()->zoomtileBreakAdsInterval);
   if (_elapsedTime < interval || _retryIn > 0) return;
-  if (!AdsHelper::IsInterstitialOKToShow()) {
+  if (!AdsBreak_Static::IsOKToShow()) {
     _retryIn = kPollInterval;
     return;
   }

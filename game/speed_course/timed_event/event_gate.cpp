@@ -57,7 +57,7 @@ Task<> ZTL_MinigameEvent_TeleportGate::ScheduleLoop() {
     bool isLater = std::exchange(*s_firstEventScheduled, true);
     float pause =
         ExtensionsVector2::RandomWithin(isLater ? config->Interval : config->FirstSessionCooldown);
-    co_await CountdownAsync(pause, config->ModeName);
+    co_await CountdownAsync(pause, Factory_Localize::Get(config->ModeName));
     OpenGate(config);
     co_await WaitGateOpenOrTimeout();
     co_await WaitNextFrame();
@@ -75,8 +75,8 @@ Task<> ZTL_MinigameEvent_TeleportGate::CountdownAsync(float seconds, std::string
 Task<> ZTL_MinigameEvent_TeleportGate::WaitGateOpenOrTimeout() {
   float left = _currentConfig->GateOpenDurationSeconds;
   for (; left > 0 && _currentConfig; left -= Clock::Delta()) {
-    SetInfoText(GameConstants::MsgZtlMinigameEventOpenCountdown(_currentConfig->ModeName,
-                                                                FormatTime(left)));
+    SetInfoText(GameConstants::MsgZtlMinigameEventOpenCountdown(
+        Factory_Localize::Get(_currentConfig->ModeName), FormatTime(left)));
     co_await WaitNextFrame();
   }
   CloseGate();
@@ -88,8 +88,9 @@ void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Con
   ZTL_Static::MinigameEventBaseTrophy().SetValue(
       Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
   if (_effectGateOpen) _effectGateOpen->SetActive(true);
-  UI_Notification_Warning::Show(GameConstants::MsgZtlMinigameEventAppeared(config->ModeName),
-                                kAnnouncementSeconds);
+  UI_Notification_Warning::Show(
+      GameConstants::MsgZtlMinigameEventAppeared(Factory_Localize::Get(config->ModeName)),
+      kAnnouncementSeconds);
   if (_playerLeansOn) TeleportToEvent();
 }
 

@@ -158,7 +158,8 @@ void ZTL_MinigameEvent_WinPopup::Show() {
     _imgSkin->SetEnabled(_imgSkin->GetSprite() != nullptr);
   }
   _txtTotalCollected->SetContent(GameConstants::MsgZtlMinigameEventTotalCollected(
-      Factory_Localize_Number::CompactRounded(ZTL_Static::MinigameEventCupGained().Value(), 0)));
+      Factory_Localize_Number::CompactRounded(ZTL_Static::MinigameEventCupGained().Value(), 0) +
+      "<style=\"cup\">"));
 }
 
 void ZTL_MinigameEvent_WinPopup::ButtonContinue_OnClick() {

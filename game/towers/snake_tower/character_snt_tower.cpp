@@ -68,13 +68,14 @@ Task<> Character_SNTTower::LearnToHide() {
   _canHide = true;
 }
 
+// Who flies has nowhere to stand.
 void Character_SNTTower::Hide() {
-  if (_canHide) _AI->SetState(AI_State::HideToSafeZone);
+  if (_canHide && !_AI->IsModeCarpet()) _AI->SetState(AI_State::HideToSafeZone);
 }
 
 void Character_SNTTower::OnSnakeLeave(const Event_SNT_Snake_Leave*) {
   Unfocus();
-  if (_AI) _AI->SetState(AI_State::Idle);
+  if (_AI && !_AI->IsModeCarpet()) _AI->SetState(AI_State::Idle);
 }
 
 // ---- The snake is near

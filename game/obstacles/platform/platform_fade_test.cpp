@@ -1,0 +1,36 @@
+#include "game/obstacles/platform/platform_fade.h"
+
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+TEST(PlatformFadeTest, FadesUnderTheRunnerAndComesBack) {
+  Road game("scenes/World1.scene.json");
+  game.ExpectError("there is no ViewContainer");
+  const Vec3 place{200, 0, 0};
+  auto box = [](const Ref<SceneObject>& object, const Vec3& size) {
+    object->Add<BoxCollider>([&](BoxCollider& collider) { collider.SetSize(size); });
+  };
+  Ref<SceneObject> ground = SceneObject::Create("Ground");
+  ground->GetTransform().SetPosition(place - Vec3(0, 0.5f, 0));
+  box(ground, {60, 1, 60});
+  Ref<SceneObject> floor = SceneObject::Create("Fading");
+  floor->GetTransform().SetPosition(place + Vec3(0, 2, 0));
+  Ref<SceneObject> body = SceneObject::Create("Body", &floor->GetTransform());
+  body->Add<MeshRenderer>();
+  box(body, {4, 0.4f, 4});
+  Ref<PlatformFade> fade = floor->Add<PlatformFade>();
+
+  Road::Runner()->SetPositionAndRotation(place + Vec3(0, 2.25f, 0), {1, 0, 0, 0});
+  EXPECT_TRUE(game.Until([&] { return !body->ActiveSelf(); }, 2));
+  game.Seconds(1);
+  EXPECT_NEAR(Road::RunnersPlace().y, 0, 0.05);
+  EXPECT_FALSE(fade->TryFade()) << "it is away already";
+  EXPECT_TRUE(game.Until([&] { return body->ActiveSelf(); }, 2));
+  game.Seconds(1);
+  EXPECT_TRUE(fade->TryFade(0.1f, -1, 0));
+}
+
+}  // namespace
+}  // namespace Game
