@@ -49,6 +49,8 @@ class AI_Waypoint_Manager : public Parlex::MonoSingleton<AI_Waypoint_Manager> {
   float GetWaypointScore(const Vec3& from, const Vec3& waypoint) const;  // less is better
   bool IsTooHigh(const Vec3& from, const Vec3& waypoint) const;
 
+  void Construct() { _waypoints = Owner().GetAllInChildren<AI_Waypoint>(); }  // all below it
+
   bool PersistAcrossScenes() const override { return false; }
   void Describe(Fields& fields) override;
 
