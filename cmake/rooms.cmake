@@ -98,10 +98,8 @@ function(keyfield_link program room)
   target_link_libraries(${program} PRIVATE ${room})
 endfunction()
 
-# A program of tests that link a room, what is below it and the test harness.
-function(keyfield_tests program room)
-  add_executable(${program} ${ARGN})
-  keyfield_group_by_folder(${program})
+# The same with the test harness.
+function(keyfield_link_with_harness program room)
   keyfield_link(${program} ${room})
   get_property(linked GLOBAL PROPERTY ${room}_below)
   get_property(harness GLOBAL PROPERTY engine_testing_below)
@@ -111,7 +109,14 @@ function(keyfield_tests program room)
       target_link_libraries(${program} PRIVATE ${lower_room})
     endif()
   endforeach()
-  target_link_libraries(${program} PRIVATE GTest::gtest GTest::gmock GTest::gtest_main)
+  target_link_libraries(${program} PRIVATE GTest::gtest GTest::gmock)
+endfunction()
+
+function(keyfield_tests program room)
+  add_executable(${program} ${ARGN})
+  keyfield_group_by_folder(${program})
+  keyfield_link_with_harness(${program} ${room})
+  target_link_libraries(${program} PRIVATE GTest::gtest_main)
   gtest_discover_tests(${program} DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 120)
 endfunction()
 
@@ -146,6 +151,10 @@ function(keyfield_finish)
     set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/benchmarks)
     add_dependencies(benchmarks ${name})
   endforeach()
+
+  # Plays the game for hours, on the harness of its tests.
+  add_executable(bench_play EXCLUDE_FROM_ALL game/start/bench_play.cpp)
+  keyfield_link_with_harness(bench_play game_start)
 
   if(TARGET app AND EXISTS ${CMAKE_SOURCE_DIR}/app/main.cpp)
     add_executable(keyfield app/main.cpp)

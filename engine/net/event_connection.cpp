@@ -9,6 +9,8 @@
 #include <boost/beast/websocket/ssl.hpp>
 #include <nlohmann/json.hpp>
 
+#include "engine/net/web_address.h"
+
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 using Error = boost::system::error_code;
@@ -18,56 +20,30 @@ namespace {
 
 constexpr auto kConnectTime = std::chrono::seconds(20);
 constexpr size_t kLargestPacket = 16 << 20;
+constexpr int kDeepestEvent = 100;  // levels of lists and objects in each other
 
 }  // namespace
 
-bool EventAddress::Read(std::string_view address, EventAddress& to) {
-  size_t scheme = address.find("://");
-  if (scheme == std::string_view::npos) return false;
-  std::string_view name = address.substr(0, scheme);
-  to.secure = name == "https" || name == "wss";
-  if (!to.secure && name != "http" && name != "ws") return false;
-  address.remove_prefix(scheme + 3);
-  size_t hostEnd = std::min(address.find_first_of("/?#"), address.size());
-  std::string_view host = address.substr(0, hostEnd);
-  std::string_view target = address.substr(hostEnd);
-  target = target.substr(0, target.find('#'));
-
-  to.port = to.secure ? "443" : "80";
-  size_t bracket = host.rfind(']');
-  size_t colon = host.rfind(':');
-  if (colon != std::string_view::npos && (bracket == std::string_view::npos || colon > bracket)) {
-    to.port = host.substr(colon + 1);
-    host = host.substr(0, colon);
-  }
-  if (host.size() > 2 && host.front() == '[' && host.back() == ']')
-    host = host.substr(1, host.size() - 2);
-  to.host = host;
-  to.target = target.empty() || target == "/" ? "/socket.io/" : std::string(target);
-  if (to.target.front() == '?') to.target.insert(0, "/socket.io/");
-  for (char letter : to.target)
-    if (static_cast<unsigned char>(letter) <= 0x20 || letter == 0x7F) return false;
-  return !to.host.empty() && !to.port.empty();
+bool EventAddress::Read(const std::string& address, EventAddress& to) {
+  std::optional<WebAddress> read = WebAddress::Read(address);
+  if (!read) return false;
+  to.secure = read->scheme == "https" || read->scheme == "wss";
+  if (!to.secure && read->scheme != "http" && read->scheme != "ws") return false;
+  to.host = read->host;
+  if (to.host.starts_with('[')) to.host = to.host.substr(1, to.host.size() - 2);
+  to.port = !read->port.empty() ? read->port : to.secure ? "443" : "80";
+  to.target = read->path == "/" ? "/socket.io/" : read->path;
+  if (!read->query.empty()) to.target += "?" + read->query;
+  return true;
 }
 
 void EventAddress::AddToQuery(std::string_view name, std::string_view value) {
-  auto add = [this](std::string_view text) {
-    constexpr char digits[] = "0123456789ABCDEF";
-    for (char letter : text) {
-      auto code = static_cast<unsigned char>(letter);
-      if (std::isalnum(code) || letter == '-' || letter == '_' || letter == '.' || letter == '~') {
-        target += letter;
-      } else {
-        target += '%';
-        target += digits[code >> 4];
-        target += digits[code & 15];
-      }
-    }
+  auto stays = [](char letter) {
+    return std::isalnum(static_cast<unsigned char>(letter)) ||
+           std::string_view("-_.~").find(letter) != std::string_view::npos;
   };
   target += target.find('?') == std::string::npos ? '?' : '&';
-  add(name);
-  target += '=';
-  add(value);
+  target += WebAddress::Escaped(name, stays) + "=" + WebAddress::Escaped(value, stays);
 }
 
 EventConnection::EventConnection(NetWorker& worker, EventAddress address, Reports reports)
@@ -249,7 +225,13 @@ void EventConnection::TakeMessage(std::string_view message) {
 
 void EventConnection::TakeEvent(std::string_view event) {
   while (!event.empty() && event[0] >= '0' && event[0] <= '9') event.remove_prefix(1);
-  Json parts = Json::parse(event, nullptr, false);
+  bool isTooDeep = false;
+  auto look = [&isTooDeep](int depth, Json::parse_event_t, Json&) {
+    isTooDeep |= depth > kDeepestEvent;
+    return !isTooDeep;
+  };
+  Json parts = Json::parse(event, look, false);
+  if (isTooDeep) return _reports.broken("an event that is nested too deeply");
   if (!parts.is_array() || parts.empty() || !parts[0].is_string())
     return _reports.broken("an event that is no JSON list with a name");
   std::vector<std::string> arguments;

@@ -20,7 +20,7 @@ struct EventAddress {
   bool secure = false;
   std::string host, port, target;
 
-  static bool Read(std::string_view address, EventAddress& to);
+  static bool Read(const std::string& address, EventAddress& to);
   void AddToQuery(std::string_view name, std::string_view value);  // escaped
 };
 

@@ -16,7 +16,7 @@ enum class HttpFailure {
   NotTrusted,    // the certificate is wrong
   TooLarge,
   BadAddress,  // neither http nor https
-  Redirected,  // too often, or from https to http
+  Redirected,  // too often, or to where the game does not follow
 };
 
 struct HttpReply {

@@ -6,36 +6,18 @@
 #include <algorithm>
 #include <string_view>
 
+#include "engine/net/web_address.h"
+
 namespace asio = boost::asio;
 
 namespace {
 
 constexpr size_t kLargestBody = 16 << 20;
-constexpr int kMostRedirects = 5;
 
 // Only what no address may contain is escaped.
-std::string WithoutIllegalCharacters(std::string_view address) {
+bool StaysInAddress(char letter) {
   constexpr std::string_view illegal = " \"<>\\^`{|}";
-  constexpr char digits[] = "0123456789ABCDEF";
-  std::string clean;
-  for (char letter : address) {
-    auto code = static_cast<unsigned char>(letter);
-    if (code > 0x20 && code < 0x7F && illegal.find(letter) == std::string_view::npos) {
-      clean += letter;
-    } else {
-      clean += '%';
-      clean += digits[code >> 4];
-      clean += digits[code & 15];
-    }
-  }
-  return clean;
-}
-
-bool IsSecure(std::string_view address) {
-  constexpr std::string_view https = "https:";
-  return address.size() >= https.size() &&
-         std::equal(https.begin(), https.end(), address.begin(),
-                    [](char a, char b) { return a == (b | 0x20) || a == b; });
+  return letter > 0x20 && letter < 0x7F && illegal.find(letter) == std::string_view::npos;
 }
 
 size_t Receive(char* data, size_t size, size_t count, void* to) {
@@ -82,7 +64,7 @@ void HttpTransfers::Start(const std::shared_ptr<HttpTransfer>& transfer) {
   CURL* handle = curl_easy_init();
   transfer->handle = handle;
   transfer->began = std::chrono::steady_clock::now();
-  transfer->address = WithoutIllegalCharacters(transfer->address);
+  transfer->address = WebAddress::Escaped(transfer->address, &StaysInAddress);
   _transfers[handle] = transfer;
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_PATH_AS_IS, 1L);
@@ -201,7 +183,8 @@ bool HttpTransfers::Redirect(HttpTransfer& transfer) {
   int status = transfer.reply.status;
   if (!next || status < 300 || status > 399) return false;
   std::string address = next;
-  if (++transfer.redirects > kMostRedirects || (IsSecure(transfer.address) && !IsSecure(address))) {
+  if (++transfer.redirects > WebAddress::kMostRedirects ||
+      !WebAddress::MayRedirect(transfer.address, address)) {
     transfer.reply.failure = HttpFailure::Redirected;
     transfer.reply.message = "sent on to where the game does not follow";
     return false;

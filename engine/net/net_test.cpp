@@ -181,11 +181,13 @@ TEST(EventSocket, TalksWithAServerOfAnotherMake) {
   // What is broken is dropped and said, and the line stays.
   server.Tell(R"(["raw", "2[\"rank\", {"])");
   server.Tell(R"(["raw", "9"])");
+  std::string deep(80000, '['), end(80000, ']');
+  server.Tell(R"(["raw", "2[\"rank\",)" + deep + end + R"(]"])");
   server.Tell(R"(["emit", "unheard", 1])");
   server.Tell(R"(["emit", "rank", {"score": 12345678901234}])");
   ASSERT_TRUE(game.UntilReal([&] { return !received.empty(); }));
   EXPECT_EQ(received.at(0), R"({"score":12345678901234})");
-  EXPECT_EQ(game.CountLines("dropped"), 2);
+  EXPECT_EQ(game.CountLines("dropped"), 3);
 
   // The server drops the silent after two seconds; the game hangs for five.
   std::this_thread::sleep_for(std::chrono::seconds(5));

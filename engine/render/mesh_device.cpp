@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <functional>
+#include <map>
 #include <memory>
 #include <unordered_map>
 
@@ -61,6 +62,33 @@ std::array<uint16_t, 4> PackColorShares(const Color& color) {
 }
 
 bool IsShare(float value) { return value >= 0 && value <= 1; }
+
+constexpr float kPlaceSize = 24;  // metres
+
+bool IsScenery(const Mesh::Data& data, const Bounds& bounds) {
+  return data.partOfVertex.empty() && std::max(bounds.extents.x, bounds.extents.z) > 2 * kPlaceSize;
+}
+
+// Appends the triangles place by place.
+std::vector<Mesh::Device::Place> SortByPlace(const std::vector<Vec3>& positions,
+                                             const std::vector<uint32_t>& triangles,
+                                             std::vector<uint32_t>& indices) {
+  std::map<std::pair<int, int>, std::vector<uint32_t>> byPlace;
+  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    const Vec3& corner = positions[triangles[i]];
+    auto& place = byPlace[{ToInt(std::floor(corner.x / kPlaceSize)),
+                           ToInt(std::floor(corner.z / kPlaceSize))}];
+    place.insert(place.end(), &triangles[i], &triangles[i] + 3);
+  }
+  std::vector<Mesh::Device::Place> places;
+  for (const auto& [number, part] : byPlace) {
+    Bounds bounds{positions[part.front()], {0, 0, 0}};
+    for (uint32_t index : part) bounds.Encapsulate(positions[index]);
+    places.push_back({{static_cast<int>(indices.size()), static_cast<int>(part.size())}, bounds});
+    indices.insert(indices.end(), part.begin(), part.end());
+  }
+  return places;
+}
 
 }  // namespace
 
@@ -150,22 +178,19 @@ void Mesh::Device::Send(Mesh& mesh) {
   _stride = writer.Stride();
 
   subMeshes.clear();
-  int total = 0;
+  std::vector<uint32_t> allIndices;
+  bool isScenery = IsScenery(data, mesh.LocalBounds());
   for (const auto& triangles : data.subMeshes) {
-    subMeshes.push_back({total, static_cast<int>(triangles.size())});
-    total += static_cast<int>(triangles.size());
+    SubMesh subMesh{{static_cast<int>(allIndices.size()), static_cast<int>(triangles.size())}, {}};
+    if (isScenery)
+      subMesh.places = SortByPlace(data.positions, triangles, allIndices);
+    else
+      allIndices.insert(allIndices.end(), triangles.begin(), triangles.end());
+    subMeshes.push_back(std::move(subMesh));
   }
   longIndices = mesh.HasLongIndices();
-  std::vector<uint8_t> indexBytes(static_cast<size_t>(total) * (longIndices ? 4 : 2));
-  size_t at = 0;
-  for (const auto& triangles : data.subMeshes)
-    for (uint32_t index : triangles) {
-      auto shortIndex = static_cast<uint16_t>(index);
-      std::memcpy(indexBytes.data() + at,
-                  longIndices ? static_cast<const void*>(&index) : &shortIndex,
-                  longIndices ? 4 : 2);
-      at += longIndices ? 4 : 2;
-    }
+  std::vector<uint16_t> shortIndices;
+  if (!longIndices) shortIndices.assign(allIndices.begin(), allIndices.end());
 
   outlineArray.Free();
   outlineNormals.Free();
@@ -180,9 +205,11 @@ void Mesh::Device::Send(Mesh& mesh) {
                GL_STATIC_DRAW);
   vertices.SetBytes(static_cast<int64_t>(writer.Size()));
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Id());
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indexBytes.size()),
-               indexBytes.data(), GL_STATIC_DRAW);
-  indices.SetBytes(static_cast<int64_t>(indexBytes.size()));
+  auto indexBytes = static_cast<GLsizeiptr>(allIndices.size() * (longIndices ? 4 : 2));
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, indexBytes,
+               longIndices ? static_cast<const void*>(allIndices.data()) : shortIndices.data(),
+               GL_STATIC_DRAW);
+  indices.SetBytes(indexBytes);
   DescribeVertices();
   glBindVertexArray(0);
 }

@@ -17,8 +17,8 @@
 #include "engine/core/random.h"
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
-#include "engine/core/type_registry.h"
 #include "engine/core/task.h"
+#include "engine/core/type_registry.h"
 #include "engine/scene/device_info.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/project_settings.h"
@@ -81,7 +81,11 @@ void FindDeviceFacts() {
 
 EngineModule::EngineModule(StartOrder moduleOrder, const char* moduleName, bool (*startModule)(),
                            void (*stopModule)())
-    : order(moduleOrder), name(moduleName), start(startModule), stop(stopModule), next(firstModule) {
+    : order(moduleOrder),
+      name(moduleName),
+      start(startModule),
+      stop(stopModule),
+      next(firstModule) {
   firstModule = this;
 }
 
@@ -119,6 +123,7 @@ bool Application::Start(const StartOptions& options) {
   for (EngineModule* module = firstModule; module; module = module->next) modules.push_back(module);
   std::ranges::sort(modules, {}, &EngineModule::order);
   const ProjectSettings& settings = ProjectSettings::Get();
+  if (DeviceInfo::Facts().version.empty()) DeviceInfo::Change().version = settings.version;
   Layers::Set(settings.layers, settings.ignoringLayers);
   for (EngineModule* module : modules) {
     if (module->start && !module->start()) {

@@ -6,23 +6,23 @@
 
 // Facts about the machine. A file given at the start, or a test, can fill them.
 struct DeviceFacts {
-  std::string version = "1.0.0";     // of the game
+  std::string version;                       // of the game
   std::string identifier = "keyfield.game";  // of the game, in shops and reports
   std::string model;
   bool isMobile = false;
-  std::string language;              // "en", "pt-BR"
-  std::string timeZone;              // "Europe/Berlin"
+  std::string language;  // "en", "pt-BR"
+  std::string timeZone;  // "Europe/Berlin"
   bool isNetworkReachable = true;
   std::string graphicsName;
-  int graphicsMemory = 0;            // megabytes
-  int systemMemory = 0;              // megabytes
+  int graphicsMemory = 0;  // megabytes
+  int systemMemory = 0;    // megabytes
   bool hasCompute = false;
   bool hasInstancing = true;
   int screenWidth = 1280, screenHeight = 720;
-  Rect safeArea{0, 0, 0, 0};         // empty: the whole screen
-  int orientation = 3;               // 1 portrait, 2 upside down, 3 landscape left, 4 right, 5 flat
+  Rect safeArea{0, 0, 0, 0};  // empty: the whole screen
+  int orientation = 3;        // 1 portrait, 2 upside down, 3 landscape left, 4 right, 5 flat
   float dotsPerInch = 96;
-  float refreshRate = 60;            // 0: unknown
+  float refreshRate = 60;  // 0: unknown
 
   void Describe(Fields& fields);
 };

@@ -12,6 +12,7 @@ static RunStatic<Shared<ProjectSettings>> s_settings{[] {
 }};
 
 void ProjectSettings::Describe(Fields& fields) {
+  fields("version", version);
   fields("scenes", scenes);
   fields("layers", layers);
   fields("tags", tags);

@@ -9,6 +9,7 @@
 // content/project.json: what the whole game shares.
 class ProjectSettings : public Asset {
  public:
+  std::string version;              // of the game
   std::vector<std::string> scenes;  // files below the content folder; the place is the build index
   std::vector<std::string> layers;  // at most 32
   std::vector<std::string> tags;

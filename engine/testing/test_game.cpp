@@ -42,7 +42,7 @@ TestGame::TestGame(Setup setup) : _setup(std::move(setup)) {
       Files::Write(_contentFolder + "/empty.scene.json", R"({"objects": []})");
     }
     Files::Write(_contentFolder + "/project.json",
-                 R"({"type": "ProjectSettings", "scenes": [)" + scenes + "]}");
+                 R"({"type": "ProjectSettings", "version": "1.1", "scenes": [)" + scenes + "]}");
   }
   Start();
 }
@@ -142,4 +142,6 @@ int TestGame::CountLines(std::string_view part) const {
   return count;
 }
 
-void TestGame::SetDate(int64_t utcMilliseconds) { Clock::Current().handTurnedUtc = utcMilliseconds; }
+void TestGame::SetDate(int64_t utcMilliseconds) {
+  Clock::Current().handTurnedUtc = utcMilliseconds;
+}

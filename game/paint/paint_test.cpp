@@ -6,12 +6,14 @@
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/ink/ink_can.h"
+#include "game/paint/ink/ink_shop.h"
 #include "game/paint/keycap/keycap_lever.h"
 #include "game/paint/paint_events.h"
 #include "game/paint/paint_static.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/paint/rebirth_popup.h"
 #include "game/paint/worker/worker.h"
+#include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/testing/own_content.h"
@@ -124,6 +126,15 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_TRUE(game.GoToCourse());
 }
 
+// With a keyboard one walks on below the popup.
+TEST_F(PaintTest, AShopOpensOnce) {
+  for (int visit = 0; visit < 3; ++visit) {
+    Stand(PlaceOf("Stations/Inks"));
+    EXPECT_EQ(PopupManager::Count(), 1);
+    Stand({0, 0.3f, -9});
+  }
+}
+
 TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
   Money().SetValue(6000);
   const Vec3 land = PlaceOf("Fields/Field 1/Open/Land 3");
@@ -164,18 +175,44 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   Data::WorkerPurchaseCount().SetValue(1);
   Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
   Data::WalkSpeedLevel().SetValue(4);
-  Money().SetValue(600e6);
+  Money().SetValue(Factory::RebirthRequirement(0));
   Buy("Rebirth", {515, 217});
   EXPECT_EQ(Money().Value(), 0);
   EXPECT_EQ(Data::WalkSpeedLevel().Value(), 1);
   EXPECT_EQ(PKB_Upgrade::CurrentMoneyMultiplier(), 2);
-  EXPECT_EQ(PKB_Rebirth_Popup::Requirement(), 900e6);
+  EXPECT_EQ(PKB_Rebirth_Popup::Requirement(), Factory::RebirthRequirement(1));
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 2u);  // the bought one is gone
+}
+
+TEST_F(PaintTest, FastWorkersDoNotRunOnTheSpot) {
+  Data::WorkerPurchaseCount().SetValue(1);
+  Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
+  Data::WorkerSpeedLevel().SetValue(200);
+  PKB_Upgrade::ApplyWorkerSpeedToAll();
+  auto places = [] {
+    std::vector<Vec3> found;
+    for (const Ref<PKB_Worker>& worker : Scenes::FindAll<PKB_Worker>())
+      found.push_back(worker->GetTransform().Position());
+    return found;
+  };
+  std::vector<Vec3> start;
+  std::vector<float> farthest;
+  for (int frame = 0; frame < 40 * 30; ++frame) {
+    game.Frame(1.0 / 30);
+    if (frame < 20 * 30) continue;
+    const std::vector<Vec3> now = places();
+    if (start.empty()) start = now, farthest.resize(now.size());
+    for (size_t i = 0; i < now.size(); ++i)
+      farthest[i] = std::max(farthest[i], glm::distance(now[i], start[i]));
+  }
+  ASSERT_FALSE(farthest.empty());
+  EXPECT_GT(std::ranges::min(farthest), 3);
 }
 
 TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
   Welkor::AdUnit::SetHasAds(true);
   Welkor::RemoteConfig::SetTestMode();
+  Welkor::RemoteConfig::CONFIG()->paintKeyboardBreakAdsInterval = 60;
   game.Seconds(55);
   EXPECT_EQ(PopupManager::Count(), 0);
   ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 10));
@@ -183,7 +220,7 @@ TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
   game.Keep("paint_break");
   InputScript::Click({640, 225});
   game.Seconds(5.5);
-  InputScript::Click({1211, 654});  // the ad, to its end
+  game.ClickAdsClose();  // the ad, to its end
   game.Seconds(1);
   EXPECT_EQ(Data::RollLuck().Value(), 3);
   EXPECT_EQ(PopupManager::Count(), 0);
@@ -194,7 +231,7 @@ TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
   ASSERT_TRUE(game.Until([] { return FrameLoop::IsSuspended(); }, 5));
   game.Keep("paint_break_ad");
   game.Seconds(5.5);
-  InputScript::Click({1211, 654});
+  game.ClickAdsClose();
   game.Seconds(1);
   EXPECT_FALSE(FrameLoop::IsSuspended());
   EXPECT_EQ(PopupManager::Count(), 0);
@@ -218,6 +255,16 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   Stand(PlaceOf("Tank") + Vec3{0, 0, -1.8f});
   EXPECT_EQ(Step(), 3);
   game.Keep("tutorial_3");
+
+  // The list holds still under the pointing hand, and only there.
+  Stand(PlaceOf("Stations/Inks"));
+  Ref<ScrollView> list = Scenes::FindFirst<PKB_Ink_Shop>()->ScrollRect();
+  EXPECT_FALSE(list->IsEnabled());
+  Quest_Focus_Pointer::StopFocus(true);
+  game.Seconds(0.5);
+  EXPECT_TRUE(list->IsEnabled());
+  PopupManager::Top()->Close();
+  Stand({0, 0.3f, -9});
   Buy("Inks", {640, 430});
   EXPECT_EQ(Step(), 4);
   Money().SetValue(500);

@@ -1,44 +1,39 @@
 #pragma once
 
 #include "engine/physics/physics.h"
-#include "engine/render/camera.h"
 #include "game/npc/ai_waypoint.h"
 #include "game/testing/road.h"
 
 namespace Game {
 
-// Plays a tower by the keys: along the way of its bots, with jumps over gaps and up steps. False
-// when the player is not at its end in time.
-inline bool ClimbToTheTop(Road& game, double limit) {
-  auto hold = [](KeyCode key, bool isHeld) {
-    if (isHeld != Input::IsHeld(key)) isHeld ? InputScript::Press(key) : InputScript::Release(key);
-  };
-  const std::vector<Ref<AI_Waypoint>> way = AI_Waypoint_Manager::Waypoints();
+// Plays by the keys: from point to point, with jumps over gaps and up steps. False when the player
+// is not at the last one in time.
+inline bool FollowWay(Road& game, const std::vector<Vec3>& way, double limit) {
   size_t next = 0;
   bool isThere = game.Until(
       [&] {
         const Vec3 place = Road::RunnersPlace();
-        const Vec3 goal = way[next]->GetTransform().Position() - place;
+        const Vec3 goal = way[next] - place;
         if (std::hypot(goal.x, goal.z) < 0.7f && std::abs(goal.y) < 1) return ++next == way.size();
 
         const Vec3 ahead = glm::normalize(Vec3(goal.x, 0, goal.z));
-        const Transform& view = Camera::Main()->GetTransform();
-        const float forward = glm::dot(ahead, view.Forward()),
-                    right = glm::dot(ahead, view.Right());
-        hold(KeyCode::W, forward > 0.35f);
-        hold(KeyCode::S, forward < -0.35f);
-        hold(KeyCode::D, right > 0.35f);
-        hold(KeyCode::A, right < -0.35f);
         const bool isGap = !Physics::Raycast(place + 0.5f * kUp + 0.5f * ahead, -kUp, 1);
         const bool isStep = goal.y > 0.3f && goal.y < 2 &&
                             Physics::Raycast(place + 0.2f * kUp, ahead, 0.7f).has_value();
-        hold(KeyCode::Space, Road::Runner()->IsGrounded() && (isGap || isStep));
+        Road::Steer(ahead, Road::Runner()->IsGrounded() && (isGap || isStep));
         return false;
       },
       limit);
-  for (KeyCode key : {KeyCode::W, KeyCode::S, KeyCode::D, KeyCode::A, KeyCode::Space})
-    hold(key, false);
+  Road::Steer({}, false);
   return isThere;
+}
+
+// Along the way of a tower's bots.
+inline bool ClimbToTheTop(Road& game, double limit) {
+  std::vector<Vec3> way;
+  for (const Ref<AI_Waypoint>& waypoint : AI_Waypoint_Manager::Waypoints())
+    way.push_back(waypoint->GetTransform().Position());
+  return FollowWay(game, way, limit);
 }
 
 }  // namespace Game

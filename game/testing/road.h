@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/input/input_script.h"
+#include "engine/render/camera.h"
 #include "engine/render/capture.h"
 #include "engine/render/window.h"
 #include "engine/testing/test_game.h"
@@ -25,10 +26,11 @@ inline const StartHook s_noAds(StartMoment::BeforeFirstScene,
 
 // The whole game with its own content and a person in front of it.
 struct Road : TestGame {
-  explicit Road(std::string scene = {}, bool developer = false)
+  explicit Road(std::string scene = {}, bool developer = false, uint64_t seed = 1)
       : TestGame({.gameContent = true,
                   .scene = std::move(scene),
                   .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
+                  .seed = seed,
                   .developer = developer}) {
     Window::SetDraws(false);
   }
@@ -76,6 +78,24 @@ struct Road : TestGame {
     const RectTransform& rect = *target->GetRect();
     InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
     Seconds(seconds);
+  }
+
+  // Holds the keys that lead this way on the screen, and no others.
+  static void Steer(const Vec3& way, bool jumps) {
+    const Transform& view = Camera::Main()->GetTransform();
+    const float forward = glm::dot(way, view.Forward()), right = glm::dot(way, view.Right());
+    for (auto [key, isHeld] :
+         {std::pair(KeyCode::W, forward > 0.35f), std::pair(KeyCode::S, forward < -0.35f),
+          std::pair(KeyCode::D, right > 0.35f), std::pair(KeyCode::A, right < -0.35f),
+          std::pair(KeyCode::Space, jumps)})
+      if (isHeld != Input::IsHeld(key))
+        isHeld ? InputScript::Press(key) : InputScript::Release(key);
+  }
+
+  // Where a test ad has its close button, also while it waits.
+  void ClickAdsClose() {
+    const RectTransform& rect = *Find("Test ad/Close")->GetRect();
+    InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
   }
 
   static double Cups() { return Data_Currency::Cup().Value(); }

@@ -23,17 +23,15 @@ void AdsLoading::OnCreate() {
 }
 
 void AdsLoading::Show(std::function<void()> onComplete) {
-  Ref<AdsLoading> overlay = *s_adsLoading;
-  if (!overlay) return onComplete();
-  overlay->_delayRoutine.Cancel();
-  overlay->Run(std::move(onComplete), overlay->_delayRoutine);
+  if (!*s_adsLoading) return onComplete();
+  (*s_adsLoading)->Run(std::move(onComplete));
 }
 
-Task<> AdsLoading::Run(std::function<void()> onComplete, CancelToken token) {
+Task<> AdsLoading::Run(std::function<void()> onComplete) {
   bool isSmall = RemoteConfig::CONFIG()->IsAdsBreakSmallRect();
   _smallRect->SetActive(isSmall);
   _fullRect->SetActive(!isSmall);
-  co_await WaitSeconds(_displayDuration, token);
+  co_await WaitSeconds(_displayDuration);
   _smallRect->SetActive(false);
   _fullRect->SetActive(false);
   onComplete();

@@ -16,11 +16,10 @@ class AdsLoading : public Component {
   void OnCreate() override;
 
  private:
-  Task<> Run(std::function<void()> onComplete, CancelToken token);
+  Task<> Run(std::function<void()> onComplete);
 
   float _displayDuration = 2;  // seconds
   Ref<SceneObject> _fullRect, _smallRect;
-  CancelToken _delayRoutine;
 };
 
 }  // namespace Welkor

@@ -12,11 +12,16 @@ class IAdsManager {
  public:
   virtual ~IAdsManager() = default;
 
-  virtual void ShowInterstitial(std::function<void()> onClosed) = 0;
+  // How a show without a reward went: false when the ad could not open.
+  using OnClosed = std::function<void(bool wasShown)>;
+
+  virtual void ShowInterstitial(OnClosed onClosed) = 0;
   virtual bool IsInterstitialReady() = 0;
   virtual void ShowRewarded(std::function<void(bool earned)> onRewarded) = 0;
   virtual bool IsRewardedReady() = 0;
-  virtual void ShowAppOpen(std::function<void()> onClosed) = 0;
+  virtual void ShowAppOpen(OnClosed onClosed) = 0;
+  virtual bool IsAppOpenReady() = 0;
+  virtual void LoadAppOpen() = 0;
   virtual void ShowBanner() = 0;
   virtual void HideBanner() = 0;
   virtual void ReloadBanner() = 0;

@@ -18,20 +18,23 @@ static constexpr char kMediation[] = "mediation";
 AdsMediation::AdsMediation()
     : _interstitial(WelkorConfig::CONFIG()->mediationInterstitial, kMediation,
                     FullScreenAd::Kind::Interstitial),
-      _rewarded(WelkorConfig::CONFIG()->mediationRewarded, kMediation, FullScreenAd::Kind::Rewarded),
+      _rewarded(WelkorConfig::CONFIG()->mediationRewarded, kMediation,
+                FullScreenAd::Kind::Rewarded),
       _appOpen(WelkorConfig::CONFIG()->mediationAppOpen, kMediation, FullScreenAd::Kind::AppOpen),
       _banner(WelkorConfig::CONFIG()->mediationBanner, kMediation),
       _mrec(WelkorConfig::CONFIG()->mediationMREC, kMediation),
-      _interstitialReload(_interstitial, &ReloadDelay),
-      _rewardedReload(_rewarded, &ReloadDelay) {
-  _interstitial.hidden.Add(this, &AdsMediation::OnInterstitialClosed);
-  _interstitial.displayFailed.Add(this, &AdsMediation::OnInterstitialClosed);
+      _reloads{{_interstitial, &ReloadDelay},
+               {_rewarded, &ReloadDelay},
+               {_banner, &ReloadDelay},
+               {_mrec, &ReloadDelay}} {
+  _interstitial.hidden.Add(this, [this] { FinishInterstitial(true); });
+  _interstitial.displayFailed.Add(this, [this] { FinishInterstitial(false); });
   _rewarded.rewarded.Add(this, [this] { _isRewarded = true; });
   _rewarded.hidden.Add(this, &AdsMediation::OnRewardedClosed);
   _rewarded.displayFailed.Add(this, &AdsMediation::OnRewardedClosed);
   _appOpen.loaded.Add(this, &AdsMediation::OnAppOpenLoaded);
-  _appOpen.hidden.Add(this, &AdsMediation::OnAppOpenClosed);
-  _appOpen.displayFailed.Add(this, &AdsMediation::OnAppOpenClosed);
+  _appOpen.hidden.Add(this, [this] { FinishAppOpen(true); });
+  _appOpen.displayFailed.Add(this, [this] { FinishAppOpen(false); });
   Watch(_interstitial, "INTERSTITIAL");
   Watch(_rewarded, "REWARDED");
   Watch(_banner, "BANNER");
@@ -61,8 +64,8 @@ void AdsMediation::Watch(AdUnit& ad, const char* adsType) {
                                               {"ad_format", payment.placement},
                                               {"value", payment.revenue},
                                               {"currency", payment.currency}});
-    AttributionManager::TrackAdRevenue(kMediation, payment.revenue, payment.currency, payment.adUnit,
-                                       payment.networkName, payment.placement);
+    AttributionManager::TrackAdRevenue(kMediation, payment.revenue, payment.currency,
+                                       payment.adUnit, payment.networkName, payment.placement);
     MeasurementManager::TrackAdRevenue(adsType, payment);
     LogRevenueSoon(payment, adsType);
   });
@@ -70,13 +73,13 @@ void AdsMediation::Watch(AdUnit& ad, const char* adsType) {
 
 // ---- Over the whole screen
 
-void AdsMediation::ShowInterstitial(std::function<void()> onClosed) {
+void AdsMediation::ShowInterstitial(OnClosed onClosed) {
   _eventInterstitialClosed = std::move(onClosed);
   _interstitial.Show();
 }
 
-void AdsMediation::OnInterstitialClosed() {
-  if (auto closed = std::exchange(_eventInterstitialClosed, nullptr)) closed();
+void AdsMediation::FinishInterstitial(bool wasShown) {
+  if (auto closed = std::exchange(_eventInterstitialClosed, nullptr)) closed(wasShown);
   _interstitial.Load();
 }
 
@@ -91,17 +94,30 @@ void AdsMediation::OnRewardedClosed() {
   _rewarded.Load();
 }
 
-// Without a loaded ad the next one starts to load and nothing is shown.
-void AdsMediation::ShowAppOpen(std::function<void()> onClosed) {
-  if (RemoteConfig::CONFIG()->IsUseBridgeForAppOpen() &&
-      !WelkorConfig::CONFIG()->bridgeAppOpen.empty())
-    return _bridge.ShowAppOpen(std::move(onClosed));
+static bool UsesBridgeForAppOpen() {
+  return RemoteConfig::CONFIG()->IsUseBridgeForAppOpen() &&
+         !WelkorConfig::CONFIG()->bridgeAppOpen.empty();
+}
+
+bool AdsMediation::IsAppOpenReady() {
+  return UsesBridgeForAppOpen() ? _bridge.IsAppOpenReady() : _appOpen.IsReady();
+}
+
+void AdsMediation::LoadAppOpen() {
+  if (UsesBridgeForAppOpen())
+    _bridge.LoadAppOpen();
+  else
+    _appOpen.Load();
+}
+
+void AdsMediation::ShowAppOpen(OnClosed onClosed) {
+  if (UsesBridgeForAppOpen()) return _bridge.ShowAppOpen(std::move(onClosed));
   _eventAppOpenClosed = std::move(onClosed);
   _appOpen.Show();
 }
 
-void AdsMediation::OnAppOpenClosed() {
-  if (auto closed = std::exchange(_eventAppOpenClosed, nullptr)) closed();
+void AdsMediation::FinishAppOpen(bool wasShown) {
+  if (auto closed = std::exchange(_eventAppOpenClosed, nullptr)) closed(wasShown);
   _appOpen.Load();
 }
 

@@ -11,11 +11,13 @@ class AdsMediation : public Object, public IAdsManager {
  public:
   AdsMediation();
 
-  void ShowInterstitial(std::function<void()> onClosed) override;
+  void ShowInterstitial(OnClosed onClosed) override;
   bool IsInterstitialReady() override { return _interstitial.IsReady(); }
   void ShowRewarded(std::function<void(bool earned)> onRewarded) override;
   bool IsRewardedReady() override { return _rewarded.IsReady(); }
-  void ShowAppOpen(std::function<void()> onClosed) override;
+  void ShowAppOpen(OnClosed onClosed) override;
+  bool IsAppOpenReady() override;
+  void LoadAppOpen() override;
   void ShowBanner() override;
   void HideBanner() override;
   void ReloadBanner() override;
@@ -33,19 +35,19 @@ class AdsMediation : public Object, public IAdsManager {
   static double ReloadDelay(int failures);
   Task<> Start();
   void Watch(AdUnit& ad, const char* adsType);
-  void OnInterstitialClosed();
+  void FinishInterstitial(bool wasShown);
   void OnRewardedClosed();
-  void OnAppOpenClosed();
+  void FinishAppOpen(bool wasShown);
   void OnAppOpenLoaded();
 
   FullScreenAd _interstitial, _rewarded, _appOpen;
   BoardAd _banner, _mrec;
-  AdReload _interstitialReload, _rewardedReload;
+  AdReload _reloads[4];
   AdsNetworkBridge _bridge;
 
   // Of the ad on the screen.
   bool _isRewarded = false;
-  std::function<void()> _eventInterstitialClosed, _eventAppOpenClosed;
+  OnClosed _eventInterstitialClosed, _eventAppOpenClosed;
   std::function<void(bool)> _eventRewarded;
 };
 

@@ -24,7 +24,7 @@ AdsNetworkBridge::AdsNetworkBridge()
   Watch(_appOpen, "OPEN_ADS");
   Watch(_native, "NATIVE");
   _appOpen.hidden.Add(this, [this] { CloseAppOpen(); });
-  _appOpen.displayFailed.Add(this, &AdsNetworkBridge::FinishAppOpen);
+  _appOpen.displayFailed.Add(this, [this] { FinishAppOpen(false); });
 }
 
 void AdsNetworkBridge::Watch(AdUnit& ad, const char* adsType) {
@@ -73,23 +73,23 @@ void AdsNetworkBridge::ShowBannerCollapsible() {
   _bannerCollapsible.Show(place);
 }
 
-void AdsNetworkBridge::ShowAppOpen(std::function<void()> onClosed) {
+void AdsNetworkBridge::ShowAppOpen(std::function<void(bool)> onClosed) {
   _onAppOpenClosed = std::move(onClosed);
   _appOpen.Show();
 }
 
-void AdsNetworkBridge::FinishAppOpen() {
-  if (auto closed = std::exchange(_onAppOpenClosed, nullptr)) closed();
+void AdsNetworkBridge::FinishAppOpen(bool wasShown) {
+  if (auto closed = std::exchange(_onAppOpenClosed, nullptr)) closed(wasShown);
 }
 
 Task<> AdsNetworkBridge::CloseAppOpen() {
   co_await WaitSeconds(s_adsCloseCallbackDelay, TaskClock::Real);
-  FinishAppOpen();
+  FinishAppOpen(true);
   _appOpen.Load();
 }
 
 void AdsNetworkBridge::ShowNative(const IVec2& pixels, AdPosition position) {
-  _native.Show({position, Vec2(pixels)});
+  if (_native.IsReady()) _native.Show({position, Vec2(pixels)});
 }
 
 void AdsNetworkBridge::HideNative() {

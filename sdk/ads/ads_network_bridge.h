@@ -29,9 +29,11 @@ class AdsNetworkBridge : public Object {
   void ShowBannerCollapsible();
   void HideBannerCollapsible() { _bannerCollapsible.Hide(); }
 
-  void ShowAppOpen(std::function<void()> onClosed);  // runs at once without a loaded ad
+  void ShowAppOpen(std::function<void(bool wasShown)> onClosed);
+  bool IsAppOpenReady() const { return _appOpen.IsReady(); }
+  void LoadAppOpen() { _appOpen.Load(); }
 
-  void ShowNative(const IVec2& pixels, AdPosition position);
+  void ShowNative(const IVec2& pixels, AdPosition position);  // nothing without a loaded ad
   bool IsNativeReady() const { return _native.IsReady(); }
   void HideNative();
 
@@ -43,14 +45,14 @@ class AdsNetworkBridge : public Object {
   static double ReloadDelay(int failures);
   void Watch(AdUnit& ad, const char* adsType);
   void InitNetworkAds();
-  void FinishAppOpen();
+  void FinishAppOpen(bool wasShown);
   Task<> CloseAppOpen();
 
   BoardAd _banner, _bannerCollapsible;
   FullScreenAd _appOpen;
   BoardAd _native;
   AdReload _reloads[4];
-  std::function<void()> _onAppOpenClosed;
+  std::function<void(bool)> _onAppOpenClosed;
 };
 
 }  // namespace Welkor

@@ -26,6 +26,7 @@ using State = GameLoggerAdsState;
 
 struct Ads {
   std::unique_ptr<IAdsManager> manager;
+  bool isScreenTaken = false;  // by an ad or the break before it: no second one may come
   // Game time.
   double lastTimeShowInter = 0;  // any full-screen ad was shown or closed
   double lastTimeShowBannerCollapsible = 0;
@@ -53,6 +54,7 @@ void Run(const std::function<void()>& callback) {
 
 // A full-screen ad begins.
 void Begin(Type type, const std::string& placement, const LogPairs& parameters) {
+  s_ads->isScreenTaken = true;
   WelkorSdk::LogAds(type, State::SHOW, placement, parameters);
   s_ads->placementTemp = placement;
   Log::Info("WelkorAdsSdk.placementTemp=" + placement);
@@ -101,7 +103,8 @@ bool WelkorAdsSdk::IsInterstitialReady() {
 }
 
 bool WelkorAdsSdk::CheckShowInterstitialAble(const std::string& placement) {
-  return !s_ads->freeAds && IsInterstitialOKToShow(placement) && IsInterstitialReady();
+  return !s_ads->freeAds && !s_ads->isScreenTaken && IsInterstitialOKToShow(placement) &&
+         IsInterstitialReady();
 }
 
 bool WelkorAdsSdk::ShowInterstitial(OnClosed onClosed, const std::string& placement,
@@ -113,9 +116,12 @@ bool WelkorAdsSdk::ShowInterstitial(OnClosed onClosed, const std::string& placem
   Begin(Type::INTERSTITIAL, placement, parameters);
   Log::Info("Show Interstitial");
   auto start = [onClosed, placement, parameters] {
-    s_ads->manager->ShowInterstitial([onClosed, placement, parameters] {
+    s_ads->manager->ShowInterstitial([onClosed, placement, parameters](bool wasShown) {
+      s_ads->isScreenTaken = false;
       Run(onClosed);
-      WelkorSdk::LogAds(Type::INTERSTITIAL, State::COMPLETE, placement, parameters);
+      WelkorSdk::LogAds(Type::INTERSTITIAL, wasShown ? State::COMPLETE : State::FAIL, placement,
+                        parameters);
+      if (!wasShown) return;
       StampInterstitial();
       s_ads->interstitialComplete.Raise();
     });
@@ -136,10 +142,11 @@ void WelkorAdsSdk::ShowRewarded(std::function<void(bool)> onReward, const std::s
   auto answer = [onReward](bool isEarned) {
     if (onReward) onReward(isEarned);
   };
-  if (s_ads->freeAds || !IsRewardedReady()) return answer(s_ads->freeAds);
+  if (s_ads->freeAds || s_ads->isScreenTaken || !IsRewardedReady()) return answer(s_ads->freeAds);
   Begin(Type::REWARDED, placement, parameters);
   Log::Info("Show Rewarded");
   s_ads->manager->ShowRewarded([answer, placement, parameters](bool isEarned) {
+    s_ads->isScreenTaken = false;
     WelkorSdk::LogAds(Type::REWARDED, isEarned ? State::COMPLETE : State::FAIL, placement,
                       parameters);
     answer(isEarned);
@@ -149,18 +156,23 @@ void WelkorAdsSdk::ShowRewarded(std::function<void(bool)> onReward, const std::s
 
 void WelkorAdsSdk::ShowAppOpen(OnClosed actionComplete) {
   if (SinceFirstOpen() < Config()->GetTimeStartToShowAppOpen() || Config()->IsUpAppVersion() ||
-      s_ads->freeAds || !s_ads->manager)
+      s_ads->freeAds || s_ads->isScreenTaken || !s_ads->manager)
     return Run(actionComplete);
   double passed = Clock::Time() - s_ads->lastTimeShowInter;
   if (s_ads->lastTimeShowInter > kAppOpenIgnoresUntil && passed < kAppOpenGap) {
     LogRefusal("AppOpen not show: Time diff to last interstitial show time is not enough", passed);
     return Run(actionComplete);
   }
+  if (!s_ads->manager->IsAppOpenReady()) {
+    s_ads->manager->LoadAppOpen();
+    return Run(actionComplete);
+  }
   Begin(Type::OPEN_ADS, kAppOpen, {});
-  s_ads->manager->ShowAppOpen([actionComplete] {
-    WelkorSdk::LogAds(Type::OPEN_ADS, State::COMPLETE, kAppOpen);
+  s_ads->manager->ShowAppOpen([actionComplete](bool wasShown) {
+    s_ads->isScreenTaken = false;
+    WelkorSdk::LogAds(Type::OPEN_ADS, wasShown ? State::COMPLETE : State::FAIL, kAppOpen);
     Run(actionComplete);
-    StampInterstitial();
+    if (wasShown) StampInterstitial();
   });
 }
 
@@ -228,9 +240,13 @@ void WelkorAdsSdk::HideNative() {
 void WelkorAdsSdk::ShowNativeFullScreen(const std::string& placement, OnClosed onClosed) {
   if (SinceFirstOpen() < Config()->GetTimeStartToShowNative())
     Log::Info("NativeFullScreen not show: time start not reached");
-  if (s_ads->freeAds || !IsNativeReady()) return Run(onClosed);
+  if (s_ads->freeAds || s_ads->isScreenTaken || !IsNativeReady()) return Run(onClosed);
+  s_ads->isScreenTaken = true;
   WelkorSdk::LogAds(Type::INTERSTITIAL, State::SHOW, placement);
-  s_ads->manager->ShowNativeFullScreen(placement, std::move(onClosed));
+  s_ads->manager->ShowNativeFullScreen(placement, [onClosed = std::move(onClosed)] {
+    s_ads->isScreenTaken = false;
+    Run(onClosed);
+  });
 }
 
 // ---- For developers

@@ -15,11 +15,13 @@ namespace {
 
 // Has every ad and remembers what was asked for.
 struct FakeManager : IAdsManager {
-  void ShowInterstitial(std::function<void()> onClosed) override { ++shown, closed = onClosed; }
+  void ShowInterstitial(OnClosed onClosed) override { ++shown, closed = onClosed; }
   bool IsInterstitialReady() override { return true; }
   void ShowRewarded(std::function<void(bool)> onRewarded) override { onRewarded(true); }
   bool IsRewardedReady() override { return true; }
-  void ShowAppOpen(std::function<void()> onClosed) override { ++shown, onClosed(); }
+  void ShowAppOpen(OnClosed onClosed) override { ++shown, onClosed(true); }
+  bool IsAppOpenReady() override { return hasAppOpen; }
+  void LoadAppOpen() override { ++appOpenLoads; }
   void ShowBanner() override { ++shown; }
   void HideBanner() override {}
   void ReloadBanner() override {}
@@ -31,11 +33,15 @@ struct FakeManager : IAdsManager {
   void ShowNative(const IVec2& pixels, AdPosition) override { ++shown, native = pixels; }
   bool IsNativeReady() override { return true; }
   void HideNative() override {}
-  void ShowNativeFullScreen(const std::string&, std::function<void()>) override { ++shown; }
+  void ShowNativeFullScreen(const std::string&, std::function<void()> onClosed) override {
+    ++shown, onClosed();
+  }
 
   int shown = 0;
+  bool hasAppOpen = true;
+  int appOpenLoads = 0;
   IVec2 native{0, 0};
-  std::function<void()> closed;
+  OnClosed closed;
 };
 
 struct Ads {
@@ -98,7 +104,7 @@ TEST(WelkorAdsSdkTest, InterstitialsKeepTheirDistance) {
   WelkorAdsSdk::OnInterstitialComplete().Add(nullptr, [&] { completed += closed; });
   EXPECT_TRUE(WelkorAdsSdk::ShowInterstitial([&] { ++closed; }, "Own"));
   ads.game.Seconds(5);
-  ads.manager.closed();
+  ads.manager.closed(true);
   EXPECT_EQ(completed, 1);  // after the caller's turn
   ads.game.Seconds(29.9);
   EXPECT_FALSE(mayShow("Own"));
@@ -112,6 +118,38 @@ TEST(WelkorAdsSdkTest, InterstitialsKeepTheirDistance) {
   EXPECT_TRUE(WelkorAdsSdk::ShowInterstitial([&] { ++closed; }, "Any"));
   EXPECT_EQ(closed, 3);
   EXPECT_EQ(ads.manager.shown, 1);
+}
+
+TEST(WelkorAdsSdkTest, OnlyAnAdThatComesCounts) {
+  Ads ads;
+  RemoteConfig::SetTestMode();
+  int closed = 0, completed = 0;
+  auto onClosed = [&closed] { ++closed; };
+  auto logged = [&ads](const char* line) { return ads.game.CountLines(line); };
+  WelkorAdsSdk::OnInterstitialComplete().Add(nullptr, [&completed] { ++completed; });
+
+  ads.manager.hasAppOpen = false;
+  WelkorAdsSdk::ShowAppOpen(onClosed);
+  EXPECT_EQ(closed, 1);
+  EXPECT_EQ(ads.manager.appOpenLoads, 1);
+  EXPECT_EQ(ads.manager.shown + logged("placementTemp=AppOpen"), 0);
+
+  // The first keeps its callback; whoever asks meanwhile is refused at once.
+  EXPECT_TRUE(WelkorAdsSdk::ShowInterstitial(onClosed, "First"));
+  EXPECT_FALSE(WelkorAdsSdk::ShowInterstitial(onClosed, "Second"));
+  EXPECT_EQ(closed, 2);
+  bool isEarned = true;
+  WelkorAdsSdk::ShowRewarded([&isEarned](bool earned) { isEarned = earned; }, "Third");
+  EXPECT_FALSE(isEarned);
+  EXPECT_EQ(ads.manager.shown, 1);
+  ads.manager.closed(true);
+  EXPECT_EQ(closed, 3);
+  EXPECT_EQ(completed, 1);
+
+  EXPECT_TRUE(WelkorAdsSdk::ShowInterstitial(onClosed, "Broken"));
+  ads.manager.closed(false);
+  EXPECT_EQ(closed, 4);
+  EXPECT_EQ(completed, 1);
 }
 
 TEST(NativeAdContainerTest, AsksForWholePixels) {

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/core/number_text.h"
+#include "engine/net/web_address.h"
 
 namespace Welkor::LogValues {
 
@@ -44,19 +47,12 @@ std::string Typed(const LogValue& value) {
 }
 
 std::string Escaped(const std::string& text) {
-  constexpr std::string_view kReserved = "@&;:<>=?\"'/\\!#%+$,{}|^[]`";
-  constexpr char kDigits[] = "0123456789abcdef";
-  std::string escaped;
-  for (char letter : text) {
-    auto byte = static_cast<unsigned char>(letter);
-    if (letter == ' ') {
-      escaped += '+';
-    } else if (byte < 0x20 || byte >= 0x7F || kReserved.find(letter) != std::string_view::npos) {
-      escaped += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
-    } else {
-      escaped += letter;
-    }
-  }
+  auto stays = [](char letter) {
+    constexpr std::string_view kReserved = "@&;:<>=?\"'/\\!#%+$,{}|^[]`";
+    return letter >= 0x20 && letter < 0x7F && kReserved.find(letter) == std::string_view::npos;
+  };
+  std::string escaped = WebAddress::Escaped(text, stays, "0123456789abcdef");
+  std::ranges::replace(escaped, ' ', '+');
   return escaped;
 }
 
@@ -74,6 +70,13 @@ std::string Query(const LogPairs& pairs) {
   for (const auto& [key, value] : parameters)
     query += (query.empty() ? "" : "&") + key + "=" + Typed(*value);
   return query;
+}
+
+std::string JsonText(const LogPairs& pairs) {
+  nlohmann::ordered_json json = nlohmann::ordered_json::object();
+  for (const auto& [key, value] : pairs)
+    std::visit([&](const auto& known) { json[key] = known; }, value);
+  return json.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace);
 }
 
 }  // namespace Welkor::LogValues

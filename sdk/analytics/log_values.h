@@ -19,7 +19,9 @@ namespace LogValues {
 std::string Text(const LogValue& value);   // "1.5", "True", the items of a list joined by ";"
 std::string Typed(const LogValue& value);  // for addresses: "_f1.5"; a text is only escaped
 std::string Escaped(const std::string& text);
-std::string Query(const LogPairs& pairs);  // "a=_i1&b=x"; of equal keys the last one counts
+// Of equal keys the last one counts.
+std::string Query(const LogPairs& pairs);     // "a=_i1&b=x"
+std::string JsonText(const LogPairs& pairs);  // {"a":1,"b":"x"}
 
 }  // namespace LogValues
 

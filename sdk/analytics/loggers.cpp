@@ -18,13 +18,15 @@ static RunStatic<Ref<WelkorLogger>> s_logger;
 Ref<WelkorLogger> WelkorLogger::Instance() { return *s_logger; }
 
 void WelkorLogger::OnCreate() {
+  if (*s_logger) return Destroy(Ref<SceneObject>(&Owner()));
   *s_logger = this;
   Owner().SurviveSceneChanges();
   _loggers = Owner().GetAll<ILogger>();
 }
 
 void WelkorLogger::Log(const std::string& eventName, const LogPairs& parameters) {
-  ::Log::Info("WelkorLogger: eventName=" + eventName + ", params=" + LogValues::Query(parameters));
+  ::Log::Info("WelkorLogger: eventName=" + eventName +
+              ", params=" + LogValues::JsonText(parameters));
   for (const Ref<ILogger>& logger : _loggers) logger->Log(eventName, parameters);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/random.h"
 #include "engine/core/run_static.h"
 #include "engine/net/http_request.h"
+#include "engine/net/web_address.h"
 #include "engine/scene/scene_object.h"
 #include "sdk/services/app_utils.h"
 #include "sdk/services/remote_config.h"
@@ -61,34 +62,43 @@ void WelkorLog::OnCreate() {
   _appToken = WelkorConfig::CONFIG()->appToken;
   _appVersion = AppUtils::GetAppVersion();
   _disableLog = _baseUrl.empty();
-  LoadQueue();
+  TakeStoredQueue();
   if (!_disableLog) SessionStart();
 }
 
 Task<> WelkorLog::SessionStart() {
+  int redirects = 0;
   while (_sessionId.empty() && !_disableLog) {
     std::string url = SessionStartUrl();
     SessionStartResponse reply = co_await Request<SessionStartResponse>(url);
     bool hasNoId = reply.status == Response::STATUS_OK && reply.sessionId.empty();
+    if (reply.status == Response::STATUS_REDIRECT && ++redirects <= WebAddress::kMostRedirects &&
+        WebAddress::MayRedirect(_baseUrl, reply.baseUrl)) {
+      _baseUrl = reply.baseUrl;
+      continue;
+    }
     switch (hasNoId ? Response::NO_REPLY : reply.status) {
       case Response::STATUS_OK: TakeSession(reply); break;
-      case Response::STATUS_REDIRECT: _baseUrl = reply.baseUrl; break;
       case Response::STATUS_DISABLE_LOG: DisableLog(); break;
       case Response::STATUS_DISABLE_LOG_WITH_DATA:
         _disableLog = true;
         TakeSession(reply);
         break;
-      default: co_await WaitSeconds(SESSION_START_RETRY_TIME);
+      default:
+        co_await WaitSeconds(SESSION_START_RETRY_TIME);
+        _baseUrl = WelkorConfig::CONFIG()->analyticsAddress;
+        redirects = 0;
     }
   }
   ProcessPending();
 }
 
+// What the reply does not name stays as it was stored.
 void WelkorLog::TakeSession(const SessionStartResponse& reply) {
   _sessionId = reply.sessionId;
-  _configId = reply.configId;
-  _data = reply.data;
-  _dateInstall = reply.dateInstall;
+  if (!reply.configId.empty()) _configId = reply.configId;
+  if (!reply.dateInstall.empty()) _dateInstall = reply.dateInstall;
+  if (reply.data) _data = *reply.data;
   Preferences::SetText(CONFIG_ID, _configId);
   Preferences::SetText(DATE_INSTALL, _dateInstall);
   Preferences::SetText(DATA, _data);
@@ -109,7 +119,10 @@ void WelkorLog::DecodeServerConfig(const char* moment) {
     if (!problems.empty() && problems[0].field.empty()) {
       ::Log::Warning("Parse Server Config Fail " + problems[0].message);
       config = Shared<ServerConfig>::Make();
+    } else {
+      for (const auto& [field, message] : problems) RemoteConfig::WarnOfDefault(field, message);
     }
+    if (config->remoteConfig) config->remoteConfig->CheckNumbers();
   }
   ServerConfig::Set(config);
   ::Log::Info("Load ServerConfig " + std::string(moment) + ": configId=" + _configId + ", data=" +
@@ -170,22 +183,26 @@ void WelkorLog::Queue(std::string url, int retryCount) {
 Task<> WelkorLog::ProcessPending() {
   while (!_processPending && !_disableLog && !_pendingRequests.empty()) {
     _processPending = true;
-    std::string url = _pendingRequests.front().url;
-    Response reply = co_await Request<Response>(url);
+    // While it is on its way it may arrive, so it is not in the queue that a pause stores.
+    UrlEntry entry = std::move(_pendingRequests.front());
+    _pendingRequests.pop_front();
+    Response reply = co_await Request<Response>(entry.url);
     _processPending = false;
-    if (reply.status != Response::NO_REPLY) {
-      _pendingRequests.pop_front();
-    } else if (++_pendingRequests.front().retryCount > MAX_LOG_RETRIES) {
-      Trace("discard log: " + url);
-      _pendingRequests.pop_front();
-    } else {
-      co_await WaitSeconds(LOG_RETRY_TIME);
+    if (reply.status != Response::NO_REPLY) continue;
+    if (++entry.retryCount > MAX_LOG_RETRIES) {
+      Trace("discard log: " + entry.url);
+      continue;
     }
+    _pendingRequests.push_front(std::move(entry));
+    co_await WaitSeconds(LOG_RETRY_TIME);
   }
 }
 
 void WelkorLog::OnPause(bool isPaused) {
-  if (isPaused) StoreQueue();
+  if (isPaused)
+    StoreQueue();
+  else
+    ForgetStoredQueue();
 }
 
 void WelkorLog::StoreQueue() const {
@@ -200,11 +217,18 @@ void WelkorLog::StoreQueue() const {
     Preferences::Delete(QUEUE);
 }
 
-void WelkorLog::LoadQueue() {
+void WelkorLog::TakeStoredQueue() {
   nlohmann::json urls = nlohmann::json::parse(Preferences::GetText(QUEUE), nullptr, false);
   if (!urls.is_array()) return;
   for (const nlohmann::json& url : urls)
     if (url.is_string()) _pendingRequests.push_back({url.get<std::string>()});
+  ForgetStoredQueue();
+}
+
+// A run that is killed may lose what waits, but nothing that was delivered is sent again.
+void WelkorLog::ForgetStoredQueue() {
+  Preferences::Delete(QUEUE);
+  Preferences::Flush();
 }
 
 // ---- Requests

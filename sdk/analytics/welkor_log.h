@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -76,7 +77,8 @@ class WelkorLog : public Component {
   static constexpr int PLATFORM = 4;
 
   struct SessionStartResponse : Response {
-    std::string sessionId, baseUrl, dateInstall, configId, data;
+    std::string sessionId, baseUrl, dateInstall, configId;
+    std::optional<std::string> data;  // an empty one clears the settings
 
     void Describe(Fields& fields);
   };
@@ -122,7 +124,8 @@ class WelkorLog : public Component {
   void DecodeServerConfig(const char* moment);
   void DisableLog();
   void StoreQueue() const;
-  void LoadQueue();
+  void TakeStoredQueue();
+  static void ForgetStoredQueue();
   void Trace(const std::string& text) const;
 
   std::string _baseUrl;

@@ -5,6 +5,7 @@
 
 #include <atomic>
 
+#include "engine/core/files.h"
 #include "engine/testing/local_http_server.h"
 #include "engine/testing/test_game.h"
 #include "sdk/services/remote_config.h"
@@ -96,6 +97,9 @@ TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
   EXPECT_THAT(told[0], StartsWith("/log/abcd/"));
   EXPECT_THAT(told[0], HasSubstr("/log_evt?k=_i1&eventName=first"));
   EXPECT_THAT(told[1], HasSubstr("eventName=second"));
+  // A kill would leave nothing on the disk to send again.
+  EXPECT_EQ(Files::ReadText(maker.game.DataFolder() + "/preferences.json")->find("log_evt"),
+            std::string::npos);
   EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 45);
   EXPECT_THAT(maker.Told("/session_start").back(), HasSubstr("&configId=default"));
   EXPECT_EQ(WelkorSdk::GetData(ServerConfig()).remoteConfig->breakAdsInterval, 45);
@@ -115,6 +119,41 @@ TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
   EXPECT_THAT(maker.Told("/session_start").back(),
               HasSubstr("sessionCount=_i3&dateInstall=2026-01-01&configId=c7"));
   EXPECT_EQ(maker.Told("/log").size(), 2u);
+}
+
+TEST(WelkorLogTest, AReplyChangesOnlyWhatItNames) {
+  Maker maker({.body = R"({"status": 0, "sessionId": "s1", "configId": "c7", "dateInstall":
+      "2026-01-01", "data": "{\"remoteConfig\": {\"breakAdsInterval\": 45}}"})"});
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("data received") == 2; }));
+  maker.game.Restart([&maker] { maker.session.body = R"({"status": 0, "sessionId": "s2"})"; });
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("data received") == 4; }));
+  maker.isAway = true;
+  maker.game.Restart();
+  EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 45);
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.Told("/session_start").size() == 3; }));
+  EXPECT_THAT(maker.Told("/session_start").back(),
+              HasSubstr("&dateInstall=2026-01-01&configId=c7"));
+}
+
+TEST(WelkorLogTest, ItIsNotSentAroundForEver) {
+  Maker maker({.status = 500});
+  auto asked = [&maker] { return maker.Told("/session_start").size(); };
+  ASSERT_TRUE(maker.game.UntilReal([&] { return asked() == 1; }));
+  struct {
+    std::string sentTo;
+    size_t requests;
+  } cases[] = {{maker.server.Address(""), 6}, {"file:///etc", 1}, {"", 1}};
+  for (const auto& [sentTo, requests] : cases) {
+    size_t expected = asked() + requests;
+    maker.game.Restart(
+        [&] { maker.session = {.body = R"({"status": 1, "baseUrl": ")" + sentTo + "\"}"}; });
+    EXPECT_TRUE(maker.game.UntilReal([&] { return asked() == expected; })) << sentTo;
+    maker.game.UntilReal([] { return false; }, 0.1);
+    maker.game.Seconds(29);
+    EXPECT_EQ(asked(), expected) << sentTo;
+    maker.game.Seconds(1.1);
+    EXPECT_TRUE(maker.game.UntilReal([&] { return asked() == expected + requests; })) << sentTo;
+  }
 }
 
 TEST(WelkorLogTest, ARefusedSessionIsAskedForAgainAfterHalfAMinute) {

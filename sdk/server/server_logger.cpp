@@ -26,18 +26,27 @@ void ServerLogger::Describe(Fields& fields) {
 }
 
 void ServerLogger::OnCreate() {
+  if (*s_instance) return Destroy(Ref<SceneObject>(&Owner()));
   *s_instance = this;
   Owner().SurviveSceneChanges();
 }
 
 void ServerLogger::OnStart() {
   SocketConnection::OnStart();
-  Register(this, &ServerLogger::OnInitSession, &ServerLogger::OnGameSession,
-           &ServerLogger::ReceiveLeaderBoard, &ServerLogger::ReceiveMyRank,
-           &ServerLogger::ReceiveRangeBoard, &ServerLogger::ReceiveRankNotify,
-           &ServerLogger::ReceiveUpdateRank, &ServerLogger::ReceiveUserInfo);
+  Register(this, &ServerLogger::OnConnection, &ServerLogger::OnInitSession,
+           &ServerLogger::OnGameSession, &ServerLogger::ReceiveLeaderBoard,
+           &ServerLogger::ReceiveMyRank, &ServerLogger::ReceiveRangeBoard,
+           &ServerLogger::ReceiveRankNotify, &ServerLogger::ReceiveUpdateRank,
+           &ServerLogger::ReceiveUserInfo);
   ++RemotePref::Instance().LaunchCount;
   RemotePref::Instance().Save();
+}
+
+void ServerLogger::OnConnection(ConnectionEvents event) {
+  if (event != ConnectionEvents::Disconnected) return;
+  LeaderBoardQuestions.GiveUp();
+  MyRankQuestions.GiveUp();
+  UserInfoQuestions.GiveUp();
 }
 
 // ---- Sessions
@@ -56,6 +65,8 @@ void ServerLogger::OnServerConnect() {
 }
 
 void ServerLogger::OnInitSession(const SCInitSession& reply) {
+  if (reply.accessToken.empty())  // an error: the player stays who he was
+    return ::Log::Warning("the game server opened no session");
   RemotePref& known = RemotePref::Instance();
   known.AccessToken = reply.accessToken;
   known.UserInfo = reply.userInfo;
@@ -81,7 +92,7 @@ void ServerLogger::SendGameSession() {
 
 void ServerLogger::OnGameSession(const SCGameSession& reply) {
   ::Log::Info("ServerLogger: OnGameSession, sessionId=" + reply.id);
-  _sessionId = reply.id;
+  if (!reply.id.empty()) _sessionId = reply.id;
 }
 
 void ServerLogger::AddGameSession(const std::vector<int>& actions) {
@@ -145,9 +156,13 @@ void ServerLogger::Pass(const char* name, Event<const Message&>& event, const Me
 }
 
 void ServerLogger::ReceiveLeaderBoard(const SCLeaderBoard& reply) {
+  LeaderBoardQuestions.Settle(reply);
   Pass("ReceiveLeaderBoard", OnLeaderBoard, reply);
 }
-void ServerLogger::ReceiveMyRank(const SCMyRank& reply) { Pass("ReceiveMyRank", OnMyRank, reply); }
+void ServerLogger::ReceiveMyRank(const SCMyRank& reply) {
+  MyRankQuestions.Settle(reply);
+  Pass("ReceiveMyRank", OnMyRank, reply);
+}
 void ServerLogger::ReceiveRangeBoard(const SCRangeBoard& reply) {
   Pass("ReceiveRangeBoard", OnRangeBoard, reply);
 }
@@ -158,6 +173,7 @@ void ServerLogger::ReceiveUpdateRank(const SCUpdateRank& reply) {
   Pass("ReceiveUpdateRank", OnUpdateRank, reply);
 }
 void ServerLogger::ReceiveUserInfo(const SCUserInfo& reply) {
+  UserInfoQuestions.Settle(reply);
   Pass("ReceiveUserInfo", OnUserInfo, reply);
 }
 

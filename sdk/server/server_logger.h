@@ -2,6 +2,7 @@
 
 #include "sdk/analytics/loggers.h"
 #include "sdk/server/messages.h"
+#include "sdk/server/questions.h"
 #include "sdk/server/socket_connection.h"
 
 namespace Welkor {
@@ -20,6 +21,10 @@ class ServerLogger : public SocketConnection, public ILogger {
   Event<const SCRankNotify&> OnRankNotify;
   Event<const SCUpdateRank&> OnUpdateRank;
   Event<const SCUserInfo&> OnUserInfo;
+
+  Questions<SCLeaderBoard> LeaderBoardQuestions;
+  Questions<SCMyRank> MyRankQuestions;
+  Questions<SCUserInfo> UserInfoQuestions;
 
   void Log(const std::string& eventName, const LogPairs& parameters) override;
   void LogAdRevenue(const std::string& source, double revenue, const std::string& currencyCode,
@@ -45,6 +50,7 @@ class ServerLogger : public SocketConnection, public ILogger {
   void OnServerConnect() override;
 
  private:
+  void OnConnection(ConnectionEvents event);
   void OnInitSession(const SCInitSession& reply);
   void OnGameSession(const SCGameSession& reply);
   template <class Message>

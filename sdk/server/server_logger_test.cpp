@@ -39,10 +39,16 @@ TEST(ServerLoggerTest, KeepsASessionAndAnswersQuestions) {
   EXPECT_EQ(RemotePref::Instance().UserInfo->GetIntProperty("level", 0), 12);
   EXPECT_EQ(RemotePref::Instance().UserInfo->GetIntProperty("name", 5), 5);
 
+  // An error leaves the player who he is.
+  server.Tell(R"(["emit", "init_session", {"error": "busy"}])");
+  ASSERT_TRUE(game.UntilReal([&] { return game.CountLines("opened no session") == 1; }));
+  EXPECT_EQ(RemotePref::Instance().AccessToken, "secret-token");
+  EXPECT_EQ(RemotePref::Instance().UserInfo->id, "u1");
+
   int total = -1;
-  WelkorSdk::GetNearbyMyRank(3, 2, 1, {"level"}, [&](const SCMyRank* reply) {
-    total = static_cast<int>(reply->userInfos.size());
-  });
+  WelkorSdk::GetNearbyMyRank(
+      ServerLogger::Instance(), 3, 2, 1, {"level"},
+      [&](const SCMyRank* reply) { total = static_cast<int>(reply->userInfos.size()); });
   ASSERT_TRUE(game.UntilReal([&] {
     return server.CountLines(R"(["my_rank",{"leaderBoardId":3,"above":2,"below":1)") == 1;
   }));
@@ -66,6 +72,48 @@ TEST(ServerLoggerTest, KeepsASessionAndAnswersQuestions) {
   ASSERT_TRUE(game.UntilReal(
       [&] { return server.CountLines(R"("accessToken":"secret-token")") == 1; }, 20));
   EXPECT_EQ(server.CountLines(R"("launchCount":2)"), 1);
+}
+
+TEST(ServerLoggerTest, AnAnswerGoesOnceToWhoAskedForIt) {
+  LocalSocketServer server;
+  TestGame game(GameFor(server));
+  ASSERT_TRUE(game.UntilReal([&] { return server.CountLines("[\"init_session\"") == 1; }, 20));
+  std::string heard;
+  auto ask = [&heard](const Ref<Object>& asker, std::optional<std::string> userId, char name) {
+    WelkorSdk::GetUserInfo(asker, userId, {}, [&heard, name](const SCUserInfo* reply) {
+      heard += name + (reply ? reply->userId : "none") + " ";
+    });
+  };
+  auto answer = [&](const std::string& userId) {
+    int before = game.CountLines("ReceiveUserInfo");
+    server.Tell(R"(["emit", "user_info", {"userId": ")" + userId + "\"}]");
+    return game.UntilReal([&] { return game.CountLines("ReceiveUserInfo") > before; });
+  };
+  Ref<Object> stays = ServerLogger::Instance();
+  Ref<SceneObject> leaves = SceneObject::Create("Closed screen");
+  ask(stays, "u1", 'a');
+  ask(stays, "u2", 'b');
+  ask(stays, "u1", 'c');
+  ask(leaves, "u3", 'd');
+  ask(stays, std::nullopt, 'e');
+  DestroyNow(leaves);
+  for (const char* userId : {"u2", "u1", "u3", "", "u2", "u1", "u1"}) ASSERT_TRUE(answer(userId));
+  EXPECT_EQ(heard, "bu2 au1 e cu1 ");
+
+  ask(stays, "u4", 'f');
+  server.Tell(R"(["drop"])");
+  ASSERT_TRUE(game.UntilReal([&] { return heard.ends_with("fnone "); }));
+}
+
+TEST(ServerLoggerTest, ASceneEnteredTwiceHasOneClient) {
+  LocalSocketServer server;
+  TestGame game(GameFor(server));
+  ASSERT_TRUE(game.UntilReal([&] { return server.CountLines("[\"connect\"") == 1; }, 20));
+  std::shared_ptr<SceneLoad> load = Scenes::Load(0);
+  ASSERT_TRUE(game.UntilReal([&] { return load->IsDone(); }));
+  game.UntilReal([] { return false; }, 0.3);
+  EXPECT_EQ(Scenes::FindAll<ServerLogger>().size(), 1u);
+  EXPECT_EQ(server.CountLines("[\"connect\""), 1);
 }
 
 }  // namespace

@@ -9,7 +9,7 @@ class AppUtils {
   static int64_t CurrentTimeMiliseconds();  // UTC, since 1970
   static int64_t CurrentTimeSeconds();
 
-  // 25 for version "1.25"; with a variant of an A/B test in front, 3025. 1 for a bad version text.
+  // 25 for version "1.25"; with a variant of an A/B test in front, 25003. 1 for a bad version text.
   static int GetAppVersion();
 };
 

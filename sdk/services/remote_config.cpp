@@ -47,6 +47,7 @@ Event<>& RemoteConfig::EventLoadConfigComplete() { return s_state->loadConfigCom
 
 void RemoteConfig::Init() {
   s_state->local = Resources::Load<LocalRemoteConfig>("WelkorSdk/Welkor.RemoteConfig");
+  if (s_state->local) s_state->local->config.CheckNumbers();
 }
 
 void RemoteConfig::SetTestMode() { s_state->isTestMode = true; }
@@ -59,6 +60,7 @@ bool RemoteConfig::LoadServiceCopy(const std::string& json) {
     Log::Error("the remote settings are not taken: " + problem.field + " " + problem.message);
   if (!problems.empty()) return false;
   loaded->DecodeData();
+  loaded->CheckNumbers();
   s_state->service = loaded;
   s_state->isServiceLoaded = true;
   Log::Info("LoadRemoteConfig Complete: " +
@@ -76,6 +78,60 @@ void RemoteConfig::DecodeData() {
     Log::Error("the remote ad settings are not taken: " + problems[0].field + " " +
                problems[0].message);
   adsConfig = problems.empty() ? decoded : AdsConfig();
+}
+
+// ---- Numbers from outside
+
+namespace {
+
+// The waiting times of ad settings: they are all that is a float there.
+class WaitingTimes : public Fields {
+ public:
+  template <class Settings>
+  explicit WaitingTimes(Settings& settings) {
+    settings.Describe(*this);
+  }
+  void Visit(std::string_view name, const FieldType& type, void* value) override {
+    if (type.kind == FieldKind::Float) times.emplace_back(name, static_cast<float*>(value));
+  }
+
+  std::vector<std::pair<std::string, float*>> times;
+};
+
+template <class Settings>
+void CheckWaitingTimes(Settings& settings, const std::string& path) {
+  Settings defaults;
+  WaitingTimes checked(settings), otherwise(defaults);
+  for (size_t i = 0; i < checked.times.size(); ++i) {
+    auto& [name, time] = checked.times[i];
+    if (*time >= 0 && IsFinite(*time)) continue;
+    RemoteConfig::WarnOfDefault(path + name, "takes a number of seconds");
+    *time = *otherwise.times[i].second;
+  }
+}
+
+}  // namespace
+
+void RemoteConfig::WarnOfDefault(const std::string& field, const std::string& problem) {
+  Log::Warning("the remote setting " + field + " keeps its default: it " + problem);
+}
+
+void RemoteConfig::CheckNumbers() {
+  auto checkPeriod = [](const char* name, int& period, int otherwise) {
+    if (period > 0) return;
+    WarnOfDefault(name, "takes a number of seconds above 0");
+    period = otherwise;
+  };
+  const RemoteConfig defaults;
+  checkPeriod("breakAdsInterval", breakAdsInterval, defaults.breakAdsInterval);
+  checkPeriod("zoomtileBreakAdsInterval", zoomtileBreakAdsInterval,
+              defaults.zoomtileBreakAdsInterval);
+  checkPeriod("paintKeyboardBreakAdsInterval", paintKeyboardBreakAdsInterval,
+              defaults.paintKeyboardBreakAdsInterval);
+  if (!adsConfig) return;
+  CheckWaitingTimes(*adsConfig, "adsConfig.");
+  for (InterstitialConfig& placement : adsConfig->listInterConfig)
+    CheckWaitingTimes(placement, "adsConfig.listInterConfig " + placement.placement + " ");
 }
 
 // ---- Answers

@@ -53,6 +53,10 @@ class RemoteConfig {
   bool IsUpAppVersion() const;
 
   void DecodeData();  // adsConfigStr into adsConfig
+  // Each of the three copies passes here once, as it is taken over, so that readers trust what they
+  // get: a time that nobody can wait for becomes its default, and a warning names the field.
+  void CheckNumbers();
+  static void WarnOfDefault(const std::string& field, const std::string& problem);
   void Describe(Fields& fields);
 
  private:

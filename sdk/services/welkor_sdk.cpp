@@ -10,6 +10,7 @@
 #include "sdk/analytics/analytics_service_manager.h"
 #include "sdk/analytics/attribution_manager.h"
 #include "sdk/popups/popup_rating.h"
+#include "sdk/server/remote_pref.h"
 #include "sdk/server/server_logger.h"
 #include "sdk/services/app_utils.h"
 #include "sdk/services/remote_config.h"
@@ -117,42 +118,57 @@ static Ref<ServerLogger> Server() {
   return WelkorSdk::IsInitialized() ? ServerLogger::Instance() : nullptr;
 }
 
-// Asks, and hands on every answer of that kind from now on.
 template <class Answer, class Ask>
-static void Question(Event<const Answer&> ServerLogger::*answers,
-                     const WelkorSdk::OnAnswer<Answer>& callback, Ask ask) {
+static void Question(Questions<Answer> ServerLogger::*questions,
+                     typename Questions<Answer>::Question question, Ask ask) {
   Ref<ServerLogger> server = Server();
-  if (!server) return callback(nullptr);
-  (*server.*answers).Add(server.Get(), [callback](const Answer& answer) { callback(&answer); });
+  if (!server || !server->IsConnected()) return question.callback(nullptr);
+  (*server.*questions).Add(std::move(question));
   ask(*server);
+}
+
+template <class Answer>
+static std::function<bool(const Answer&)> IsAboutBoard(int boardId) {
+  return [boardId](const Answer& answer) { return answer.leaderBoardId == boardId; };
+}
+
+static bool IsAboutMe(const SCUserInfo& answer) {
+  const auto& me = RemotePref::Instance().UserInfo;
+  return answer.userId.empty() || (me && answer.userId == me->id);
 }
 
 void WelkorSdk::UpdateUserInfo(const LogPairs& keyValues) {
   if (Ref<ServerLogger> server = Server()) server->UpdateProperty(keyValues);
 }
 
-void WelkorSdk::GetMyUserInfo(const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback) {
-  GetUserInfo(std::nullopt, keys, std::move(callback));
+void WelkorSdk::GetMyUserInfo(const Ref<Object>& asker, const std::vector<std::string>& keys,
+                              OnAnswer<SCUserInfo> callback) {
+  GetUserInfo(asker, std::nullopt, keys, std::move(callback));
 }
-void WelkorSdk::GetUserInfo(const std::optional<std::string>& userId,
+void WelkorSdk::GetUserInfo(const Ref<Object>& asker, const std::optional<std::string>& userId,
                             const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback) {
-  Question(&ServerLogger::OnUserInfo, callback,
+  auto isAnswer = [userId](const SCUserInfo& answer) {
+    return userId ? answer.userId == *userId : IsAboutMe(answer);
+  };
+  Question(&ServerLogger::UserInfoQuestions, {asker, isAnswer, std::move(callback)},
            [&](ServerLogger& server) { server.GetUserInfo(userId, keys); });
 }
 
-void WelkorSdk::GetTopRank(int boardId, int numRow, const std::vector<std::string>& keys,
-                           OnAnswer<SCLeaderBoard> callback) {
-  Question(&ServerLogger::OnLeaderBoard, callback,
+void WelkorSdk::GetTopRank(const Ref<Object>& asker, int boardId, int numRow,
+                           const std::vector<std::string>& keys, OnAnswer<SCLeaderBoard> callback) {
+  Question(&ServerLogger::LeaderBoardQuestions,
+           {asker, IsAboutBoard<SCLeaderBoard>(boardId), std::move(callback)},
            [&](ServerLogger& server) { server.GetLeaderBoard(boardId, 0, numRow, keys); });
 }
 
-void WelkorSdk::GetMyRank(int boardId, const std::vector<std::string>& keys,
-                          OnAnswer<SCMyRank> callback) {
-  GetNearbyMyRank(boardId, 0, 0, keys, std::move(callback));
+void WelkorSdk::GetMyRank(const Ref<Object>& asker, int boardId,
+                          const std::vector<std::string>& keys, OnAnswer<SCMyRank> callback) {
+  GetNearbyMyRank(asker, boardId, 0, 0, keys, std::move(callback));
 }
-void WelkorSdk::GetNearbyMyRank(int boardId, int numAbove, int numBelow,
+void WelkorSdk::GetNearbyMyRank(const Ref<Object>& asker, int boardId, int numAbove, int numBelow,
                                 const std::vector<std::string>& keys, OnAnswer<SCMyRank> callback) {
-  Question(&ServerLogger::OnMyRank, callback,
+  Question(&ServerLogger::MyRankQuestions,
+           {asker, IsAboutBoard<SCMyRank>(boardId), std::move(callback)},
            [&](ServerLogger& server) { server.GetMyRank(boardId, numAbove, numBelow, keys); });
 }
 

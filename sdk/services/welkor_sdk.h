@@ -44,20 +44,21 @@ class WelkorSdk {
 
   static void ShowRating();
 
-  // The game server's answers. Without a client they are none, at once. A callback also hears the
-  // later answers of its kind.
+  // The game server's answers. Each question has one: none when there is no connection. Who has
+  // gone by then hears nothing.
   template <class Answer>
   using OnAnswer = std::function<void(const Answer*)>;
 
   static void UpdateUserInfo(const LogPairs& keyValues);
-  static void GetMyUserInfo(const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback);
-  static void GetUserInfo(const std::optional<std::string>& userId,
+  static void GetMyUserInfo(const Ref<Object>& asker, const std::vector<std::string>& keys,
+                            OnAnswer<SCUserInfo> callback);
+  static void GetUserInfo(const Ref<Object>& asker, const std::optional<std::string>& userId,
                           const std::vector<std::string>& keys, OnAnswer<SCUserInfo> callback);
-  static void GetTopRank(int boardId, int numRow, const std::vector<std::string>& keys,
-                         OnAnswer<SCLeaderBoard> callback);
-  static void GetMyRank(int boardId, const std::vector<std::string>& keys,
+  static void GetTopRank(const Ref<Object>& asker, int boardId, int numRow,
+                         const std::vector<std::string>& keys, OnAnswer<SCLeaderBoard> callback);
+  static void GetMyRank(const Ref<Object>& asker, int boardId, const std::vector<std::string>& keys,
                         OnAnswer<SCMyRank> callback);
-  static void GetNearbyMyRank(int boardId, int numAbove, int numBelow,
+  static void GetNearbyMyRank(const Ref<Object>& asker, int boardId, int numAbove, int numBelow,
                               const std::vector<std::string>& keys, OnAnswer<SCMyRank> callback);
 };
 

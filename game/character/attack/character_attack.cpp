@@ -110,7 +110,7 @@ void Character_Attack::Gather(const Swing& swing, Characters& reached) {
   if (!detector) return GatherByOverlap(swing, reached);
   reached.clear();
   for (const Ref<Game::Character>& other : detector->GetSnapshotArray())
-    if (other && other != self && std::ssize(reached) < _overlapBufferSize &&
+    if (other && other != self && !other->IsDead() && std::ssize(reached) < _overlapBufferSize &&
         IsTargetInAttackArea(swing, other->GetTransform().Position()))
       reached.push_back(other);
 }
@@ -122,7 +122,8 @@ void Character_Attack::GatherByOverlap(const Swing& swing, Characters& reached) 
        Physics::OverlapSphere(swing.origin, AtkRange() * kBallRoundSquare, _overlapBuffer,
                               Factory_Config::LayerAttackable())) {
     Ref<Game::Character> other = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(collider);
-    if (other && other != Character() && std::ranges::find(reached, other) == reached.end() &&
+    if (other && other != Character() && !other->IsDead() &&
+        std::ranges::find(reached, other) == reached.end() &&
         IsTargetInAttackArea(swing, collider->GetTransform().Position()))
       reached.push_back(other);
   }

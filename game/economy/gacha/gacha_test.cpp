@@ -29,7 +29,9 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   Road game;
   ASSERT_TRUE(game.GoHome());
   ASSERT_TRUE(game.GoToCourse());
-  Data_Currency::Gem().SetValue(2000);
+  const double lucky = Resources::Load<Gacha_Box_Asset>("gacha/lucky_box")->Price(),
+               royal = Resources::Load<Gacha_Box_Asset>("gacha/royal_box")->Price();
+  Data_Currency::Gem().SetValue(lucky + royal);
   auto visit = [&](const char* stand) {
     Vec3 place = game.Find(stand)->GetTransform().Position();
     Road::Runner()->SetPositionAndRotation(place + Vec3{4.5f, 0.3f, 0}, EulerDegrees({0, -90, 0}));
@@ -44,7 +46,7 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Keep("gacha_popup");
 
   game.Tap(&popup->GetTransform().Find("Board/Open")->Owner(), 0.4);
-  EXPECT_EQ(Data_Currency::Gem().Value(), 1700);
+  EXPECT_EQ(Data_Currency::Gem().Value(), royal);
   game.Keep("gacha_falls");
   game.Seconds(0.8);
   game.Keep("gacha_shakes");

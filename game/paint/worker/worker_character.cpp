@@ -48,10 +48,12 @@ void PKB_Worker_Character::Walk(const Vec3& way) {
   const bool isMoving = glm::dot(flat, flat) > 1e-4f;
   _currentSpeed = isMoving ? SharedMoveSpeed() : 0;
   if (isMoving) {
-    const Vec3 direction = glm::normalize(flat);
+    const float distance = glm::length(flat);
+    const Vec3 direction = flat / distance;
+    const float step = std::min(_currentSpeed * Clock::Delta(), distance);  // never past the goal
     Transform& place = GetTransform();
     place.SetPositionAndRotation(
-        place.Position() + direction * (_currentSpeed * Clock::Delta()),
+        place.Position() + direction * step,
         Slerp(place.Rotation(), LookRotation(direction), Clamp01(_rotationSpeed * Clock::Delta())));
   }
   if (!_skinAnimator) _skinAnimator = GetInChildren<Animator>();  // another skin

@@ -26,7 +26,6 @@ const StartHook s_useAddress(StartMoment::BeforeFirstScene, [] {
 
 struct AdsRoad : Road {
   explicit AdsRoad(std::string scene) : Road(std::move(scene)) { Welkor::AdUnit::SetHasAds(true); }
-  static void ClickClose() { InputScript::Click({1211, 654}); }
 };
 
 TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
@@ -43,18 +42,50 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
   double time = Clock::Time();
   road.Seconds(0.5);
   EXPECT_EQ(Clock::Time(), time);
-  road.ClickClose();
+  road.ClickAdsClose();
   road.Frames(2);
   EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndUnix().Value(), 0);
 
   road.Seconds(1);
   watch(5.1);
   road.Keep("ad_rewarded_seen");
-  road.ClickClose();
+  road.ClickAdsClose();
   road.Seconds(0.5);
   road.Keep("ad_has_paid");
   EXPECT_GT(ZTL_Static::AdsSpeedBoostEndUnix().Value(), Clock::UtcSeconds());
   EXPECT_EQ(road.CountLines("LogAdsRevenue: REWARDED 0.01 USD"), 2);
+}
+
+TEST(AdsTest, AnAdInTheFrameOfASceneSwitchStandsOverTheNewScene) {
+  AdsRoad road("World1");
+  road.Seconds(4);
+  Scenes::Load("Home");
+  road.Frame();
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // by then it is read
+  road.Frame();
+  ASSERT_FALSE(road.IsIn("Home"));
+  int answers = 0;
+  MainThread::Post(
+      [&answers] { AdsHelper::ShowRewarded([&answers](bool) { ++answers; }, "Test"); });
+  road.Frame();
+  ASSERT_TRUE(road.IsIn("Home") && FrameLoop::IsSuspended());
+  road.Seconds(0.5);
+  road.ClickAdsClose();
+  road.Frames(2);
+  EXPECT_FALSE(FrameLoop::IsSuspended());
+  EXPECT_EQ(answers, 1);
+}
+
+TEST(AdsTest, ABannerComesByItselfOnceThereAreAds) {
+  AdsRoad road("");
+  Welkor::AdUnit::SetHasAds(false);
+  ASSERT_TRUE(road.GoHome());
+  road.SetDate(Clock::UtcMilliseconds() + 86400000);
+  AdsHelper::ShowBanner();
+  road.Seconds(5);
+  EXPECT_FALSE(road.Find("Test board"));
+  Welkor::AdUnit::SetHasAds(true);
+  EXPECT_TRUE(road.Until([&road] { return road.Find("Test board") != nullptr; }, 60));
 }
 
 TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
@@ -74,18 +105,17 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   EXPECT_FALSE(FrameLoop::IsSuspended());
   road.Seconds(2);
   ASSERT_TRUE(FrameLoop::IsSuspended());
-  road.ClickClose();  // too early
+  road.ClickAdsClose();  // too early
   road.Seconds(0.5);
   road.Keep("ad_interstitial");
   EXPECT_EQ(closed, 1);
   road.Seconds(2);
-  road.ClickClose();
+  road.ClickAdsClose();
   road.Frames(2);
   EXPECT_EQ(closed, 2);
   EXPECT_FALSE(AdsHelper::ShowInterstitial("Test"));
 
   // A popup makes room for an ad in the game's own look.
-  Welkor::RemoteConfig::CONFIG()->isNativeAdsEnabled = true;
   Factory_Result::ShowReviveCheckpointWithKiller({}, {});
   road.Seconds(0.5);
   road.Keep("ad_native");
@@ -156,6 +186,13 @@ TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
   skip();
   EXPECT_EQ(closed, 1);
 
+  for (int i = 0; i < 2; ++i) {
+    Welkor::WelkorAdsSdk::ShowNative({300, 200}, Welkor::AdPosition::Center);
+    Welkor::WelkorAdsSdk::HideNative();
+  }
+  game.Seconds(3);
+  EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 1u);  // the banner
+
   press(573, 2.2);
   EXPECT_TRUE(FrameLoop::IsSuspended());
 }
@@ -182,6 +219,7 @@ TEST(AdsTest, TheMakersServerHearsOfThePlayAndChangesTheGame) {
             (std::vector<std::string>{"SnakeTower", "Zoomtile"}));
   LogHelper::EnterMiniGame(Minigame_Type::SnakeTower);
   ASSERT_TRUE(road.UntilReal([&] { return server.Targets().size() == 2; }));
+  EXPECT_NE(server.Targets()[0].find("?version=_i1&"), std::string::npos);
   EXPECT_TRUE(
       server.Targets()[1].ends_with("/log_evt?minigame_title=SnakeTower&eventName=enter_minigame"));
 }

@@ -1,8 +1,11 @@
+#include "game/character/skin/character_renderer.h"
 #include "game/npc/ai.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/speed_course/racers/boss_zone.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/zoomtile_character.h"
+#include "game/speed_course/zoomtile_spawner.h"
+#include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -11,7 +14,6 @@ namespace {
 // The course without its racers, and the player beside a boss's ground.
 struct Ground : Road {
   explicit Ground(const char* scene) : Road(scene) {
-    ExpectError("there is no ViewContainer");
     if (Ref<SceneObject> racers = Find("Racers")) racers->SetActive(false);
     zone = Scenes::FindFirst<ZTL_AI_Boss_Zone>();
     boss = zone->GetInChildren<ZTL_AI>();
@@ -32,6 +34,9 @@ struct Ground : Road {
 
 TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
   Ground game("scenes/World1.scene.json");
+  // An event that is only offered changes nothing.
+  ZTL_Static::ActiveMinigameEvent().SetValue(Shared<ZTL_MinigameEvent_Config>::Make());
+  EXPECT_FALSE(Character_Renderer::HidesSpecialSkins());
   game.Keep("boss_waits");
   EXPECT_EQ(game.boss->AI()->State(), AI_State::ZTL_Boss_State_Patrol);
   game.Stand({0, 0.1f, -6});
@@ -57,6 +62,29 @@ TEST(BossesTest, AVipBossWarnsThePlayerFirst) {
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 4));
   EXPECT_TRUE(game.Until([&] { return game.IsHome() && game.boss->Enemies().empty(); }, 4));
+}
+
+TEST(BossesTest, NoBlowFollowsTheDeadToTheStart) {
+  Ground game("scenes/World1.scene.json");
+  for (int moment = 0; moment < 10; ++moment) {
+    game.Stand({0, 0.1f, -6});
+    ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 8));
+    game.Seconds(0.1 * moment);
+    ZTL_Spawner::Respawn(Road::Runner());
+    game.Seconds(1);
+    EXPECT_FALSE(Road::Runner()->IsDead()) << moment;
+  }
+}
+
+TEST(BossesTest, NoStageLiesInABossesZone) {
+  for (const char* scene : {"World1", "World2", "World3"}) {
+    Ground game((std::string("scenes/") + scene + ".scene.json").c_str());
+    for (const Ref<ZTL_AI_Boss_Zone>& zone : Scenes::FindAll<ZTL_AI_Boss_Zone>())
+      for (int stage = 2;
+           Ref<SceneObject> place = game.Find("Stages/Stage " + std::to_string(stage)); ++stage)
+        EXPECT_FALSE(zone->IsInsideHorizontalFast(place->GetTransform().Position()))
+            << scene << " stage " << stage;
+  }
 }
 
 }  // namespace

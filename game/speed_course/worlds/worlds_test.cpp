@@ -48,7 +48,7 @@ TEST_F(WorldsTest, TheGateLeadsToEveryWorldThatIsOpen) {
   game.Seconds(1);
   game.Keep("world_1");
   EXPECT_FALSE(QuestTargetArrowGuide::IsGuiding());
-  Data_Zoomtile::Level().SetValue(25);
+  Data_Zoomtile::Level().SetValue(Factory_Zoomtile::GetWorld(2)->LevelRequired());
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
   game.Seconds(0.5);
   game.Keep("world_gate_guide");
@@ -70,7 +70,7 @@ TEST_F(WorldsTest, TheGateLeadsToEveryWorldThatIsOpen) {
   EXPECT_EQ(Data_Zoomtile::LastWorldID().Value(), 2);
   game.Seconds(1);
   game.Keep("world_2");
-  Data_Zoomtile::Level().SetValue(60);
+  Data_Zoomtile::Level().SetValue(Factory_Zoomtile::GetWorld(3)->LevelRequired());
   RunInto("World gate");
   Go(3);
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("World3") && !LoadingScreen::IsBusy(); }));

@@ -1,0 +1,138 @@
+#pragma once
+
+#include <cstdio>
+#include <map>
+#include <set>
+
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "engine/core/clock.h"
+#include "engine/core/number_text.h"
+#include "engine/scene/frame_loop.h"
+#include "engine/scene/template.h"
+#include "game/testing/road.h"
+
+namespace Game {
+
+// What happened when, and how long it took to reach something new.
+class Diary {
+ public:
+  void Turn(double seconds) { _minute += seconds / 60; }
+  double Minute() const { return _minute; }
+
+  void New(const std::string& what) {
+    if (!_known.insert(what).second) return;
+    _waits.push_back({_minute - _lastNew, _minute, what});
+    _lastNew = _minute;
+  }
+  void Count(const std::string& what) { ++_counts[what]; }
+  int Counted(const std::string& what) const {
+    auto found = _counts.find(what);
+    return found == _counts.end() ? 0 : found->second;
+  }
+
+  void Print() {
+    std::puts("\nnew");
+    for (const Wait& wait : _waits) std::printf("%6.1f %s\n", wait.at, wait.what.c_str());
+    New("the end");
+    std::ranges::sort(_waits, std::greater(), &Wait::minutes);
+    std::puts("\nlongest waits");
+    for (size_t i = 0; i < std::min<size_t>(_waits.size(), 8); ++i)
+      std::printf("%6.1f minutes, until %s at %.1f\n", _waits[i].minutes, _waits[i].what.c_str(),
+                  _waits[i].at);
+    std::puts("\ncounted");
+    for (const auto& [what, count] : _counts) std::printf("%6d %s\n", count, what.c_str());
+  }
+
+ private:
+  struct Wait {
+    double minutes, at;
+    std::string what;
+  };
+  double _minute = 0, _lastNew = 0;
+  std::set<std::string> _known;
+  std::vector<Wait> _waits;
+  std::map<std::string, int> _counts;
+};
+
+// Somebody in front of the game: looks at what comes up before going on, and keeps a diary.
+class Person {
+ public:
+  Person(Road& road, bool likesAds) : game(road), watchesAds(likesAds) {
+    Welkor::AdUnit::SetHasAds(true);
+  }
+  virtual ~Person() = default;
+
+ protected:
+  static constexpr double kFrame = 1.0 / 30;
+  static constexpr double kMinutesPerRow = 5;
+
+  virtual void PrintRow() = 0;
+
+  void Frame() {
+    game.Frame(kFrame);
+    diary.Turn(kFrame);
+    if (diary.Minute() < _nextRow) return;
+    _nextRow += kMinutesPerRow;
+    PrintRow();
+    std::fflush(stdout);
+  }
+  void Wait(double seconds) {
+    for (double left = seconds; left > 0; left -= kFrame) Frame();
+  }
+  void Click(const SceneObject& button) {
+    const RectTransform& rect = *button.GetRect();
+    InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
+    Wait(0.6);
+  }
+
+  // Sees an ad to its end, or answers the popup that is open. False when there is neither.
+  bool Answer() {
+    if (FrameLoop::IsSuspended()) {
+      diary.Count("ads");
+      Road::Steer({}, false);
+      Wait(5.3);
+      game.ClickAdsClose();
+      Wait(0.5);
+      return true;
+    }
+    Ref<Parlex::Popup> popup = Parlex::PopupManager::Top();
+    if (!popup) return false;
+    diary.Count("popups");
+    Road::Steer({}, false);
+    Wait(0.8);
+    for (const char* answer : {watchesAds ? "Board/Revive" : "Board/Give up", "Board/Close"})
+      if (Ref<Transform> button = popup ? popup->GetTransform().Find(answer) : nullptr;
+          button && button->Owner().ActiveInHierarchy()) {
+        Click(button->Owner());
+        break;
+      }
+    return true;
+  }
+
+  // Opens a popup, presses one of its buttons and closes it.
+  void PressIn(const char* popupTemplate, const char* button) {
+    Road::Steer({}, false);
+    Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(Template::Load(popupTemplate));
+    Wait(0.8);
+    Click(popup->GetTransform().Find(button)->Owner());
+    if (popup) popup->Close();
+    Wait(0.5);
+  }
+
+  static std::string Short(double amount) {
+    constexpr const char* kUnits[] = {"", "K", "M", "B", "T"};
+    size_t unit = 0;
+    for (; amount >= 10000 && unit < 4; ++unit) amount /= 1000;
+    return NumberText::WithDecimals(amount, 0) + kUnits[unit];
+  }
+
+  Road& game;
+  const bool watchesAds;
+  Diary diary;
+
+ private:
+  double _nextRow = kMinutesPerRow;
+};
+
+}  // namespace Game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <algorithm>
+#include <deque>
+#include <functional>
+
+#include "engine/core/ref.h"
+
+namespace Welkor {
+
+// Questions of one kind that wait for their answers. An answer goes once, to the one who asked
+// first for what it is about; who has gone by then hears nothing.
+template <class Answer>
+class Questions {
+ public:
+  struct Question {
+    Ref<Object> asker;
+    std::function<bool(const Answer&)> isAnsweredBy;
+    std::function<void(const Answer*)> callback;
+  };
+
+  void Add(Question question) { _open.push_back(std::move(question)); }
+
+  void Settle(const Answer& answer) {
+    auto found = std::ranges::find_if(
+        _open, [&](const Question& question) { return question.isAnsweredBy(answer); });
+    if (found == _open.end()) return;
+    Question question = std::move(*found);
+    _open.erase(found);
+    if (question.asker) question.callback(&answer);
+  }
+
+  // Nobody will answer: the connection is lost.
+  void GiveUp() {
+    for (const Question& question : std::exchange(_open, {}))
+      if (question.asker) question.callback(nullptr);
+  }
+
+ private:
+  std::deque<Question> _open;
+};
+
+}  // namespace Welkor
