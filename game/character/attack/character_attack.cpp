@@ -120,8 +120,8 @@ void Character_Attack::GatherByOverlap(const Swing& swing, Characters& reached) 
   reached.clear();
   _overlapBuffer.resize(static_cast<size_t>(std::max(_overlapBufferSize, 0)));
   for (const Ref<Collider>& collider :
-       Physics::OverlapSphere(swing.origin, AtkRange() * kBallRoundSquare, _overlapBuffer,
-                              Factory_Config::LayerAttackable())) {
+       Physics::OverlapSphere(swing.origin, AtkRange() * Character_OtherDetector::kBallRoundSquare,
+                              _overlapBuffer, Factory_Config::LayerAttackable())) {
     Ref<Game::Character> other = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(collider);
     if (other && other != Character() && !other->IsDead() &&
         std::ranges::find(reached, other) == reached.end() &&
@@ -241,7 +241,7 @@ void Character_Attack::OnHit(const Ref<Game::Character>& target) {
 
   if (item) {
     item->PlayFxHit(place);
-    auto weapon = Item_Info_Weapon::Of(item);
+    auto weapon = item.As<Item_Info_Weapon>();
     if (weapon && (weapon->IsOneShot || _isForceKillWhenHit)) {
       if (target->IsShielded()) return target->ClearShield();
       if (target->Kill(Killer_Type::Enemy)) return;
