@@ -415,6 +415,47 @@ def stone_snake():
     return body.add(head.turn(y=-120).move(x, y + 0.1, z))
 
 
+def tuft():
+    """Grass. This and what follows lies about at the rims of the towers' floors."""
+    mesh = Mesh()
+    for i in range(5):
+        t = i * 2 * math.pi / 5
+        tip = (0.3 * math.sin(t), 0.42 + 0.08 * (i % 2), 0.3 * math.cos(t))
+        mesh.add(tube([(0.05 * math.sin(t), 0, 0.05 * math.cos(t)), tuple(v * 0.6 for v in tip), tip], lambda u: 0.075 * (1 - u) + 0.01, green, 6))
+    return mesh
+
+
+def flower():
+    mesh = tube([(0, 0, 0), (0.03, 0.3, 0), (0, 0.55, 0.04)], 0.035, green, 6)
+    for i in range(5):
+        t = i * 2 * math.pi / 5
+        mesh.add(ball(0.13, 0.04, 0.1, coral, 8, 6).move(0.17, 0, 0).turn(y=math.degrees(t)).move(0, 0.58, 0.05))
+    return mesh.add(ball(0.1, 0.07, 0.1, lemon, 10, 6).move(0, 0.61, 0.05))
+
+
+def stone():
+    return ball(0.42, 0.26, 0.34, grey, 12, 8).move(0, 0.16, 0).add(ball(0.2, 0.14, 0.18, paint("#c3c8da"), 10, 6).move(0.42, 0.08, 0.12))
+
+
+def egg():
+    mesh = lathe([(0, 0), (0.2, 0.06), (0.29, 0.24), (0.24, 0.46), (0.12, 0.62), (0, 0.67)], cream, 14)
+    return mesh.add(ball(0.06, 0.08, 0.02, mint, 8, 6).move(0.08, 0.3, 0.27)).add(ball(0.05, 0.06, 0.02, mint, 8, 6).move(-0.1, 0.42, 0.22))
+
+
+def bone():
+    mesh = tube([(-0.36, 0.1, 0), (0.36, 0.1, 0)], 0.075, cream, 8)
+    for x in (-0.4, 0.4):
+        for z in (-0.09, 0.09):
+            mesh.add(ball(0.12, 0.1, 0.12, cream, 10, 6).move(x, 0.1, z))
+    return mesh
+
+
+def paint_pot():
+    pot = lathe([(0, 0), (0.3, 0), (0.32, 0.04), (0.32, 0.55), (0.3, 0.58), (0.26, 0.52), (0, 0.52)], cream, 16)
+    pot.add(lathe([(0.325, 0.14), (0.33, 0.16), (0.33, 0.42), (0.325, 0.44)], coral, 16)).add(lathe([(0.27, 0.5), (0.27, 0.54), (0, 0.55)], coral, 14))
+    return pot.add(ball(0.36, 0.03, 0.26, coral, 14, 6).move(0.3, 0.02, 0.2))
+
+
 def key_wall():
     """Nine keycaps beside each other, one unit wide and high."""
     wall = Mesh()
@@ -458,6 +499,12 @@ makers = (
     lucky_box,
     royal_box,
     stone_snake,
+    tuft,
+    flower,
+    stone,
+    egg,
+    bone,
+    paint_pot,
     key_wall,
 )
 for make in makers:
