@@ -3,12 +3,18 @@
 #include "engine/core/type_registry.h"
 #include "game/character/item/item_static.h"
 #include "game/character/skin/factory_character.h"
+#include "game/economy/gacha/gacha_box_popup.h"
 #include "game/key_field/keyboard.h"
 #include "game/shell/minigame/minigame_static.h"
+#include "game/towers/snake_tower/snt_tower_master.h"
 
 namespace Game {
 
 REGISTER_TYPE(Minigame_Master, "Game.Minigame_Master", Component);
+
+static const StartHook s_hidesSnakeTowerGUI(StartMoment::BeforeFirstScene, [] {
+  SNT_Tower_GUI::IsBoxOpen = [] { return Gacha_Box_Popup::HasInstance(); };
+});
 
 void Minigame_Master::Describe(Fields& fields) {
   fields("_type", _type);

@@ -460,7 +460,7 @@ def key_wall():
     """Nine keycaps beside each other, one unit wide and high."""
     wall = Mesh()
     for i in range(9):
-        cap = block(0.32, 0.32, 1, 0.05, white, 2)
+        cap = block(0.32, 0.32, 1, 0.05, white, 1)
         wall.add(cap.move((i % 3 - 1) / 3, (i // 3 - 1) / 3, 0))
     return wall
 

@@ -106,8 +106,10 @@ TEST(JackpotTest, AWinIsPaidOnceWhateverEndsTheMachine) {
     Machine game;
     ASSERT_TRUE(game.Open());
     const double cups = Road::Cups();
-    Symbol won = Machine::Find("cups_100");
-    Jackpot_Spin_UI::Instance()->Roll({{won, won, won}, Triple, 3});
+    {
+      Symbol won = Machine::Find("cups_100");
+      Jackpot_Spin_UI::Instance()->Roll({{won, won, won}, Triple, 3});
+    }
     game.Seconds(end.after);
     InputScript::Tap(KeyCode::Escape);
     game.Seconds(0.3);

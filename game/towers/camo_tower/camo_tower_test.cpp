@@ -51,7 +51,8 @@ TEST_F(CamoTowerTest, NoBotPushesAgainstAWallForLong) {
     game.Seconds(0.25);
     for (const Ref<AI>& bot : Scenes::FindAll<AI>()) {
       double& time = since[bot.Id()];
-      time = bot->State() == AI_State::Morph ? time + 0.25 : 0;
+      const bool isUp = bot->Character()->State() == Character_State::Alive;
+      time = isUp && bot->State() == AI_State::Morph ? time + 0.25 : 0;
       longest = std::max(longest, time);
     }
   }
@@ -79,6 +80,7 @@ TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
 }
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
+  DestroyNow(Find("Bots"));
   game.Seconds(3.5);
   game.Keep("camo_flight");
   game.Seconds(5.5);

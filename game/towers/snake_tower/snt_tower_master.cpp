@@ -24,6 +24,7 @@ using Parlex::StaticBus;
 // ---- The interface
 
 void SNT_Tower_GUI::Describe(Fields& fields) {
+  fields("_root", _root);
   fields("_announcement", _announcement);
   fields("_view", _view);
 }

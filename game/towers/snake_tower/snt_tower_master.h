@@ -17,12 +17,16 @@ ENUM_NAMES(SNT_Tower_State, WaitToSpawnSnake, SnakeActive)
 // The tower's interface; away while a box is opened.
 class SNT_Tower_GUI : public Component {
  public:
+  static inline bool (*IsBoxOpen)() = [] { return false; };  // the boxes answer
+
   const Ref<Game::Announcement>& Announcement() const { return _announcement; }
   Ref<Parlex::View> View();
 
   void Describe(Fields& fields) override;
+  void OnLateUpdate() override { _root->SetActive(!IsBoxOpen()); }
 
  private:
+  Ref<SceneObject> _root;
   Ref<Game::Announcement> _announcement;
   Ref<Parlex::View> _view;
 };
