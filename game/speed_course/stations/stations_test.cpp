@@ -111,7 +111,7 @@ TEST_F(StationsTest, ARebirthCostsTheLevelsAndSpeedsEverythingUp) {
   };
   click();
   EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), 0);
-  Data_Zoomtile::Level().SetValue(20);
+  Data_Zoomtile::Level().SetValue(ZTL_Rebirth_Popup::LevelToBeAllowedRebirth());
   game.Keep("rebirth_ready");
   click();
   EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), 1);
