@@ -6,6 +6,13 @@
   "outline": true
 }
 === vertex
-void main() { gl_Position = ToClip(OutlinePosition(_OutlineWidth)); }
+out vec3 v_World;
+
+void main() {
+  v_World = OutlinePosition(_OutlineWidth);
+  gl_Position = ToClip(v_World);
+}
 === fragment
-void main() { o_Color = vec4(_OutlineColor.rgb, 1.0); }
+in vec3 v_World;
+
+void main() { o_Color = vec4(Hazed(_OutlineColor.rgb, v_World), 1.0); }

@@ -50,7 +50,10 @@ const EngineModule s_module(StartOrder::Audio, "audio", &Start, &Stop);
 
 float AudioOutput::MasterGain() { return AudioVoices::Get().masterGain; }
 void AudioOutput::SetMasterGain(float gain) { AudioVoices::Get().SetMasterGain(gain); }
-void AudioOutput::SetListener(Ref<Transform> (*find)()) { AudioVoices::Get().findListener = find; }
+void AudioOutput::SetListener(Ref<Transform> (*find)(), Ref<Transform> (*findPlace)()) {
+  AudioVoices::Get().findListener = find;
+  AudioVoices::Get().findListenerPlace = findPlace;
+}
 
 void AudioOutput::BeginCapture() {
   AudioVoices::Get().captures = true;

@@ -16,8 +16,8 @@ class AudioOutput {
   static float MasterGain();
   static void SetMasterGain(float gain);
 
-  // Asked every frame for the ears, which are the main camera.
-  static void SetListener(Ref<Transform> (*find)());
+  // Asked every frame for the ears, and for where they are when that is not at the listener.
+  static void SetListener(Ref<Transform> (*find)(), Ref<Transform> (*findPlace)() = nullptr);
 
   // Keeps the mixed samples, left and right in turn. Runs only without a window: there the
   // frames drive the mixing.

@@ -293,7 +293,8 @@ void AudioVoices::PauseDevice() {
 void AudioVoices::Listen() {
   Ref<Transform> listener = findListener ? findListener() : nullptr;
   if (!listener) return;
-  _ears = listener->Position();
+  Ref<Transform> place = findListenerPlace ? findListenerPlace() : nullptr;
+  _ears = (place ? place : listener)->Position();
   Vec3 forward = listener->Forward(), up = listener->Up();
   const float orientation[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
   alListener3f(AL_POSITION, _ears.x, _ears.y, -_ears.z);

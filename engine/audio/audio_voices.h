@@ -35,6 +35,7 @@ class AudioVoices {
 
   float masterGain = 1;
   Ref<Transform> (*findListener)() = nullptr;
+  Ref<Transform> (*findListenerPlace)() = nullptr;
   bool captures = false;
   std::vector<float> captured;
 

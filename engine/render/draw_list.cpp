@@ -85,6 +85,13 @@ GpuObject MakeCanvasArray(const GpuObject& vertices, const GpuObject& indices) {
   return array;
 }
 
+Bounds Moved(const Bounds& bounds, const Mat4& matrix) {
+  Vec3 extents = glm::abs(Vec3(matrix[0])) * bounds.extents.x +
+                 glm::abs(Vec3(matrix[1])) * bounds.extents.y +
+                 glm::abs(Vec3(matrix[2])) * bounds.extents.z;
+  return {Vec3(matrix * Vec4(bounds.center, 1)), extents};
+}
+
 void View::Finish() {
   viewProjection = projection * view;
   Mat4 place = glm::inverse(view);
@@ -99,10 +106,19 @@ void View::Finish() {
   }
 }
 
+bool View::Surrounds(const Vec3& center, const Vec3& extents) const {
+  constexpr float kMargin = 0.05f;  // where shadows are read beyond their own place
+  return std::all_of(planes.begin(), planes.begin() + 4, [&](const Vec4& plane) {
+    return glm::dot(Vec3(plane), center) + plane.w - glm::dot(glm::abs(Vec3(plane)), extents) >
+           kMargin;
+  });
+}
+
 void DrawList::Begin(const View& view, Purpose purpose, uint32_t shadowForm) {
   _view = view;
   _purpose = purpose;
   _shadowForm = shadowForm;
+  _marksPictures = false;
   _items.clear();
   _opaque.clear();
   _transparent.clear();
@@ -202,6 +218,37 @@ void DrawList::Add(const Item& described, const Look& look) {
   }
 }
 
+// Whether nobody sees the difference to a simpler form: in the coarse part of the shadow map and
+// far away.
+bool DrawList::IsSmall(const Renderer& renderer) const {
+  constexpr float kFar = 30;  // times its own radius
+  if (IsForShadows()) return _view.inner != nullptr;
+  Bounds bounds = renderer.WorldBounds();
+  return _view.fieldOfView > 0 &&
+         glm::distance(bounds.center, _view.position) > kFar * glm::length(bounds.extents);
+}
+
+// Of merged scenery only the places in view, neighbours in one piece.
+void DrawList::AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall,
+                          const Mat4& matrix, const Look& look) {
+  const Mesh::Device::Range& range = isSmall && part.simple.count > 0 ? part.simple : part;
+  item.firstIndex = range.first;
+  item.indexCount = range.count;
+  if (part.places.empty()) return Add(item, look);
+  item.indexCount = 0;
+  for (const Mesh::Device::Place& place : part.places) {
+    Bounds bounds = Moved(place.bounds, matrix);
+    if (_view.Sees(bounds.center, bounds.extents)) {
+      if (item.indexCount == 0) item.firstIndex = place.range.first;
+      item.indexCount += place.range.count;
+    } else if (item.indexCount > 0) {
+      Add(item, look);
+      item.indexCount = 0;
+    }
+  }
+  if (item.indexCount > 0) Add(item, look);
+}
+
 void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix) {
   Item item;
   item.array = mesh.OnDevice().ArrayFor(mesh, false);
@@ -213,14 +260,14 @@ void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix)
   Vec3 center = renderer.WorldBounds().center;
   const auto& materials = renderer.SharedMaterials();
   const auto& parts = mesh.OnDevice().subMeshes;
+  bool isSmall = IsSmall(renderer);
   for (size_t i = 0; i < parts.size(); ++i) {
     if (parts[i].count == 0) continue;
     item.subMesh = static_cast<int>(i);
-    item.firstIndex = parts[i].first;
-    item.indexCount = parts[i].count;
     const Material* material =
         materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
-    Add(item, {material, &renderer.Block(), center, renderer.SortingOrder(), form});
+    AddSubMesh(item, parts[i], isSmall, matrix,
+               {material, &renderer.Block(), center, renderer.SortingOrder(), form});
   }
 }
 
@@ -247,14 +294,14 @@ void DrawList::AddBody(const Renderer& renderer, Mesh& mesh, std::span<const Mat
   if (!renderer.ReceivesShadow()) form |= Shader::Code::NoShadows;
   const auto& materials = renderer.SharedMaterials();
   const auto& subMeshes = mesh.OnDevice().subMeshes;
+  bool isSmall = IsSmall(renderer);
   for (size_t i = 0; i < subMeshes.size(); ++i) {
     if (subMeshes[i].count == 0) continue;
     item.subMesh = static_cast<int>(i);
-    item.firstIndex = subMeshes[i].first;
-    item.indexCount = subMeshes[i].count;
     const Material* material =
         materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
-    Add(item, {material, &renderer.Block(), center, renderer.SortingOrder(), form});
+    AddSubMesh(item, subMeshes[i], isSmall, parts[0],
+               {material, &renderer.Block(), center, renderer.SortingOrder(), form});
   }
 }
 
@@ -419,16 +466,17 @@ size_t DrawList::RunLength(const std::vector<Order>& orders, size_t from) const 
   if (!(first.flags & kMergeable)) return 1;
   for (; end < orders.size(); ++end) {
     const Item& item = _items[orders[end].item];
-    if (item.mesh != first.mesh || item.subMesh != first.subMesh ||
-        item.material != first.material || item.program != first.program ||
-        item.flags != first.flags)
+    if (item.mesh != first.mesh || item.firstIndex != first.firstIndex ||
+        item.indexCount != first.indexCount || item.material != first.material ||
+        item.program != first.program || item.flags != first.flags)
       break;
   }
   return end - from;
 }
 
-void DrawList::SetBlend(int source, int target) {
-  if (_told.source == source && _told.target == target) return;
+void DrawList::SetBlend(int source, int target, bool isMarked) {
+  if (_told.source == source && _told.target == target && _told.marked == isMarked) return;
+  _told.marked = isMarked;
   _told.source = source;
   _told.target = target;
   if (source == 1 && target == 0) {
@@ -437,7 +485,8 @@ void DrawList::SetBlend(int source, int target) {
   }
   glEnable(GL_BLEND);
   // The target's own alpha tells how much of it is covered, for pictures without a background.
-  glBlendFuncSeparate(BlendFactor(source), BlendFactor(target), target == 1 ? GL_ZERO : GL_ONE,
+  glBlendFuncSeparate(BlendFactor(source), BlendFactor(target),
+                      target == 1 || isMarked ? GL_ZERO : GL_ONE,
                       target == 1 ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 
@@ -596,7 +645,7 @@ void DrawList::Draw(const std::vector<Order>& orders) {
       for (; i < end; ++i) instances += InstancesOf(itemAt(i));
       Apply(item);
       SetDepth(tests(item), item.depthWrite);
-      SetBlend(item.sourceBlend, item.targetBlend);
+      SetBlend(item.sourceBlend, item.targetBlend, _marksPictures && item.batch);
       Send(item, instances);
       continue;
     }

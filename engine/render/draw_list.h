@@ -8,6 +8,9 @@
 #include "engine/render/mesh_device.h"
 #include "engine/render/renderer.h"
 
+// The box around a box that a matrix has moved.
+Bounds Moved(const Bounds& bounds, const Mat4& matrix);
+
 // From where a picture is taken.
 struct View {
   Mat4 view{1.0f}, projection{1.0f}, viewProjection{1.0f};
@@ -15,6 +18,7 @@ struct View {
   float fieldOfView = 60;      // 0 when orthographic
   std::array<Vec4, 6> planes;  // a point is inside when all are above 0
   int planeCount = 6;
+  const View* inner = nullptr;  // shows its part better: what lies wholly in it is left out here
 
   void Finish();  // the rest, from view and projection
   bool Sees(const Vec3& center, const Vec3& extents) const {
@@ -26,8 +30,9 @@ struct View {
           0)
         return false;
     }
-    return true;
+    return !inner || !inner->Surrounds(center, extents);
   }
+  bool Surrounds(const Vec3& center, const Vec3& extents) const;  // to the sides
 };
 
 // Collects what one picture shows, sorts it and sends it to the graphics device in as few calls
@@ -39,6 +44,9 @@ class DrawList {
   // How surfaces look that receive shadows: NoShadows, SoftShadows, or neither for hard ones.
   void Begin(const View& view, Purpose purpose, uint32_t shadowForm = 0);
   const View& GetView() const { return _view; }
+  // Letters and pictures in the world are smooth as they are. Where they stand the target's alpha
+  // drops, so that a pass over the finished picture can leave them alone.
+  void MarkPictures() { _marksPictures = true; }
   bool IsForShadows() const { return _purpose == Purpose::Shadows; }
 
   // A mesh with one material for each sub-mesh.
@@ -103,6 +111,9 @@ class DrawList {
     uint32_t form;
   };
   void Add(const Item& item, const Look& look);
+  bool IsSmall(const Renderer& renderer) const;
+  void AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall, const Mat4& matrix,
+                  const Look& look);
   int AddBodyRows(std::span<const Mat4> parts);
   void AppendInstances(Item& item);
   int InstancesOf(const Item& item) const { return item.matrices ? item.matrixCount : 1; }
@@ -113,12 +124,13 @@ class DrawList {
   void Send(const Item& item, int instances);
   void SetUniforms(const Item& item);
   void BindTextures(const Item& item);
-  void SetBlend(int source, int target);
+  void SetBlend(int source, int target, bool isMarked = false);
   void SetDepth(bool test, bool write);
 
   View _view;
   Purpose _purpose = Purpose::Picture;
   uint32_t _shadowForm = 0;
+  bool _marksPictures = false;
   std::vector<Item> _items;
   std::vector<Order> _opaque, _transparent;
   std::vector<Vec4> _instances;  // eight for each: three rows, five values
@@ -132,8 +144,8 @@ class DrawList {
   struct Told {
     unsigned program = 0, array = 0;
     uint32_t material = 0;
-    int cull = -1, source = -1, target = -1, depthWrite = -1, depthTest = -1, body = -1,
-        mirrored = -1;
+    int cull = -1, source = -1, target = -1, marked = -1, depthWrite = -1, depthTest = -1,
+        body = -1, mirrored = -1;
     std::array<const Texture*, 16> textures{};
   } _told;
 };

@@ -45,6 +45,36 @@ const char* const kEncode = SETTLED R"(void main() {
   o_Color = vec4(mix(high, low, vec3(lessThan(color.rgb, vec3(0.0031308)))), color.a);
 })";
 
+// An edge runs across the direction in which brightness changes: colours are mixed along it, and
+// further along only where that brings in nothing from other things.
+const char* const kSmoothEdges = R"(
+float Brightness(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }
+vec4 Texel(vec2 texels) { return texture(u_Picture, v_Uv + texels * u_Texel.xy); }
+vec3 Read(vec2 texels) { return Texel(texels).rgb; }
+
+void main() {
+  vec4 own = Texel(vec2(0.0));
+  vec4 corners[4] = vec4[4](Texel(vec2(-1.0, -1.0)), Texel(vec2(1.0, -1.0)),
+                            Texel(vec2(-1.0, 1.0)), Texel(vec2(1.0, 1.0)));
+  float middle = Brightness(own.rgb);
+  float a = Brightness(corners[0].rgb), b = Brightness(corners[1].rgb);
+  float c = Brightness(corners[2].rgb), d = Brightness(corners[3].rgb);
+  float least = min(middle, min(min(a, b), min(c, d)));
+  float most = max(middle, max(max(a, b), max(c, d)));
+  vec2 along = vec2(c + d - a - b, a + c - b - d);
+  float shortest = min(abs(along.x), abs(along.y)) + max((a + b + c + d) * 0.03, 0.008);
+  along = clamp(along / shortest, -8.0, 8.0);
+  vec3 near = 0.5 * (Read(along * (1.0 / 3.0 - 0.5)) + Read(along * (2.0 / 3.0 - 0.5)));
+  vec3 far = 0.5 * near + 0.25 * (Read(along * -0.5) + Read(along * 0.5));
+  float brightness = Brightness(far);
+  vec3 smoothed = brightness < least || brightness > most ? near : far;
+  // Letters in the world lower the alpha.
+  bool isLetter = min(min(own.a, min(corners[0].a, corners[1].a)),
+                      min(corners[2].a, corners[3].a)) < 0.9;
+  bool isFlat = most - least < max(0.05, most * 0.125);
+  o_Color = vec4(isLetter || isFlat ? own.rgb : smoothed, 1.0);
+})";
+
 // What is brighter than the threshold; four reads cover a block of four by four texels.
 const char* const kBright = R"(void main() {
   vec3 sum = vec3(0.0);
@@ -249,6 +279,14 @@ void FullScreen::Encode(Texture& source, unsigned framebuffer, int width, int he
   glDisable(GL_BLEND);
   source.BindTo(0, false);
   Run(Find(kEncode), framebuffer, width, height, {}, {});
+}
+
+void FullScreen::SmoothEdges(Texture& source, unsigned framebuffer, int width, int height) {
+  glDisable(GL_BLEND);
+  source.BindTo(0, true);
+  glDisable(GL_FRAMEBUFFER_SRGB_EXT);
+  Run(Find(kSmoothEdges), framebuffer, width, height, {}, TexelOf(width, height));
+  glEnable(GL_FRAMEBUFFER_SRGB_EXT);
 }
 
 void FullScreen::Present(Texture& source, unsigned framebuffer, int width, int height) {

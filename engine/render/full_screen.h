@@ -11,6 +11,8 @@ class FullScreen {
   static void Settle(Texture& source, unsigned framebuffer, int width, int height);
   // From linear light into a picture that takes colours as seen.
   static void Encode(Texture& source, unsigned framebuffer, int width, int height);
+  // Takes the stairs off edges. For devices on which several samples a pixel cost too much.
+  static void SmoothEdges(Texture& source, unsigned framebuffer, int width, int height);
   // Without any conversion.
   static void Present(Texture& source, unsigned framebuffer, int width, int height);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <functional>
+#include <map>
 #include <memory>
 #include <unordered_map>
 
@@ -61,6 +62,58 @@ std::array<uint16_t, 4> PackColorShares(const Color& color) {
 }
 
 bool IsShare(float value) { return value >= 0 && value <= 1; }
+
+constexpr float kPlaceSize = 24;  // metres
+constexpr size_t kWorthSimplifying = 3000;
+constexpr float kSimpleCell = 0.07f;  // times the mesh's radius: a pixel where it is used
+
+bool IsScenery(const Mesh::Data& data, const Bounds& bounds) {
+  return data.partOfVertex.empty() && std::max(bounds.extents.x, bounds.extents.z) > 2 * kPlaceSize;
+}
+
+// Appends the triangles place by place.
+std::vector<Mesh::Device::Place> SortByPlace(const std::vector<Vec3>& positions,
+                                             const std::vector<uint32_t>& triangles,
+                                             std::vector<uint32_t>& indices) {
+  std::map<std::pair<int, int>, std::vector<uint32_t>> byPlace;
+  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    const Vec3& corner = positions[triangles[i]];
+    auto& place = byPlace[{ToInt(std::floor(corner.x / kPlaceSize)),
+                           ToInt(std::floor(corner.z / kPlaceSize))}];
+    place.insert(place.end(), &triangles[i], &triangles[i] + 3);
+  }
+  std::vector<Mesh::Device::Place> places;
+  for (const auto& [number, part] : byPlace) {
+    Bounds bounds{positions[part.front()], {0, 0, 0}};
+    for (uint32_t index : part) bounds.Encapsulate(positions[index]);
+    places.push_back({{static_cast<int>(indices.size()), static_cast<int>(part.size())}, bounds});
+    indices.insert(indices.end(), part.begin(), part.end());
+  }
+  return places;
+}
+
+// Corners of one part and colour that lie in the same cell become one; triangles that lose their
+// area by that are left out.
+Mesh::Device::Range Simplify(const Mesh::Data& data, const std::vector<uint32_t>& triangles,
+                             float cell, std::vector<uint32_t>& indices) {
+  std::map<std::array<int, 7>, uint32_t> cornerIn;
+  auto merged = [&](uint32_t corner) {
+    Vec3 place = glm::floor(data.positions[corner] / cell);
+    int part = data.partOfVertex.empty() ? 0 : data.partOfVertex[corner];
+    Color color = data.colors.empty() ? Color::White : data.colors[corner];
+    std::array<int, 7> key{
+        ToInt(place.x),         ToInt(place.y),         ToInt(place.z),        part,
+        Rounded(color.r * 255), Rounded(color.g * 255), Rounded(color.b * 255)};
+    return cornerIn.try_emplace(key, corner).first->second;
+  };
+  Mesh::Device::Range range{static_cast<int>(indices.size()), 0};
+  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    uint32_t a = merged(triangles[i]), b = merged(triangles[i + 1]), c = merged(triangles[i + 2]);
+    if (a != b && b != c && c != a) indices.insert(indices.end(), {a, b, c});
+  }
+  range.count = static_cast<int>(indices.size()) - range.first;
+  return range;
+}
 
 }  // namespace
 
@@ -150,22 +203,25 @@ void Mesh::Device::Send(Mesh& mesh) {
   _stride = writer.Stride();
 
   subMeshes.clear();
-  int total = 0;
+  std::vector<uint32_t> allIndices;
+  bool isScenery = IsScenery(data, mesh.LocalBounds());
   for (const auto& triangles : data.subMeshes) {
-    subMeshes.push_back({total, static_cast<int>(triangles.size())});
-    total += static_cast<int>(triangles.size());
+    SubMesh subMesh{{static_cast<int>(allIndices.size()), static_cast<int>(triangles.size())}};
+    if (isScenery)
+      subMesh.places = SortByPlace(data.positions, triangles, allIndices);
+    else
+      allIndices.insert(allIndices.end(), triangles.begin(), triangles.end());
+    subMeshes.push_back(std::move(subMesh));
   }
+  // Models, but neither scenery nor what is built at run time and not kept.
+  if (!isScenery && !packed && allIndices.size() > kWorthSimplifying)
+    for (size_t i = 0; i < subMeshes.size(); ++i)
+      subMeshes[i].simple =
+          Simplify(data, data.subMeshes[i], glm::length(mesh.LocalBounds().extents) * kSimpleCell,
+                   allIndices);
   longIndices = mesh.HasLongIndices();
-  std::vector<uint8_t> indexBytes(static_cast<size_t>(total) * (longIndices ? 4 : 2));
-  size_t at = 0;
-  for (const auto& triangles : data.subMeshes)
-    for (uint32_t index : triangles) {
-      auto shortIndex = static_cast<uint16_t>(index);
-      std::memcpy(indexBytes.data() + at,
-                  longIndices ? static_cast<const void*>(&index) : &shortIndex,
-                  longIndices ? 4 : 2);
-      at += longIndices ? 4 : 2;
-    }
+  std::vector<uint16_t> shortIndices;
+  if (!longIndices) shortIndices.assign(allIndices.begin(), allIndices.end());
 
   outlineArray.Free();
   outlineNormals.Free();
@@ -180,9 +236,11 @@ void Mesh::Device::Send(Mesh& mesh) {
                GL_STATIC_DRAW);
   vertices.SetBytes(static_cast<int64_t>(writer.Size()));
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Id());
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indexBytes.size()),
-               indexBytes.data(), GL_STATIC_DRAW);
-  indices.SetBytes(static_cast<int64_t>(indexBytes.size()));
+  auto indexBytes = static_cast<GLsizeiptr>(allIndices.size() * (longIndices ? 4 : 2));
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, indexBytes,
+               longIndices ? static_cast<const void*>(allIndices.data()) : shortIndices.data(),
+               GL_STATIC_DRAW);
+  indices.SetBytes(indexBytes);
   DescribeVertices();
   glBindVertexArray(0);
 }

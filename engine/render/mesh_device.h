@@ -10,7 +10,15 @@ struct Mesh::Device {
   struct Range {
     int first = 0, count = 0;  // indices
   };
-  std::vector<Range> subMeshes;
+  struct Place {
+    Range range;
+    Bounds bounds;
+  };
+  struct SubMesh : Range {
+    Range simple;               // fewer triangles, for where it is small; may be empty
+    std::vector<Place> places;  // of merged scenery, so that only those in view are drawn
+  };
+  std::vector<SubMesh> subMeshes;
   int number = 0;  // for sorting
   bool changed = true;
   bool longIndices = false;

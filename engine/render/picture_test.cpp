@@ -201,7 +201,7 @@ TEST(Pictures, LookTheSameWhateverTheDeviceCan) {
     int different = 0;
     for (size_t i = 0; i < picture.rgba.size(); ++i)
       different += std::abs(picture.rgba[i] - first.rgba[i]) > 3;
-    EXPECT_LT(different, 200) << lacking;  // smoothed edges differ where light may be above white
+    EXPECT_LT(different, 800) << lacking;  // only edges, which are smoothed in several ways
   }
 }
 

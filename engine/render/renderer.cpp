@@ -48,14 +48,7 @@ Shared<Material> Renderer::OwnMaterial(int slot) {
 
 void Renderer::SetBlock(PropertyBlock block) { _block = std::move(block); }
 
-Bounds Renderer::WorldBounds() const {
-  Bounds local = LocalBounds();
-  const Mat4& matrix = GetTransform().WorldMatrix();
-  Vec3 extents = glm::abs(Vec3(matrix[0])) * local.extents.x +
-                 glm::abs(Vec3(matrix[1])) * local.extents.y +
-                 glm::abs(Vec3(matrix[2])) * local.extents.z;
-  return {Vec3(matrix * Vec4(local.center, 1)), extents};
-}
+Bounds Renderer::WorldBounds() const { return Moved(LocalBounds(), GetTransform().WorldMatrix()); }
 
 void Renderer::Describe(Fields& fields) {
   fields("materials", _materials);

@@ -30,6 +30,7 @@ struct Canvas {
   int width, height;
   int samples = 1;
   bool bright = false;  // holds light above white
+  bool isSmoothedLater = false;
 };
 
 struct Samples {
@@ -40,6 +41,7 @@ struct Samples {
 
 struct PictureTargets {
   Shared<RenderTarget> screen, scene;
+  Shared<RenderTarget> rough;  // the finished scene before its edges are smoothed
   Samples samples, targetSamples;
   GpuObject constants;
   GpuObject shadowMap, shadowFramebuffer;
@@ -51,6 +53,7 @@ struct PictureTargets {
   std::vector<Mat4> outlinePoses;
   std::vector<Camera*> order;
   double engineMilliseconds = 0;
+  bool isCovered = false;
 };
 RunStatic<PictureTargets> s_targets;
 
@@ -194,8 +197,11 @@ void DrawShadows(const Camera& camera, const View& view, const PipelineSettings&
   // What is near gets as many texels as all the rest.
   const float distances[] = {distance * 0.28f, distance};
   float texels[2];
+  View lights[2];
   for (int part = 0; part < 2; ++part) {
-    View light = ShadowView(view, -Vec3(constants.sunDirection), distances[part], size);
+    View& light = lights[part];
+    light = ShadowView(view, -Vec3(constants.sunDirection), distances[part], size);
+    if (part) light.inner = &lights[0];
     {
       EngineTime time;
       state.shadows.Begin(light, DrawList::Purpose::Shadows);
@@ -324,29 +330,37 @@ bool PostProcess(const Camera& camera, const Canvas& canvas) {
   return true;
 }
 
+// How surfaces are drawn that receive shadows.
+uint32_t ShadowForm() {
+  Shared<PipelineSettings> settings = Quality::Current();
+  Ref<Sun> sun = Sun::Current();
+  if (!sun || sun->ShadowStrength() <= 0 || settings->shadowDistance <= 0)
+    return Shader::Code::NoShadows;
+  return settings->softShadows ? Shader::Code::SoftShadows : 0;
+}
+
+void Collect(Camera& camera, float aspect) {
+  DrawList& list = s_targets->picture;
+  list.Begin(ViewOf(camera, aspect), DrawList::Purpose::Picture, ShadowForm());
+  RenderWorld::Collect(list, camera, camera.Layers());
+}
+
 void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transparent) {
   PictureTargets& state = *s_targets;
-  Shared<PipelineSettings> current = Quality::Current();
-  const PipelineSettings& settings = *current;
-  View view = ViewOf(camera, static_cast<float>(canvas.width) / static_cast<float>(canvas.height));
-  FrameConstants constants = ConstantsFor(view, canvas.width, canvas.height);
-  constants.time.z = canvas.bright ? 1.6f : 1;
-
-  Ref<Sun> sun = Sun::Current();
-  bool hasShadows = sun && sun->ShadowStrength() > 0 && settings.shadowDistance > 0;
   {
     EngineTime time;
-    state.picture.Begin(view, DrawList::Purpose::Picture,
-                        !hasShadows            ? Shader::Code::NoShadows
-                        : settings.softShadows ? Shader::Code::SoftShadows
-                                               : 0);
-    RenderWorld::Collect(state.picture, camera, camera.Layers());
+    Collect(camera, static_cast<float>(canvas.width) / static_cast<float>(canvas.height));
+    if (canvas.isSmoothedLater) state.picture.MarkPictures();
     if (camera.Clear() == ClearMode::Sky && !transparent) AddSky(state.picture);
     AddHighlights(camera, state.picture);
     state.picture.Sort();
     state.picture.SendToDevice();
   }
-  if (hasShadows) DrawShadows(camera, view, settings, constants);
+  const View& view = state.picture.GetView();
+  FrameConstants constants = ConstantsFor(view, canvas.width, canvas.height);
+  constants.time.z = canvas.bright ? 1.6f : 1;
+  if (ShadowForm() != Shader::Code::NoShadows)
+    DrawShadows(camera, view, *Quality::Current(), constants);
   SendConstants(constants);
   if (state.shadowMap) {
     glActiveTexture(GL_TEXTURE15);
@@ -403,15 +417,14 @@ void Show(RenderTarget& screen) {
 
 }  // namespace
 
+void ScenePicture::SetCovered(bool covered) { s_targets->isCovered = covered; }
+
 void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   PictureTargets& state = *s_targets;
   state.order.assign(RenderWorld::All().cameras.begin(), RenderWorld::All().cameras.end());
   std::ranges::stable_sort(state.order, {}, &Camera::Order);
   if (!Window::Draws()) {
-    for (Camera* camera : state.order) {
-      state.picture.Begin(ViewOf(*camera, camera->Aspect()), DrawList::Purpose::Picture);
-      RenderWorld::Collect(state.picture, *camera, camera->Layers());
-    }
+    for (Camera* camera : state.order) Collect(*camera, camera->Aspect());
     return;
   }
 
@@ -425,17 +438,26 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
     state.screen = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
   state.screen->Resize(size.x, size.y);
 
-  int samples = std::clamp(settings->multisampling, 1, can.mostSamples);
+  // In software each sample costs as much as a pixel: there a pass over the picture makes edges
+  // as smooth as samples do.
+  bool smoothsAfterwards =
+      settings->multisampling > 1 && can.isSoftware && can.rawColorReads && can.rawColorWrites;
+  if (smoothsAfterwards && !state.rough)
+    state.rough = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
+  if (smoothsAfterwards) state.rough->Resize(size.x, size.y);
+  const Shared<RenderTarget>& finished = smoothsAfterwards ? state.rough : state.screen;
+  int samples = smoothsAfterwards ? 1 : std::clamp(settings->multisampling, 1, can.mostSamples);
   bool bright = settings->hdr && can.floatTargets;
   float scale = std::clamp(settings->renderScale, 0.1f, 2.0f);
   bool direct = scale == 1 && !bright && can.rawColorWrites;
   if (direct) {
-    state.scene = state.screen;
+    state.scene = finished;
   } else {
     int width = std::max(1, static_cast<int>(std::lround(static_cast<float>(size.x) * scale)));
     int height = std::max(1, static_cast<int>(std::lround(static_cast<float>(size.y) * scale)));
     auto kind = bright ? RenderTarget::Storage::Bright : RenderTarget::Storage::Color;
-    if (!state.scene || state.scene == state.screen || state.scene->Settings().isColor == bright)
+    if (!state.scene || state.scene == state.screen || state.scene == state.rough ||
+        state.scene->Settings().isColor == bright)
       state.scene = Shared<RenderTarget>::Make(width, height, true, kind);
     state.scene->Resize(width, height);
   }
@@ -444,7 +466,8 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
                 state.scene->Width(),
                 state.scene->Height(),
                 samples,
-                bright};
+                bright,
+                smoothsAfterwards};
   if (samples > 1) {
     MakeSamples(state.samples, *state.scene, samples, bright);
     canvas.framebuffer = state.samples.framebuffer.Id();
@@ -454,6 +477,10 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   for (Camera* camera : state.order) {
     if (const Shared<RenderTarget>& target = camera->Target()) {
       DrawInto(*camera, *target, camera->Clear() == ClearMode::Color && camera->Background().a < 1);
+      continue;
+    }
+    if (state.isCovered) {
+      Collect(*camera, camera->Aspect());
       continue;
     }
     if (pictureIsAhead && samples > 1)
@@ -470,10 +497,12 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
   if (!pictureIsAhead) Smooth(canvas, false);
   if (!direct) {
     if (can.rawColorWrites)
-      FullScreen::Settle(*state.scene, state.screen->Framebuffer(), size.x, size.y);
+      FullScreen::Settle(*state.scene, finished->Framebuffer(), size.x, size.y);
     else
       FullScreen::Encode(*state.scene, state.screen->Framebuffer(), size.x, size.y);
   }
+  if (smoothsAfterwards)
+    FullScreen::SmoothEdges(*state.rough, state.screen->Framebuffer(), size.x, size.y);
   DrawCanvases(onScreen, *state.screen);
   Gpu::Counting().engineMilliseconds = state.engineMilliseconds;
   Gpu::Counting().frameMilliseconds = watch.Milliseconds();

@@ -211,6 +211,29 @@ int CountDifferent(const Picture& a, const Picture& b) {
   return different;
 }
 
+TEST(KeyFieldTest, FromAfarAKeyIsABlockOfTheSameSize) {
+  using Keyboard_Mesh_Math::GridKeyVertex;
+  std::vector<GridKeyVertex> key;
+  for (float x : {-1.0f, 1.0f})
+    for (float z : {-1.0f, 1.0f}) {
+      key.push_back({{x, 0, z}, kUp, {}, {}, false});
+      key.push_back({{x * 0.7f, 1, z * 0.7f}, kUp, {}, {}, true});
+    }
+  const auto block = Keyboard_Mesh_Math::BuildFarKeyTemplate(key);
+  ASSERT_EQ(block.size(), 30u);
+  for (size_t i = 0; i < block.size(); i += 3) {
+    Vec3 middle = (block[i].position + block[i + 1].position + block[i + 2].position) / 3.0f;
+    Vec3 outward = glm::cross(block[i + 1].position - block[i].position,
+                              block[i + 2].position - block[i].position);
+    EXPECT_GT(glm::dot(outward, middle - Vec3(0, 0.5f, 0)), 0) << "seen from outside, corner " << i;
+  }
+  for (const GridKeyVertex& corner : block) {
+    float reach = corner.position.y > 0.5f ? 0.7f : 1;
+    EXPECT_FLOAT_EQ(std::abs(corner.position.x), reach);
+    EXPECT_FLOAT_EQ(std::abs(corner.position.z), reach);
+  }
+}
+
 TEST(KeyFieldTest, ASeedGivesTheSameKeysWholeOrInParts) {
   const std::string order = R"(, "_reverseSpawn": false)";
   Picture whole = LookDownOn(KeyFields::Field("Whole", {0, 0, 0}, {16, 16}, order));
@@ -446,7 +469,6 @@ TEST(KeyFieldTest, AFieldFadesWithAllItsPartsAndWhatIsLinked) {
 
 TEST(KeyFieldTest, TheRunnerLeavesAWakeOfLight) {
   Road road("scenes/World1.scene.json");
-  road.ExpectError("there is no ViewContainer");
   road.Seconds(1);
   auto countPressed = [] {
     size_t pressed = 0;

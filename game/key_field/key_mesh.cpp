@@ -216,6 +216,36 @@ std::vector<GridKeyVertex> BuildGridKeyTemplate(const Keyboard_Key_Source& sourc
   return key;
 }
 
+std::vector<GridKeyVertex> BuildFarKeyTemplate(const std::vector<GridKeyVertex>& key) {
+  constexpr float kMost = std::numeric_limits<float>::max();
+  Vec3 lowest(kMost), highest(-kMost);        // of the whole key
+  Vec3 topLowest(kMost), topHighest(-kMost);  // of its top
+  for (const GridKeyVertex& corner : key) {
+    lowest = glm::min(lowest, corner.position);
+    highest = glm::max(highest, corner.position);
+    if (!corner.isTopFace) continue;
+    topLowest = glm::min(topLowest, corner.position);
+    topHighest = glm::max(topHighest, corner.position);
+  }
+  constexpr std::array<Vec2, 4> kAround{{{0, 0}, {0, 1}, {1, 1}, {1, 0}}};
+  std::array<Vec3, 4> foot, top;
+  for (size_t i = 0; i < 4; ++i) {
+    Vec3 place(kAround[i].x, 0, kAround[i].y);
+    foot[i] = glm::mix(lowest, highest, place);
+    top[i] = glm::mix(topLowest, topHighest, place + kUp);
+  }
+  std::vector<GridKeyVertex> block;
+  auto addFace = [&](const std::array<Vec3, 4>& corners, bool isTop) {
+    Vec3 normal = Normalized(glm::cross(corners[1] - corners[0], corners[2] - corners[0]));
+    for (size_t i : {0, 1, 2, 0, 2, 3})
+      block.push_back({corners[i], normal, kAround[i], kAround[i], isTop});
+  };
+  addFace(top, true);
+  for (size_t i = 0, next = 1; i < 4; ++i, next = (i + 1) % 4)
+    addFace({foot[next], top[next], top[i], foot[i]}, false);
+  return block;
+}
+
 void AppendKeyFromTemplate(const std::vector<GridKeyVertex>& key, const Vec3& translation,
                            const KeyLook& look, Keyboard_Mesh_Buffers& buffers) {
   const Color color = ToLinearLight(look.color);

@@ -71,6 +71,9 @@ struct GridKeyVertex {
 std::vector<GridKeyVertex> BuildGridKeyTemplate(const Keyboard_Key_Source& source,
                                                 const Mat4& matrix, const Axes& axes = {});
 
+// The same key as a plain block without a rim, for where it covers only a few pixels.
+std::vector<GridKeyVertex> BuildFarKeyTemplate(const std::vector<GridKeyVertex>& key);
+
 struct KeyLook {
   int letter;
   Color color;    // as seen

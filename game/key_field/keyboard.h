@@ -100,7 +100,7 @@ class Keyboard : public MonoCached {
   KeyVisuals GenerateKeyVisuals(int seed, int count) const;
   void BuildCombinedMesh(const KeyVisuals& visuals);
   void PlaceKeys();
-  void CreateCombinedKeyboard(const Shared<Material>& source);
+  void CreateCombinedKeyboard(Shared<Mesh> near, Shared<Mesh> far, const Shared<Material>& source);
   Shared<Material> MakeMaterial(const Shared<Material>& source) const;
   void ApplyRuntimeLodGroup();
   void BuildAsChunks();

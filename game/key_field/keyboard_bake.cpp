@@ -1,7 +1,9 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
 #include "engine/render/detail_group.h"
+#include "engine/render/draw_list.h"
 #include "game/key_field/factory_keyboard.h"
 #include "game/key_field/keyboard.h"
 #include "game/obstacles/platform/platform_fade.h"
@@ -9,6 +11,25 @@
 #include "game/shell/device/device_policy.h"
 
 namespace Game {
+
+// Shows plain blocks in place of the keys as soon as a key's rim covers less than a pixel or two.
+class Keyboard_FieldRenderer : public MeshRenderer {
+ public:
+  void SetFarMesh(Shared<Mesh> mesh) { _farMesh = std::move(mesh); }
+
+  void Collect(DrawList& list) override {
+    constexpr float kFarDistance = 22;
+    const Vec3& viewer = list.GetView().position;
+    if (_farMesh && glm::distance(WorldBounds().ClosestPoint(viewer), viewer) > kFarDistance)
+      list.AddMesh(*this, *_farMesh, GetTransform().WorldMatrix());
+    else
+      MeshRenderer::Collect(list);
+  }
+
+ private:
+  Shared<Mesh> _farMesh;
+};
+REGISTER_TYPE(Keyboard_FieldRenderer, "Game.Keyboard_FieldRenderer", MeshRenderer);
 
 // Shared by all fields that are built one after another.
 static RunStatic<Keyboard_Mesh_Buffers> s_buffers;
@@ -68,9 +89,6 @@ void Keyboard::BuildCombinedMesh(const KeyVisuals& visuals) {
   const Keyboard_Key_Source* source = Keyboard_Key_Source::Get(UsePaintHighQualityMesh());
   if (!source) return;
 
-  Keyboard_Mesh_Buffers& buffers = *s_buffers;
-  buffers.Clear();
-  buffers.Reserve(static_cast<size_t>(_keyCount) * source->triangles.size());
   PlaceKeys();
 
   const Vec3 scale =
@@ -80,28 +98,37 @@ void Keyboard::BuildCombinedMesh(const KeyVisuals& visuals) {
         *source, ToMatrix({0, 0, 0}, turn, scale) * source->baseLocalFromKey,
         {turn * kUp, turn * kRight, turn * kForward});
   };
-  auto key = turned({1, 0, 0, 0});
-  for (size_t slot = 0; slot < _keyCenterLocal.size(); ++slot) {
-    const Quat& turn = _keyRotationLocal[slot];
-    if (IsSurfaceMode()) key = turned(turn);
-    int number = KeySlotFromKeyIndex(static_cast<int>(slot));  // which works both ways
-    auto index = static_cast<size_t>(number);
-    float keyNorm =
-        _keyCount < 2 ? 0 : static_cast<float>(number) / static_cast<float>(_keyCount - 1);
-    Keyboard_Mesh_Math::AppendKeyFromTemplate(
-        key, _keyCenterLocal[slot],
-        {CharToAtlasIndex(visuals.letters[index]), visuals.colors[index], keyNorm, turn * -kUp},
-        buffers);
-  }
-  CreateCombinedKeyboard(source->material);
+  auto bake = [&](std::vector<Keyboard_Mesh_Math::GridKeyVertex> key) {
+    s_buffers->Clear();
+    s_buffers->Reserve(static_cast<size_t>(_keyCount) * key.size());
+    for (size_t slot = 0; slot < _keyCenterLocal.size(); ++slot) {
+      const Quat& turn = _keyRotationLocal[slot];
+      if (IsSurfaceMode()) key = turned(turn);
+      int number = KeySlotFromKeyIndex(static_cast<int>(slot));  // which works both ways
+      auto index = static_cast<size_t>(number);
+      float keyNorm =
+          _keyCount < 2 ? 0 : static_cast<float>(number) / static_cast<float>(_keyCount - 1);
+      Keyboard_Mesh_Math::AppendKeyFromTemplate(
+          key, _keyCenterLocal[slot],
+          {CharToAtlasIndex(visuals.letters[index]), visuals.colors[index], keyNorm, turn * -kUp},
+          *s_buffers);
+    }
+    return s_buffers->MakeMesh();
+  };
+  const auto key = turned({1, 0, 0, 0});
+  if (key.empty() || _keyCount == 0 || !source->material) return;
+  CreateCombinedKeyboard(
+      bake(key), IsSurfaceMode() ? nullptr : bake(Keyboard_Mesh_Math::BuildFarKeyTemplate(key)),
+      source->material);
 }
 
-void Keyboard::CreateCombinedKeyboard(const Shared<Material>& source) {
-  if (s_buffers->positions.empty() || !source) return;
+void Keyboard::CreateCombinedKeyboard(Shared<Mesh> near, Shared<Mesh> far,
+                                      const Shared<Material>& source) {
   if (!_platformFade) _platformFade = Get<PlatformFade>();
   Ref<SceneObject> baked = SceneObject::Create(BAKED_KEYBOARD, &GetTransform());
-  _baseRenderer = baked->Add<MeshRenderer>([&](MeshRenderer& renderer) {
-    renderer.SetMesh(s_buffers->MakeMesh());
+  _baseRenderer = baked->Add<Keyboard_FieldRenderer>([&](Keyboard_FieldRenderer& renderer) {
+    renderer.SetMesh(std::move(near));
+    renderer.SetFarMesh(std::move(far));
     renderer.SetSharedMaterial(MakeMaterial(source));
     renderer.SetCastsShadow(false);
   });

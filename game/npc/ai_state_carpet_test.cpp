@@ -7,18 +7,18 @@ namespace {
 
 TEST(CarpetRiderTest, FliesAboutItsTower) {
   Road game("scenes/SnakeTower.scene.json");
-  game.ExpectError("there is no ViewContainer");
-  auto flies = [](const Ref<AI>& npc) { return npc->State() == AI_State::Carpet; };
+  auto fliesHere = [](const Ref<AI>& npc) {  // on this side of the tower
+    return npc->State() == AI_State::Carpet && npc->Character()->GetTransform().Position().z < -9;
+  };
   Ref<AI> rider;
   ASSERT_TRUE(game.Until(
       [&] {
         for (const Ref<AI>& npc : Scenes::FindAll<AI>())
-          if (flies(npc)) rider = npc;
+          if (fliesHere(npc)) rider = npc;
         return static_cast<bool>(rider);
       },
-      45));
+      75));
   auto place = [&rider] { return rider->Character()->GetTransform().Position(); };
-  EXPECT_TRUE(game.Until([&] { return place().z < -9; }, 30));  // on this side of the tower
   const Vec3 start = place();
   Road::Runner()->SetPositionAndRotation(start - Vec3(0, 0.5f, 4), {1, 0, 0, 0});
   game.Seconds(0.3);

@@ -44,7 +44,10 @@ Sequence CameraTransition::PlayNoClip(const Vec3& position, const Vec3& angles,
   _sequence.Append(Tween::Move(camera, position, _inDuration).SetEase(_inEase).OnUpdate(step));
   _sequence.Join(Tween::Rotate(camera, angles, _inDuration).SetEase(_inEase));
   _sequence.AppendInterval(_stopDuration);
-  if (isReturn) _sequence.SetLoops(2, TweenLoop::Yoyo);
+  if (isReturn)
+    _sequence.SetLoops(2, TweenLoop::Yoyo).OnComplete([hidden = _objDeactiveWhenPlay] {
+      if (hidden) hidden->SetActive(true);
+    });
   return _sequence;
 }
 

@@ -72,6 +72,7 @@ void CharacterKC::SetInputs(const CharacterKCInputAI& input) {
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground) {
+  if (!IsEnabled() || !_motor->IsEnabled()) return;  // it would be saved up
   if (StateCurrent() == State::Climb || (StateCurrent() == State::Air && !applyOnAir)) return;
   if (StateCurrent() == State::Ground && forceUnground) _motor->ForceUnground(0.1f);
   _internalVelocityAdd += velocity;

@@ -41,6 +41,7 @@ void EasyObby_Character::OnDead() {
 }
 
 void EasyObby_Character::Revive() {
+  _tween.Stop();
   const Transform& place = _checkpointCurrent->GetTransform();
   Character()->Revive(place.Position() + kUp, place.Rotation());
 }

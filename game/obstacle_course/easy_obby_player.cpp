@@ -1,10 +1,12 @@
 #include "game/obstacle_course/easy_obby_player.h"
 
 #include "engine/core/type_registry.h"
+#include "game/obstacle_course/camera_transition.h"
 #include "game/obstacle_course/character.h"
 #include "game/obstacle_course/easy_obby_character.h"
 #include "game/obstacle_course/easy_obby_master.h"
 #include "game/obstacle_course/obby_checkpoint.h"
+#include "game/obstacle_course/obby_config.h"
 #include "game/obstacle_course/obby_data.h"
 #include "game/obstacle_course/player_obby.h"
 #include "game/obstacle_course/result_win.h"
@@ -19,6 +21,12 @@ REGISTER_TYPE(EasyObby_Player, "Obby.EasyObby_Player", Component);
 
 using Game::AdsHelper, Game::Minigame_Helper;
 
+void EasyObby_Player::Describe(Fields& fields) {
+  fields("_tutorialIndicator", _tutorialIndicator);
+  fields("_cameraTransition", _cameraTransition);
+  fields("_finishView", _finishView);
+}
+
 void EasyObby_Player::OnCreate() {
   _master = Get<EasyObby_Master>();
   Parlex::StaticBus<Event_EasyObby_Constructed>::Subscribe(this, &EasyObby_Player::OnConstructed);
@@ -27,16 +35,39 @@ void EasyObby_Player::OnCreate() {
 void EasyObby_Player::OnConstructed(const Event_EasyObby_Constructed*) {
   _character = Player_Obby::Character()->Owner().Add<EasyObby_Character>();
   _character->EventCheckpointChanged.Add(this, &EasyObby_Player::OnCheckpointChanged);
+  const int stored = EasyObby_Static::CheckpointIndex().Value();
+  // Who left between the last checkpoint and the result begins anew.
+  if (stored >= EasyObby_Static::CheckpointCount() - 1) EasyObby_Static::Data().ResetProgress(0);
+  if (stored == Game::ObbyData::kNotStarted && !EasyObby_Static::Data().IsCompleted()) ShowFinish();
   _character->SetCheckpointCurrent(
       EasyObby_StageManager::Checkpoint(EasyObby_Static::CheckpointIndex().Value()));
   _character->Revive();
   _character->Character()->EventDead().Add(this, &EasyObby_Player::OnDead);
+  _character->Character()->EventRevive().Add(this, &EasyObby_Player::OnRevive);
   _master->GUI()->EventSkip.Add(this, &EasyObby_Player::OnSkip);
   UpdateTutorialIndicator();
 }
 
+void EasyObby_Player::ShowFinish() {
+  if (!_cameraTransition || !_finishView) return;
+  Ref<Player_Control_Obby> control = Player_Obby::Instance()->Control();
+  control->SetEnabled(false);
+  _cameraTransition->Play(*_finishView, true).OnComplete([control] { control->SetEnabled(true); });
+}
+
 void EasyObby_Player::OnDead() {
+  ++_deaths;
   AdsHelper::ShowInterstitial(Minigame_Helper::ToDeath(Game::Minigame_Static::Type().Value()));
+}
+
+void EasyObby_Player::OnRevive() {
+  const int index = EasyObby_Static::CheckpointIndex().Value();
+  const bool hasNext = index >= 0 && index < EasyObby_Static::CheckpointCount() - 1;
+  if (!hasNext || _deaths < Factory_Config_Obby::CheckpointSkipDeathCount()) return;
+  _deaths = 0;
+  Factory_Prefab_Obby::ShowCheckpointSkip([player = Ref(this)](bool isSkip) {
+    if (player && isSkip) player->OnSkip();
+  });
 }
 
 void EasyObby_Player::OnSkip() {
@@ -51,6 +82,7 @@ void EasyObby_Player::OnCheckpointChanged() {
   int index = checkpoint->Index();
   if (EasyObby_Static::CheckpointIndex().Value() >= index) return;
   EasyObby_Static::CheckpointIndex().SetValue(index);
+  _deaths = 0;
   if (index > 0) checkpoint->PlayFX();
   UpdateTutorialIndicator();
   Game::LogHelper::LogCheckpoint(index);

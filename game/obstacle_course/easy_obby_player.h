@@ -6,6 +6,7 @@
 
 namespace Obby {
 
+class CameraTransition;
 class EasyObby_Character;
 class EasyObby_Master;
 
@@ -14,22 +15,27 @@ class EasyObby_Player : public Component {
  public:
   void ContinueFromStart();
 
-  void Describe(Fields& fields) override { fields("_tutorialIndicator", _tutorialIndicator); }
+  void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnDestroy() override { _tween.Stop(); }
 
  private:
   void OnConstructed(const Event_EasyObby_Constructed*);
   void OnCheckpointChanged();
+  void ShowFinish();
   void OnDead();
+  void OnRevive();
   void OnSkip();
   void Complete();
   void UpdateTutorialIndicator();
 
   Ref<SceneObject> _tutorialIndicator;  // stands at the next checkpoint
+  Ref<CameraTransition> _cameraTransition;
+  Ref<Transform> _finishView;  // where the camera flies to on the very first visit
   Ref<EasyObby_Character> _character;
   Ref<EasyObby_Master> _master;
   TweenHandle _tween;  // until the result
+  int _deaths = 0;     // on this stage
 };
 
 }  // namespace Obby

@@ -21,6 +21,7 @@ void Factory_Character_Obby::Describe(Fields& fields) {
 
 void Factory_Config_Obby::Describe(Fields& fields) {
   fields("_controlLookSensity", _controlLookSensity);
+  fields("_checkpointSkipDeathCount", _checkpointSkipDeathCount);
   fields("_layerMaskDefault", _layerMaskDefault);
 }
 

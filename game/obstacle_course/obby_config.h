@@ -39,6 +39,7 @@ class Factory_Config_Obby : public Parlex::ConfigAssetSingleton<Factory_Config_O
  public:
   static float ControlLookSensity() { return Loaded()._controlLookSensity; }
   static void SetControlLookSensity(float sensity) { Instance()->_controlLookSensity = sensity; }
+  static int CheckpointSkipDeathCount() { return Loaded()._checkpointSkipDeathCount; }
   static LayerMask LayerMaskDefault() { return Loaded()._layerMaskDefault; }  // ground and walls
 
   void Describe(Fields& fields) override;
@@ -46,6 +47,7 @@ class Factory_Config_Obby : public Parlex::ConfigAssetSingleton<Factory_Config_O
  private:
   friend class Parlex::ConfigAssetSingleton<Factory_Config_Obby>;
   float _controlLookSensity = 0.06f;
+  int _checkpointSkipDeathCount = 3;  // on one stage, until its end is offered
   LayerMask _layerMaskDefault;
 };
 

@@ -34,6 +34,7 @@ struct ObstacleCourseTest : testing::Test {
     game.Keep("obby_home");
     InputScript::Click({195, 120});
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn("ObstacleCourse") && Progress() == 0; }));
+    ASSERT_TRUE(game.Until([] { return Player_Obby::Instance()->Control()->IsEnabled(); }, 10));
     game.Seconds(1);
   }
 
@@ -177,6 +178,45 @@ TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Home"); }));
   game.Restart();
   EXPECT_EQ(Game::ObbyDataBlock::Get(Game::Minigame_Type::EasyObby)->CheckpointIndex().Value(), 2);
+}
+
+TEST_F(ObstacleCourseTest, EveryRunHasAnEndAndAWayOn) {
+  OpenFromHome();
+  auto putOn = [&](int pad) {
+    Player()->Revive(EasyObby_StageManager::Checkpoint(pad)->GetTransform().Position() + kUp,
+                     {1, 0, 0, 0});
+    game.Seconds(0.4);
+  };
+  putOn(9);  // and away, before the result shows
+  ASSERT_EQ(Progress(), 9);
+  Game::Factory_Minigame::BackHome();
+  OpenFromHome();
+  EXPECT_LT(glm::length(Place()), 4) << "the next visit begins anew";
+
+  putOn(9);
+  ASSERT_TRUE(game.Until([] { return ResultWin::HasInstance(); }, 1.5));
+  game.Seconds(0.5);
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(1);
+  EXPECT_FALSE(ResultWin::HasInstance());
+  EXPECT_EQ(Progress(), 0);
+  EXPECT_LT(glm::length(Place()), 4);
+  putOn(1);
+  EXPECT_EQ(Progress(), 1) << "pads count again";
+}
+
+TEST_F(ObstacleCourseTest, ASkipEndsTheWaitForTheRevival) {
+  OpenFromHome();
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  Player()->Die();
+  game.Seconds(0.5);
+  InputScript::Click({100, 669});
+  game.Seconds(0.5);
+  ASSERT_EQ(Progress(), 1);
+  const Vec3 beside = Place() + Vec3(2, 0, 0);
+  Player()->Motor()->SetPositionAndRotation(beside, {1, 0, 0, 0});
+  game.Seconds(3);
+  EXPECT_LT(glm::distance(Place(), beside), 1);
 }
 
 TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {

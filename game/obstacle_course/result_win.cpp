@@ -57,6 +57,7 @@ void ResultWin::OnStart() {
   MonoBase::OnStart();
   _btnContinue->clicked.Add(this, &ResultWin::OnContinueClicked);
   _btnHome->clicked.Add(this, &ResultWin::OnHomeClicked);
+  Popup()->OnCloseStart.Add(this, &ResultWin::OnCloseStart);
   if (Shared<Game::Character_Skin_Asset> skin = Game::Factory_Character::GetEquipped())
     if (_imgCharacter && skin->Thumbnail()) _imgCharacter->SetSprite(skin->Thumbnail());
   Parlex::Audio::AudioManager::Play(_sfxAppear);
@@ -65,11 +66,15 @@ void ResultWin::OnStart() {
 void ResultWin::OnContinueClicked() {
   AdsHelper::ShowInterstitial(
       Minigame_Helper::ToWinContinue(Game::Minigame_Static::Type().Value()));
-  if (_onContinue) _onContinue();
   Close();
 }
 
+void ResultWin::OnCloseStart() {
+  if (!_goesHome && _onContinue) _onContinue();
+}
+
 void ResultWin::OnHomeClicked() {
+  _goesHome = true;
   Popup()->OnCloseEnd.Add(this, &ResultWin::GoHome);
   Close();
 }

@@ -13,7 +13,7 @@ class Popup;
 
 namespace Obby {
 
-// The popup at the end of a course: run it again, or go home.
+// The popup at the end of a course: go home or, however else it closes, run it again.
 class ResultWin : public Parlex::MonoSingleton<ResultWin> {
  public:
   void Construct(std::function<void()> onContinue, std::function<void()> onHome);
@@ -26,6 +26,7 @@ class ResultWin : public Parlex::MonoSingleton<ResultWin> {
  private:
   void OnContinueClicked();
   void OnHomeClicked();
+  void OnCloseStart();
   void GoHome();
   Ref<Parlex::Popup> Popup();
 
@@ -33,6 +34,7 @@ class ResultWin : public Parlex::MonoSingleton<ResultWin> {
   Ref<Image> _imgCharacter;
   Shared<Parlex::Audio::AudioConfig> _sfxAppear;
   std::function<void()> _onContinue, _onHome;
+  bool _goesHome = false;
 };
 
 class ResultSos : public Parlex::ConfigAssetSingleton<ResultSos> {

@@ -6,12 +6,14 @@
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/ink/ink_can.h"
+#include "game/paint/ink/ink_shop.h"
 #include "game/paint/keycap/keycap_lever.h"
 #include "game/paint/paint_events.h"
 #include "game/paint/paint_static.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/paint/rebirth_popup.h"
 #include "game/paint/worker/worker.h"
+#include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/testing/own_content.h"
@@ -122,6 +124,15 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_EQ(Keyboard_Static::MODE().Value(), Keyboard_Mode::Normal);
   EXPECT_FALSE(PKB_Static::SelectedExpand());
   EXPECT_TRUE(game.GoToCourse());
+}
+
+// With a keyboard one walks on below the popup.
+TEST_F(PaintTest, AShopOpensOnce) {
+  for (int visit = 0; visit < 3; ++visit) {
+    Stand(PlaceOf("Stations/Inks"));
+    EXPECT_EQ(PopupManager::Count(), 1);
+    Stand({0, 0.3f, -9});
+  }
 }
 
 TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
@@ -244,6 +255,16 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   Stand(PlaceOf("Tank") + Vec3{0, 0, -1.8f});
   EXPECT_EQ(Step(), 3);
   game.Keep("tutorial_3");
+
+  // The list holds still under the pointing hand, and only there.
+  Stand(PlaceOf("Stations/Inks"));
+  Ref<ScrollView> list = Scenes::FindFirst<PKB_Ink_Shop>()->ScrollRect();
+  EXPECT_FALSE(list->IsEnabled());
+  Quest_Focus_Pointer::StopFocus(true);
+  game.Seconds(0.5);
+  EXPECT_TRUE(list->IsEnabled());
+  PopupManager::Top()->Close();
+  Stand({0, 0.3f, -9});
   Buy("Inks", {640, 430});
   EXPECT_EQ(Step(), 4);
   Money().SetValue(500);

@@ -220,7 +220,9 @@ void PKB_Tutorial::NotifyPaintShopItemShown(const Ref<UI_Button>& button,
 // Else the list could be moved away from under the hand.
 Task<> PKB_Tutorial::HoldStill(Ref<ScrollView> list) {
   co_await WaitSeconds(0.3);
-  if (list) list->SetEnabled(false);
+  if (list && Quest_Focus_Pointer::IsFocusing()) list->SetEnabled(false);
+  co_await WaitUntil([] { return !Quest_Focus_Pointer::IsFocusing(); });
+  if (list) list->SetEnabled(true);
 }
 
 void PKB_Tutorial::NotifyWorkerShopOpened(const Ref<UI_Button>& button) {

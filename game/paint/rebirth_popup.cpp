@@ -56,7 +56,9 @@ void PKB_Rebirth_Popup::UpdateUI() {
 }
 
 void PKB_Rebirth_Popup::OnRebirth() {
-  if (PKB_Upgrade::Money().Value() >= Requirement()) DoRebirth(true);
+  if (PKB_Upgrade::Money().Value() < Requirement()) return;
+  DoRebirth(true);
+  UpdateUI();
 }
 
 void PKB_Rebirth_Popup::OnSkip() {
@@ -64,8 +66,9 @@ void PKB_Rebirth_Popup::OnSkip() {
       [popup = Ref(this)](bool isEarned) {
         if (!isEarned)
           UINotificationText::Push(GameConstants::MsgWatchAdsFail());
-        else if (popup)
-          popup->DoRebirth(false);
+        else
+          DoRebirth(false);
+        if (popup) popup->UpdateUI();
       },
       AdsPlacement::PaintKeyboard_Rebirth_Skip_Reward);
 }
@@ -92,7 +95,6 @@ void PKB_Rebirth_Popup::DoRebirth(bool fullReset) {
   Parlex::StaticBus<Event_PKB_Rebirth>::Post(event);
   UINotificationText::Push(GameConstants::MsgPaintRebirthSuccess(
       Factory::RebirthMoneyMultiplier(level.Value()), Factory::RebirthWorkerBonusPerLevel()));
-  UpdateUI();
 }
 
 // ---- The marker

@@ -20,7 +20,7 @@ class PKB_Rebirth_Popup : public Component {
   void OnMoneyChanged(const double&) { UpdateUI(); }
   void OnRebirth();
   void OnSkip();
-  void DoRebirth(bool fullReset);
+  static void DoRebirth(bool fullReset);
   void UpdateUI();
 
   Ref<::Text> _txtWorkerBonus, _txtMoneyMultiplier;

@@ -26,6 +26,7 @@
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/stations/step_stand.h"
 #include "game/speed_course/stations/treadmill.h"
+#include "game/speed_course/timed_event/event_manager.h"
 #include "game/speed_course/timed_event/player_combat.h"
 #include "game/speed_course/trails/trail_provider.h"
 #include "game/speed_course/zoomtile_spawner.h"
@@ -363,14 +364,14 @@ void ZTL_Character::OnRevive() {
   _respawn.Stop();
   if (!IsPlayer()) {
     LoadRandomTrail();
-  } else if (ZTL_Static::ActiveMinigameEvent().Value()) {
+  } else if (ZTL_MinigameEvent_SceneManager::HasInstance()) {
     if (Character()->Motor()) Character()->Motor()->SetBaseVelocity({0, 0, 0});
     ApplyActualSpeed();
   }
 }
 
 void ZTL_Character::OnCollisionEnter(const Contact& contact) {
-  if (_type != ZTL_Character_Type::Boss || ZTL_Static::ActiveMinigameEvent().Value()) return;
+  if (_type != ZTL_Character_Type::Boss || ZTL_MinigameEvent_SceneManager::HasInstance()) return;
   if (auto touched = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(contact.other))
     touched->Kill(Killer_Type::Other);
 }
@@ -397,13 +398,14 @@ void ZTL_Character::SwitchState(ZTL_Character_State state) {
 }
 
 void ZTL_Character::EnterTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
+  if (!treadmill->TryTakeSlot(Character())) return;
   _treadmill = treadmill;
   if (IsPlayer()) {
-    if (treadmill) treadmill->SetHighlightActive(false);
+    treadmill->SetHighlightActive(false);
     PlayTreadmillSound();
   }
-  if (treadmill) treadmill->TryAssignAndSnap(Character());
-  _treadmillPointMultiplier = treadmill ? treadmill->SpeedMultiplierValue() : 1;
+  treadmill->SnapToSlot(Character());
+  _treadmillPointMultiplier = treadmill->SpeedMultiplierValue();
   SwitchState(ZTL_Character_State::AutoTraining);
 }
 
@@ -431,7 +433,7 @@ void ZTL_Character::PlayTreadmillSound() {
   StopTreadmillSound();
   const Factory_Audio::Sounds& sounds = Factory_Audio::SfxTreadmill();
   int count = static_cast<int>(sounds.size());
-  if (count == 0 || ZTL_Static::ActiveMinigameEvent().Value()) return;
+  if (count == 0 || ZTL_MinigameEvent_SceneManager::HasInstance()) return;
   int drawn = count == 1 ? 0 : Random::Global().Range(0, count - 1);
   if (count > 1 && drawn >= _lastTreadmillSfxIndex) ++drawn;
   _lastTreadmillSfxIndex = drawn;

@@ -1,6 +1,5 @@
 #include "game/speed_course/zoomtile_character.h"
 
-#include "engine/core/clock.h"
 #include "engine/text/text.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -12,10 +11,7 @@ namespace Game {
 namespace {
 
 struct Course : Road {
-  Course() : Road("scenes/World1.scene.json") {
-    ExpectError("there is no ViewContainer");
-    Seconds(1);
-  }
+  Course() : Road("scenes/World1.scene.json") { Seconds(1); }
   Ref<ZTL_Character> Racer() const { return Runner()->Get<ZTL_Character>(); }
 };
 
@@ -61,7 +57,7 @@ TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
   EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 50);
   Data_Zoomtile::RebirthLevel().SetValue(1);
   ZTL_Static::AdsSpeedBoostStepIndex().SetValue(0);
-  ZTL_Static::AdsSpeedBoostEndUnix().SetValue(Clock::UtcSeconds() + 60);
+  game.Racer()->SetAdsMultiplierEnabled(true);
   game.Seconds(0.5);
   InputScript::Press(KeyCode::W);
   ASSERT_TRUE(game.Until([] { return Data_Zoomtile::SpeedLogic().Value() > 0; }, 2));

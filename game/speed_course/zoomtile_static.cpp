@@ -12,12 +12,13 @@
 #include "game/speed_course/return_stage/entrophy_x2.h"
 #include "game/speed_course/stations/step_stand.h"
 #include "game/speed_course/stations/treadmill.h"
+#include "game/speed_course/timed_event/event_manager.h"
 
 namespace Game {
 
 static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
   Character_Renderer::HidesSpecialSkins = [] {
-    return ZTL_Static::ActiveMinigameEvent().Value() != nullptr;
+    return ZTL_MinigameEvent_SceneManager::HasInstance();
   };
   Minigame_Selection_Asset::LastWorld = [] {
     auto world = Factory_Zoomtile::GetWorld(Data_Zoomtile::LastWorldID().Value());
@@ -131,6 +132,13 @@ ZTL_Static::Value<int>& ZTL_Static::MinigameEventBossPhase() { return Current().
 ZTL_Static::Value<int>& ZTL_Static::MinigameEventBotKillCount() { return Current().botKillCount; }
 ZTL_Static::Value<double>& ZTL_Static::MinigameEventCupGained() { return Current().cupGained; }
 ZTL_Static::Value<double>& ZTL_Static::MinigameEventBaseTrophy() { return Current().baseTrophy; }
+void ZTL_Static::ClearMinigameEvent() {
+  ActiveMinigameEvent().SetValue({});
+  MinigameEventSpeedMultiplier().SetValue(1);
+  MinigameEventBossHpPercent().SetValue(1);
+  MinigameEventBossPhase().SetValue(0);
+  MinigameEventBotKillCount().SetValue(0);
+}
 ZTL_Static::Value<double>& ZTL_Static::BoxEventBaseTrophy() { return Current().boxBaseTrophy; }
 
 }  // namespace Game

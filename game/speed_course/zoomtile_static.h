@@ -40,6 +40,7 @@ class ZTL_Static {
   static Value<int>& AdsSpeedBoostStepIndex();  // -1: none taken yet
 
   // ---- The timed boss event
+  // The one that is offered or played. Whether its own scene runs, that scene's manager knows.
   static Value<Shared<ZTL_MinigameEvent_Config>>& ActiveMinigameEvent();
   static Value<float>& MinigameEventSpeedMultiplier();
   static Value<float>& MinigameEventBossHpPercent();
@@ -47,6 +48,7 @@ class ZTL_Static {
   static Value<int>& MinigameEventBotKillCount();
   static Value<double>& MinigameEventCupGained();
   static Value<double>& MinigameEventBaseTrophy();
+  static void ClearMinigameEvent();  // but for the cups, which are still told
   static Value<double>& BoxEventBaseTrophy();
 
  private:

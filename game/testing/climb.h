@@ -6,15 +6,14 @@
 
 namespace Game {
 
-// Plays a tower by the keys: along the way of its bots, with jumps over gaps and up steps. False
-// when the player is not at its end in time.
-inline bool ClimbToTheTop(Road& game, double limit) {
-  const std::vector<Ref<AI_Waypoint>> way = AI_Waypoint_Manager::Waypoints();
+// Plays by the keys: from point to point, with jumps over gaps and up steps. False when the player
+// is not at the last one in time.
+inline bool FollowWay(Road& game, const std::vector<Vec3>& way, double limit) {
   size_t next = 0;
   bool isThere = game.Until(
       [&] {
         const Vec3 place = Road::RunnersPlace();
-        const Vec3 goal = way[next]->GetTransform().Position() - place;
+        const Vec3 goal = way[next] - place;
         if (std::hypot(goal.x, goal.z) < 0.7f && std::abs(goal.y) < 1) return ++next == way.size();
 
         const Vec3 ahead = glm::normalize(Vec3(goal.x, 0, goal.z));
@@ -27,6 +26,14 @@ inline bool ClimbToTheTop(Road& game, double limit) {
       limit);
   Road::Steer({}, false);
   return isThere;
+}
+
+// Along the way of a tower's bots.
+inline bool ClimbToTheTop(Road& game, double limit) {
+  std::vector<Vec3> way;
+  for (const Ref<AI_Waypoint>& waypoint : AI_Waypoint_Manager::Waypoints())
+    way.push_back(waypoint->GetTransform().Position());
+  return FollowWay(game, way, limit);
 }
 
 }  // namespace Game

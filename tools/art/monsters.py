@@ -109,6 +109,28 @@ def tower_face():
     return mesh
 
 
+def tower_monster():
+    """The monster tower's column comes to life: a head on its top, and arms that hold two floors."""
+    skin, dark = paint("#a98bea"), paint("#8264cf")
+    body = ball(6.6, 5.6, 6.2, skin, 36, 20).move(0, 35.2, 0)
+    body.add(ball(2.5, 2.6, 1.2, white, 28, 16).move(0, 36.6, -5.3)).add(ball(1.2, 1.35, 0.5, ink, 20, 12).move(0.3, 36.3, -6.3))
+    body.add(ball(0.4, 0.45, 0.2, white, 12, 8).move(-0.2, 36.9, -6.75))
+    for side in (-1, 1):
+        horn_path = [(side * 3.6, 39.4, 0), (side * 5.2, 41.4, 0), (side * 5.3, 43.6, 0)]
+        body.add(tube(horn_path, lambda t: 1.1 - 0.9 * t, cream, 14))
+        body.add(ball(0.6, 0.75, 0.4, coral, 14, 8).move(side * 4.1, 34.2, -4.3))
+    smile = [(3.0 * math.cos(t), 33.2 - 1.3 * math.sin(t), -5.6 + 0.9 * math.cos(t) ** 2) for t in (math.pi * i / 12 for i in range(13))]
+    body.add(tube(smile, 0.26, ink, 8))
+    for x in (-1.5, 1.5):
+        body.add(lathe([(0.34, 0), (0.28, 0.5), (0, 1.0)], white, 10).move(x, 32.2, -5.6))
+    for path in (  # x points left in a model
+        [(3.2, 10.6, -2.4), (5.6, 10.4, -4.6), (7.6, 11.6, -7.4), (8.0, 14.0, -9.4)],
+        [(-3.9, 7.2, -1.6), (-6.8, 6.6, -2.8), (-9.6, 7.6, -4.6), (-10.8, 10.0, -6.2)],
+    ):
+        body.add(tube(path, 1.15, skin, 14)).add(ball(1.9, 0.9, 1.9, dark, 18, 10).move(*path[-1]))
+    return body
+
+
 monsters = {
     ogre: {"Skin": "#a98bea", "Shirt": "#ff8a7c", "Trousers": "#4a4f8c", "Shoes": "#4a4f8c"},
     cyclops: {"Skin": "#7fd8a0", "Shirt": "#ffd96b", "Trousers": "#8a6bd6", "Shoes": "#8a6bd6"},
@@ -116,5 +138,5 @@ monsters = {
 }
 for head, colours in monsters.items():
     write(models / f"{head.__name__}.glb", dressed(figure.root, head, colours), {"Face": "#ffffff"}, crease=80)
-for prop in (danger_post, tower_face):
+for prop in (danger_post, tower_face, tower_monster):
     write(models / f"{prop.__name__}.glb", Node("Prop", prop()), {"Face": "#ffffff"}, crease=42)

@@ -183,6 +183,7 @@ def frames():
     render("focus", rect(6, 6, 84, 84, 26, "none", 'stroke="#fff" stroke-width="9"'), 96)
     hole = "M32 6H64A26 26 0 0 1 90 32V64A26 26 0 0 1 64 90H32A26 26 0 0 1 6 64V32A26 26 0 0 1 32 6Z"
     render("focus_shade", path("M0 0H96V96H0Z" + hole, white, 'fill-rule="evenodd"'), 96)
+    render("edge_shade", glow([(0.5, white, 0), (0.78, white, 0.4), (1, white, 1)], "g") + rect(0, 0, 128, 128, 0, "url(#g)"))
     borders = {"panel": [34, 36, 34, 34], "button": [34, 44, 34, 34], "pill": [31, 31, 31, 31],
                **dict.fromkeys(("rank_normal", "rank_rare", "rank_legend"), [34, 38, 34, 34]), "focus": [40, 40, 40, 40], "focus_shade": [40, 40, 40, 40]}  # left, bottom, right, top
     for name, border in borders.items():
@@ -206,6 +207,7 @@ def particles():
     render("swirl", path(band, "#c3d3f0", 'fill-rule="evenodd"') + path(band, white, 'fill-rule="evenodd" transform="translate(0 -4) scale(1 1)"'))
     ring = [(0, white, 0), (0.62, white, 0), (0.78, white, 0.25), (0.88, white, 1), (0.95, white, 0.5), (1, white, 0)]
     render("ring", glow(ring, "g") + circle(64, 64, 63, "url(#g)"), 128)
+    render("belt", rect(0, 0, 64, 64, 0, ink) + rect(0, 10, 64, 14, 0, "#4b5088"), 64, spread=False)  # of a treadmill; repeats
     render("puff", circle(32, 32, 30, "#d3d9f0") + circle(29, 28, 25.5, "#eef1fb") + circle(25, 23, 17, white), 64)
     render("slash", path("M8 92C30 22 98 22 120 92C96 50 32 50 8 92Z", white, 'opacity=".55"') + path("M14 82C36 30 92 30 114 82C92 46 36 46 14 82Z", white))
     flame = "M32 3C36 16 54 24 54 42C54 54 44 62 32 62S10 54 10 42C10 32 17 29 19 20C24 23 26 27 26 30C31 23 33 14 32 3Z"

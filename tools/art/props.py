@@ -126,28 +126,38 @@ def shoe():
 
 def treadmill():
     """One place to run on: the belt's top is 0.3 m high, the runner looks towards +z."""
-    mesh = block(1.2, 0.24, 2.3, 0.09, lilac).move(0, 0.14, 0)
-    mesh.add(block(0.86, 0.06, 2.12, 0.03, ink, 2).move(0, 0.27, 0))
+    mesh = block(1.2, 0.24, 2.3, 0.09, lilac, 2).move(0, 0.14, 0)
+    mesh.add(block(0.86, 0.06, 2.12, 0.03, ink, 1).move(0, 0.27, 0))
     for i in range(7):
         mesh.add(block(0.8, 0.012, 0.07, 0.005, paint("#4b5088"), 1).move(0, 0.301, -0.9 + i * 0.3))
     for side in (-1, 1):
-        mesh.add(block(0.15, 0.13, 2.2, 0.055, cream, 2).move(side * 0.51, 0.27, 0))
+        mesh.add(block(0.15, 0.13, 2.2, 0.055, cream, 1).move(side * 0.51, 0.27, 0))
         mesh.add(tube([(side * 0.51, 0.3, 0.95), (side * 0.51, 0.8, 1.0), (side * 0.5, 1.2, 1.0), (side * 0.5, 1.28, 0.9), (side * 0.5, 1.28, 0.45)],
                       0.05, coral, 10))
-    mesh.add(block(0.94, 0.34, 0.13, 0.06, cream).turn(x=-24).move(0, 1.32, 1.02))
-    return mesh.add(block(0.72, 0.2, 0.04, 0.018, sky, 2).turn(x=-24).move(0, 1.345, 0.955))
+    mesh.add(block(0.94, 0.34, 0.13, 0.06, cream, 1).turn(x=-24).move(0, 1.32, 1.02))
+    return mesh.add(block(0.72, 0.2, 0.04, 0.018, sky, 1).turn(x=-24).move(0, 1.345, 0.955))
 
 
-def gift():
-    mesh = block(0.84, 0.66, 0.84, 0.07, lilac).move(0, 0.33, 0)
-    mesh.add(block(0.94, 0.2, 0.94, 0.07, paint("#d6c5fa")).move(0, 0.72, 0))
+def gift_box():
+    mesh = block(0.84, 0.66, 0.84, 0.07, lilac, 1).move(0, 0.33, 0)
     for w, d in ((0.2, 0.97), (0.97, 0.2)):
-        mesh.add(block(w, 0.225, d, 0.035, coral, 2).move(0, 0.72, 0))
-        mesh.add(block(w, 0.62, d - 0.1 if d > w else 0.2, 0.03, coral, 2).scale(1 if d > w else 0.9, 1, 1).move(0, 0.315, 0))
+        mesh.add(block(w, 0.62, d - 0.1 if d > w else 0.2, 0.03, coral, 1).scale(1 if d > w else 0.9, 1, 1).move(0, 0.315, 0))
+    return mesh
+
+
+def gift_lid():
+    """The origin is its hinge, at the back of the lower edge."""
+    mesh = block(0.94, 0.2, 0.94, 0.07, paint("#d6c5fa"), 1).move(0, 0.72, 0)
+    for w, d in ((0.2, 0.97), (0.97, 0.2)):
+        mesh.add(block(w, 0.225, d, 0.035, coral, 1).move(0, 0.72, 0))
     for side in (-1, 1):
         bow = [(side * (0.02 + 0.17 * (1 - math.cos(t))), 0.86 + 0.12 * math.sin(t) + 0.05 * (1 - math.cos(t)), 0) for t in (2 * math.pi * i / 12 for i in range(12))]
         mesh.add(tube(bow if side > 0 else bow[::-1], 0.045, coral, 8, closed=True).scale(1, 1, 1.5))
-    return mesh.add(ball(0.08, 0.075, 0.1, paint("#e96a62"), 12, 8).move(0, 0.87, 0))
+    return mesh.add(ball(0.08, 0.075, 0.1, paint("#e96a62"), 12, 8).move(0, 0.87, 0)).move(0, -0.62, -0.47)
+
+
+def gift():
+    return gift_box().add(gift_lid().move(0, 0.62, 0.47))
 
 
 def roller():
@@ -163,7 +173,7 @@ def cloud():
     mesh = Mesh()
     for x, y, z, r in ((0, 0.62, 0, 0.95), (-1.0, 0.38, 0.1, 0.68), (1.05, 0.42, -0.05, 0.72), (0.45, 0.4, 0.45, 0.62), (-0.45, 0.4, -0.4, 0.66),
                        (-1.65, 0.22, 0, 0.4), (1.75, 0.24, 0.05, 0.42)):
-        mesh.add(ball(r, r * 0.82, r * 0.9, white, 14, 8).move(x, y, z))
+        mesh.add(ball(r, r * 0.82, r * 0.9, white, 12, 7).move(x, y, z))
     return mesh.warp(lambda x, y, z: (x, y if y > 0.1 else 0.1 + (y - 0.1) * 0.25, z)).move(y=0.05)
 
 
@@ -177,12 +187,12 @@ def signpost():
 
 
 def crate():
-    mesh = block(0.92, 0.92, 0.92, 0.05, wood, 2)
+    mesh = block(0.92, 0.92, 0.92, 0.05, wood, 1)
     for x in (-1, 1):
         for z in (-1, 1):
-            mesh.add(block(0.17, 1.0, 0.17, 0.05, peach, 2).move(x * 0.415, 0, z * 0.415))
-            mesh.add(block(0.17, 0.17, 1.0, 0.05, peach, 2).move(x * 0.415, z * 0.415, 0))
-            mesh.add(block(1.0, 0.17, 0.17, 0.05, peach, 2).move(0, x * 0.415, z * 0.415))
+            mesh.add(block(0.17, 1.0, 0.17, 0.05, peach, 1).move(x * 0.415, 0, z * 0.415))
+            mesh.add(block(0.17, 0.17, 1.0, 0.05, peach, 1).move(x * 0.415, z * 0.415, 0))
+            mesh.add(block(1.0, 0.17, 0.17, 0.05, peach, 1).move(0, x * 0.415, z * 0.415))
     for turn in (0, 90, 180, 270):
         mesh.add(star(0.19, 0.03, cream, 0.008).move(0, 0, 0.465).turn(y=turn))
     return mesh.move(y=0.5)
@@ -274,14 +284,14 @@ def plate_frame():
 def ring_gate(tone, trim, studs):
     """A ring to run through, on a step. What fills it is drawn by a shader: a disc of 3.2 m, 2.2 m up."""
     middle, reach, thick = 2.2, 1.85, 0.28
-    ring = [(reach * math.cos(t), middle + reach * math.sin(t), 0) for t in (2 * math.pi * i / 40 for i in range(40))]
-    mesh = tube(ring, thick, tone, 14, closed=True)
+    ring = [(reach * math.cos(t), middle + reach * math.sin(t), 0) for t in (2 * math.pi * i / 36 for i in range(36))]
+    mesh = tube(ring, thick, tone, 12, closed=True)
     for i in range(studs):
         t = 2 * math.pi * (i + 0.5) / studs
-        key = block(0.5, 0.5, 0.78, 0.11, trim[i % len(trim)])
+        key = block(0.5, 0.5, 0.78, 0.11, trim[i % len(trim)], 1)
         mesh.add(key.turn(z=math.degrees(t)).move((reach + 0.12) * math.cos(t), middle + (reach + 0.12) * math.sin(t), 0))
-    mesh.add(block(3.6, 0.3, 1.7, 0.12, cream).move(0, 0.15, 0))
-    return mesh.add(block(2.7, 0.22, 1.2, 0.1, tone).move(0, 0.36, 0))
+    mesh.add(block(3.6, 0.3, 1.7, 0.12, cream, 2).move(0, 0.15, 0))
+    return mesh.add(block(2.7, 0.22, 1.2, 0.1, tone, 2).move(0, 0.36, 0))
 
 
 def world_gate():
@@ -327,17 +337,17 @@ def studded_ball():
 
 def stall():
     """A market stall, 3.4 m wide; who buys stands before it at +z."""
-    mesh = block(3.0, 0.92, 0.8, 0.1, mint).move(0, 0.46, 0)
+    mesh = block(3.0, 0.92, 0.8, 0.1, mint, 2).move(0, 0.46, 0)
     for i in range(5):
-        mesh.add(block(0.4, 0.6, 0.06, 0.03, cream, 2).move(-1.16 + 0.58 * i, 0.46, 0.4))
-    mesh.add(block(3.3, 0.13, 1.02, 0.06, wood).move(0, 0.98, 0.03))
+        mesh.add(block(0.4, 0.6, 0.06, 0.03, cream, 1).move(-1.16 + 0.58 * i, 0.46, 0.4))
+    mesh.add(block(3.3, 0.13, 1.02, 0.06, wood, 2).move(0, 0.98, 0.03))
     for x in (-1.5, 1.5):
         mesh.add(tube([(x, 0.05, -0.55), (x, 1.5, -0.55), (x, 2.95, -0.55)], 0.07, cream, 10))
         mesh.add(tube([(x, 0.05, 0.62), (x, 1.4, 0.62), (x, 2.42, 0.62)], 0.07, cream, 10))
     for i in range(8):
         tone = white if i % 2 else coral
         x = -1.54 + 0.44 * i
-        mesh.add(block(0.442, 0.09, 1.75, 0.03, tone, 2).turn(x=21).move(x, 2.72, 0.1))
+        mesh.add(block(0.442, 0.09, 1.75, 0.03, tone, 1).turn(x=21).move(x, 2.72, 0.1))
         mesh.add(ball(0.221, 0.2, 0.05, tone, 12, 8).move(x, 2.36, 0.92))
     return mesh
 
@@ -350,11 +360,11 @@ def pedestal():
 
 def mystery_box(tone, trim):
     """A metre wide, about the origin, with a question on each side."""
-    mesh = block(0.9, 0.9, 0.9, 0.12, tone)
+    mesh = block(0.9, 0.9, 0.9, 0.12, tone, 2)
     for x in (-1, 1):
         for y in (-1, 1):
             for turn in ((0, 0), (90, 0), (0, 90)):
-                mesh.add(block(0.15, 0.15, 0.98, 0.055, trim, 2).move(x * 0.415, y * 0.415, 0).turn(x=turn[0], y=turn[1]))
+                mesh.add(block(0.15, 0.15, 0.98, 0.055, trim, 1).move(x * 0.415, y * 0.415, 0).turn(x=turn[0], y=turn[1]))
     hook = [(-0.13, 0.1), (-0.1, 0.19), (0, 0.23), (0.1, 0.19), (0.13, 0.1), (0.08, 0.02), (0.01, -0.04), (0, -0.11)]
     for turn in (0, 90, 180, 270):
         sign = tube([(x, y, 0.46) for x, y in hook], 0.045, white, 8).add(ball(0.055, 0.055, 0.045, white, 12, 8).move(0, -0.22, 0.46))
@@ -378,6 +388,83 @@ def shaking(part):
         "scale": [(1 + 0.3 * t * t - 0.07 * math.sin(t * 26) * t,) * 3 for t in steps]}}
 
 
+def opening(part):
+    """The lid rattles and then swings up."""
+    steps = [i / 24 for i in range(25)]
+    angle = [3 * math.sin(t * 40) if t < 0.5 else 115 * math.sin((t - 0.5) * math.pi) for t in steps]
+    return "Open", [round(0.7 * t, 5) for t in steps], {part: {"rotation": [quaternion(a, 0, 0) for a in angle]}}
+
+
+def stone_snake():
+    """Sleeps round the snake tower's column, from its foot to the highest floor, and lets one read the numbers there."""
+    path = []
+    for i in range(101):
+        t = i / 100
+        y = -8 + 35 * t
+        around = math.radians((y - 2.3) / 19.2 * 360 + 180 + max(0, y - 20) * 18)
+        path.append((5.1 * math.sin(around), y, -5.1 * math.cos(around)))
+    body = tube(path, lambda t: 0.95 * min(1, 0.15 + 5 * t), paint("#b5dfc8"), 12)
+    for i, (a, b, c, _) in enumerate(body.faces):  # rings
+        if i // 24 % 6 < 2:
+            body.faces[i] = (a, b, c, paint("#f6eab8"))
+    x, y, z = path[-1]
+    head = ball(1.7, 1.2, 2.1, paint("#b5dfc8"), 24, 14)
+    for side in (-1, 1):  # its eyes are closed
+        lid = [(side * (0.7 + 0.4 * k), 0.85 - 0.14 * k, 1.35 - 0.16 * k) for k in range(3)]
+        head.add(tube(lid, 0.07, paint("#5a6d72"), 6))
+    return body.add(head.turn(y=-120).move(x, y + 0.1, z))
+
+
+def tuft():
+    """Grass. This and what follows lies about at the rims of the towers' floors."""
+    mesh = Mesh()
+    for i in range(5):
+        t = i * 2 * math.pi / 5
+        tip = (0.3 * math.sin(t), 0.42 + 0.08 * (i % 2), 0.3 * math.cos(t))
+        mesh.add(tube([(0.05 * math.sin(t), 0, 0.05 * math.cos(t)), tuple(v * 0.6 for v in tip), tip], lambda u: 0.075 * (1 - u) + 0.01, green, 6))
+    return mesh
+
+
+def flower():
+    mesh = tube([(0, 0, 0), (0.03, 0.3, 0), (0, 0.55, 0.04)], 0.035, green, 6)
+    for i in range(5):
+        t = i * 2 * math.pi / 5
+        mesh.add(ball(0.13, 0.04, 0.1, coral, 8, 6).move(0.17, 0, 0).turn(y=math.degrees(t)).move(0, 0.58, 0.05))
+    return mesh.add(ball(0.1, 0.07, 0.1, lemon, 10, 6).move(0, 0.61, 0.05))
+
+
+def stone():
+    return ball(0.42, 0.26, 0.34, grey, 12, 8).move(0, 0.16, 0).add(ball(0.2, 0.14, 0.18, paint("#c3c8da"), 10, 6).move(0.42, 0.08, 0.12))
+
+
+def egg():
+    mesh = lathe([(0, 0), (0.2, 0.06), (0.29, 0.24), (0.24, 0.46), (0.12, 0.62), (0, 0.67)], cream, 14)
+    return mesh.add(ball(0.06, 0.08, 0.02, mint, 8, 6).move(0.08, 0.3, 0.27)).add(ball(0.05, 0.06, 0.02, mint, 8, 6).move(-0.1, 0.42, 0.22))
+
+
+def bone():
+    mesh = tube([(-0.36, 0.1, 0), (0.36, 0.1, 0)], 0.075, cream, 8)
+    for x in (-0.4, 0.4):
+        for z in (-0.09, 0.09):
+            mesh.add(ball(0.12, 0.1, 0.12, cream, 10, 6).move(x, 0.1, z))
+    return mesh
+
+
+def paint_pot():
+    pot = lathe([(0, 0), (0.3, 0), (0.32, 0.04), (0.32, 0.55), (0.3, 0.58), (0.26, 0.52), (0, 0.52)], cream, 16)
+    pot.add(lathe([(0.325, 0.14), (0.33, 0.16), (0.33, 0.42), (0.325, 0.44)], coral, 16)).add(lathe([(0.27, 0.5), (0.27, 0.54), (0, 0.55)], coral, 14))
+    return pot.add(ball(0.36, 0.03, 0.26, coral, 14, 6).move(0.3, 0.02, 0.2))
+
+
+def key_wall():
+    """Nine keycaps beside each other, one unit wide and high."""
+    wall = Mesh()
+    for i in range(9):
+        cap = block(0.32, 0.32, 1, 0.05, white, 2)
+        wall.add(cap.move((i % 3 - 1) / 3, (i // 3 - 1) / 3, 0))
+    return wall
+
+
 creases = {"gem": 5, "star": 20}
 makers = (
     arch,
@@ -388,6 +475,8 @@ makers = (
     shoe,
     treadmill,
     gift,
+    gift_box,
+    gift_lid,
     roller,
     cloud,
     signpost,
@@ -409,9 +498,17 @@ makers = (
     pedestal,
     lucky_box,
     royal_box,
+    stone_snake,
+    tuft,
+    flower,
+    stone,
+    egg,
+    bone,
+    paint_pot,
+    key_wall,
 )
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         name = make.__name__.capitalize()
-        clips = [shaking(name)] if name.endswith("_box") else []
+        clips = {"Lucky_box": [shaking(name)], "Royal_box": [shaking(name)], "Gift_lid": [opening(name)]}.get(name, [])
         write(models / f"{make.__name__}.glb", Node(name, make()), {"Painted": "#ffffff"}, clips, crease=creases.get(make.__name__, 42))

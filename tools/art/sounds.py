@@ -10,6 +10,8 @@ import wave
 import numpy as np
 
 rate = 44100
+key_peak = 0.5  # two fields may click at once
+key_loudness = -14.9  # LUFS; the mixer takes two off, and then it is four above the music
 folder = pathlib.Path(__file__).resolve().parents[2] / "content" / "sounds"
 notes = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 
@@ -59,6 +61,25 @@ def mix(*pieces):
     for at, s in pieces:
         out[int(at * rate) : int(at * rate) + len(s)] += s
     return out
+
+
+def loudness(signal, times_a_second):
+    """How loud it is when it comes so often, in LUFS (BS.1770), from both sides."""
+    s = 1j * np.maximum(np.fft.rfftfreq(len(signal), 1 / rate), 1)
+    head, low = s / 1682, s / 38.14
+    head = (1.585 * head**2 + 1.779 * head + 1) / (head**2 + 1.414 * head + 1)
+    low = low**2 / (low**2 + 1.999 * low + 1)
+    heard = np.fft.irfft(np.fft.rfft(signal) * head * low, len(signal))
+    return -0.691 + 10 * np.log10(2 * (heard**2).sum() / rate * times_a_second)
+
+
+def typed(signal):
+    """(signal, peak) of a click that is as loud as all others at a fast run. Rounds off what is too high for that."""
+    signal = fade(signal, 0.0005, 0.015)
+    for _ in range(60):
+        signal = signal * 10 ** ((key_loudness - loudness(np.tanh(signal) * key_peak, 7.5)) / 20)
+    signal = np.tanh(signal) * key_peak
+    return signal, np.abs(signal).max()
 
 
 # ---- Instruments: (frequency, seconds) -> signal
@@ -155,12 +176,13 @@ def block(f=900, seconds=0.09):
 
 def key(body, click, depth, bright, seed):
     """A switch bottoming out: a short knock of the case, a click of the cap."""
-    t = span(0.075)
-    knock = np.sin(glide(body * 1.5, body, 0.075, 9)) * np.exp(-t * 62) * depth
-    case = np.sin(2 * np.pi * body * 2.32 * t) * np.exp(-t * 95) * depth * 0.4
-    top = band(noise(0.075, seed), click * 0.6, click * 1.7) * np.exp(-t * 170) * bright
-    back = band(noise(0.075, seed + 1), click * 0.9, click * 2.2) * np.exp(-np.clip(t - 0.031, 0, None) * 260) * (t > 0.031)
-    return fade(knock + case + top + back * bright * 0.25, 0.0005, 0.015)
+    t = span(0.1)
+    knock = np.sin(glide(body * 1.5, body, 0.1, 9)) * np.exp(-t * 48) * depth
+    case = np.sin(2 * np.pi * body * 2.32 * t) * np.exp(-t * 70) * depth * 0.4
+    top = band(noise(0.1, seed), click * 0.6, click * 1.7) * np.exp(-t * 130) * bright
+    ring = np.sin(2 * np.pi * click * t) * np.exp(-t * 75) * bright * 0.5  # carries far at a low peak
+    back = band(noise(0.1, seed + 1), click * 0.9, click * 2.2) * np.exp(-np.clip(t - 0.031, 0, None) * 200) * (t > 0.031)
+    return fade(knock + case + top + ring + back * bright * 0.3, 0.0005, 0.02)
 
 
 def tones(instrument, *steps):
@@ -183,11 +205,6 @@ def zap():
     return np.tanh(2 * np.sin(glide(1900, 260, 0.26, 9) + 2 * np.sin(2 * np.pi * 90 * t))) * np.exp(-t * 13)
 
 
-def explosion():
-    t = span(0.7)
-    return np.tanh(1.5 * np.sin(glide(170, 42, 0.7, 12)) * np.exp(-t * 7) + band(noise(0.7, 28), 100, 2400) * np.exp(-t * 10) * 1.6)
-
-
 def jump():
     t = span(0.24)
     rise = 300 + 420 * (t / 0.24) ** 0.7
@@ -199,7 +216,7 @@ def jump():
 def splash():
     """Paint over the whole figure: a wet slap and a rising bubble."""
     wet = band(noise(0.4, 71), 500, 3200) * np.exp(-span(0.4) * 11)
-    return mix((0, wet * 0.8), (0.05, glide(260, 720, 0.22) * np.exp(-span(0.22) * 9)))
+    return mix((0, wet * 0.8), (0.05, np.sin(glide(260, 720, 0.22)) * np.exp(-span(0.22) * 9)))
 
 
 def land():
@@ -276,7 +293,7 @@ def key_sounds():
         "slime": lambda i: mix((0, drop(180 + 25 * i, 420, 0.09, 0.7)), (0.03, drop(500, 230 + 30 * i, 0.08, 0.6)), (0, crunch(500, 2100, 0.1, 42, 191 + i) * 0.5)),
         "snow": lambda i: mix(*((0.017 * k, crunch(1500, 6200, 0.05, 85, 201 + i * 5 + k) * (1 - 0.2 * k)) for k in range(4)), (0, soft(170, 221 + i) * 0.4)),
     }
-    return {f"keys/{name}_{i + 1}": lambda make=make, i=i: (make(i), 0.6) for name, make in kinds.items() for i in range(3)}
+    return {f"keys/{name}_{i + 1}": lambda make=make, i=i: typed(make(i)) for name, make in kinds.items() for i in range(3)}
 
 
 def reels():
@@ -300,6 +317,63 @@ def glass(seed):
     return mix((0, crash), *shards)
 
 
+def circle(seconds, *pieces):
+    """A sound that goes round without a seam: (when, signal), what is too long runs on at the start."""
+    out = np.zeros(int(seconds * rate))
+    for at, s in pieces:
+        np.add.at(out, (np.arange(len(s)) + int(at * rate)) % len(out), s)
+    return out
+
+
+def treadmill(tone, beat):
+    """A motor, and feet on its belt."""
+    seconds = beat * 8
+    t = span(seconds)
+    turns = lambda f: round(f * seconds) / seconds  # whole ones, so that it goes round
+    motor = sum(np.sin(2 * np.pi * turns(tone * k) * t + k) / k for k in (1, 2, 3, 5)) * (1 + 0.25 * np.sin(2 * np.pi * turns(1 / beat) * t))
+    steps = [(i * beat, tom(105 if i % 2 else 118, 0.16) * 0.8 + band(noise(0.16, 300 + i), 400, 2400) * np.exp(-span(0.16) * 50) * 0.5) for i in range(8)]
+    return circle(seconds, (0, motor * 0.12), *steps)
+
+
+def steps():
+    """Soft soles, no two steps alike."""
+    pat = lambda i: (np.sin(glide(150 + 12 * (i % 3), 80, 0.09, 8)) * np.exp(-span(0.09) * 55) + band(noise(0.09, 320 + i), 500, 3000) * np.exp(-span(0.09) * 75) * 0.8)
+    return circle(1.6, *((i * 0.2, fade(pat(i), 0.002, 0.02) * (1 if i % 2 else 0.85)) for i in range(8)))
+
+
+def scream(high, fall, wobble, seconds):
+    """A toy that is knocked over: 'waaah', more funny than hurt."""
+    t = span(seconds)
+    f = high * (1 - fall * (t / seconds) ** 1.6) * (1 + wobble * np.sin(2 * np.pi * 9 * t)) * (1 - 0.35 * np.exp(-t * 30))
+    p = 2 * np.pi * np.cumsum(f) / rate
+    voice = sum(np.sin(k * p) / k**0.7 for k in range(1, 14))
+    open_mouth = band(voice, 650, 1150, 0.5) + 0.7 * band(voice, 1500, 2100, 0.5) + 0.25 * band(voice, 2600, 3600, 0.5)
+    return open_mouth * np.clip(t / 0.03, 0, 1) * np.clip((seconds - t) / 0.18, 0, 1) ** 1.5
+
+
+def fading(note):
+    """A tile that thins out under the feet."""
+    return mix((0, mallet(pitch(note), 0.6)), (0.03, band(noise(0.45, 341), 3000, 9000) * np.sin(np.pi * span(0.45) / 0.45) ** 2 * 0.16))
+
+
+def bounce(low):
+    t = span(0.42)
+    f = low * (1 + 1.5 * (t / 0.42) ** 0.6) * (1 + 0.09 * np.sin(2 * np.pi * 21 * t) * np.exp(-t * 6))
+    p = 2 * np.pi * np.cumsum(f) / rate
+    return (np.sin(p) + 0.45 * np.sin(2 * p) + 0.2 * np.sin(3 * p)) * np.clip(t / 0.004, 0, 1) * np.exp(-t * 7.5)
+
+
+def gate_hum():
+    """A shimmer that breathes, two seconds round."""
+    t = span(2)
+    chord = sum(np.sin(2 * np.pi * f * t + 2 * np.sin(np.pi * n * t)) / (1 + i) for i, (f, n) in enumerate(((110, 1), (165, 2), (220, 1), (330.5, 3), (495, 2))))
+    return chord * (0.8 + 0.2 * np.sin(np.pi * t * 2))
+
+
+def clock():
+    return circle(2, (0, block(1900, 0.05)), (0, block(620, 0.07) * 0.5), (1, block(1550, 0.05) * 0.9), (1, block(520, 0.07) * 0.5))
+
+
 def owl_song():
     """As long as the owl looks away."""
     steps = "E5 G5 A5 G5 E5 D5 C5 D5 E5 G5 E5 D5 C5 A4 C5 D5 E5 E5 D5 D5 C5".split()
@@ -307,14 +381,13 @@ def owl_song():
 
 
 effects = {  # name: (signal, peak)
-    "key_click_1": lambda: (key(190, 2600, 1.0, 0.55, 41), 0.62),  # creamy
-    "key_click_2": lambda: (key(215, 3000, 0.95, 0.65, 43), 0.62),
-    "key_click_3": lambda: (key(245, 4200, 0.8, 1.0, 45), 0.6),  # clacky
-    "key_click_4": lambda: (key(172, 3500, 0.9, 0.85, 47), 0.6),
+    "key_click_1": lambda: typed(key(190, 2400, 0.8, 1.0, 41)),  # creamy
+    "key_click_2": lambda: typed(key(215, 2600, 0.75, 1.1, 43)),
+    "key_click_3": lambda: typed(key(205, 2900, 0.7, 1.15, 45)),
+    "key_click_4": lambda: typed(key(172, 2500, 0.75, 1.1, 47)),
     "ui_click": lambda: (mix((0, mallet(pitch("G5"))[: rate // 8] * 0.8), (0, key(420, 5000, 0.4, 0.6, 49))), 0.55),
-    "hit": lambda: (hit(), 0.7),
-    "explosion": lambda: (explosion(), 0.75),
-    "swing": lambda: (swing(), 0.5),
+    "hit": lambda: (hit(), 0.97),
+    "swing": lambda: (swing(), 0.7),
     "zap": lambda: (zap(), 0.45),
     "explosion": lambda: (explosion(), 0.72),
     "coin": lambda: (tones(bell, (0, "B5", 0.7), (0.07, "E6", 1.0)), 0.55),
@@ -328,7 +401,7 @@ effects = {  # name: (signal, peak)
     "hero_land": lambda: (hero_land(), 0.78),
     "death": lambda: (death(), 0.62),
     "respawn": lambda: (tones(bell, (0, "D5", 0.6), (0.07, "F#5", 0.65), (0.14, "A5", 0.7), (0.21, "D6", 0.8), (0.28, "F#6", 0.4)), 0.55),
-    "warning": lambda: (warning(), 0.6),
+    "warning": lambda: (warning(), 0.38),
     "countdown_tick": lambda: (countdown_tick(), 0.62),
     "countdown_go": lambda: (countdown_go(), 0.68),
     "countdown": lambda: (mix((0, countdown_tick()), (1, countdown_tick()), (2, countdown_tick()), (3, countdown_go())), 0.68),
@@ -344,10 +417,25 @@ effects = {  # name: (signal, peak)
     "glass_1": lambda: (glass(71), 0.6),
     "glass_2": lambda: (glass(73), 0.6),
     "owl_song": lambda: (owl_song(), 0.5),
+    "treadmill_1": lambda: (treadmill(74, 0.25), 0.34),
+    "treadmill_2": lambda: (treadmill(83, 0.22), 0.34),
+    "treadmill_3": lambda: (treadmill(66, 0.28), 0.34),
+    "steps": lambda: (steps(), 0.24),
+    "gate_hum": lambda: (gate_hum(), 0.3),
+    "clock": lambda: (clock(), 0.3),
+    "scream_1": lambda: (scream(620, 0.45, 0.05, 0.75), 0.6),
+    "scream_2": lambda: (scream(480, 0.3, 0.09, 0.6), 0.6),
+    "scream_3": lambda: (scream(760, 0.6, 0.03, 0.9), 0.55),
+    "fading_1": lambda: (fading("E5"), 0.5),
+    "fading_2": lambda: (fading("G5"), 0.5),
+    "fading_3": lambda: (fading("A5"), 0.5),
+    "bounce_1": lambda: (bounce(150), 0.6),
+    "bounce_2": lambda: (bounce(175), 0.6),
     "popup_open": lambda: (sweep(True), 0.5),
     "popup_close": lambda: (sweep(False), 0.45),
     **key_sounds(),
 }
+loops = {"treadmill_1", "treadmill_2", "treadmill_3", "steps", "gate_hum", "clock"}
 
 
 # ---- Music: everything is written round a circle, so that the end runs into the beginning
@@ -539,7 +627,8 @@ chosen = set(sys.argv[1:])
 for name, make in effects.items():
     if not chosen or name in chosen:
         signal, peak = make()
-        write(name, fade(signal / np.abs(signal).max() * peak, 0.0005, min(0.03, len(signal) / rate / 4)), 5)
+        signal = signal / np.abs(signal).max() * peak
+        write(name, signal if name in loops else fade(signal, 0.0005, min(0.03, len(signal) / rate / 4)), 5)
 for name, make in music.items():
     if not chosen or name in chosen:
         write(name, make(), 3)

@@ -1,4 +1,6 @@
 #include "engine/audio/audio_output.h"
+#include "engine/camera/camera_driver.h"
+#include "engine/camera/free_look_rig.h"
 #include "engine/render/camera.h"
 #include "engine/scene/application.h"
 
@@ -9,6 +11,16 @@ Ref<Transform> Ears() {
   return camera ? &camera->GetTransform() : nullptr;
 }
 
-const StartHook s_hook(StartMoment::BeforeAnything, [] { AudioOutput::SetListener(&Ears); });
+// Behind a character the camera turns the ears, but they are on the character: it hears itself as
+// well from far away.
+Ref<Transform> EarsPlace() {
+  Ref<Camera> camera = Camera::Main();
+  Ref<CameraDriver> driver = camera ? camera->Get<CameraDriver>() : nullptr;
+  Ref<FreeLookRig> rig = driver ? driver->ActiveView().As<FreeLookRig>() : nullptr;
+  return rig ? rig->Follow() : nullptr;
+}
+
+const StartHook s_hook(StartMoment::BeforeAnything,
+                       [] { AudioOutput::SetListener(&Ears, &EarsPlace); });
 
 }  // namespace

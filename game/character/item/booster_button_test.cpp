@@ -9,7 +9,6 @@ namespace {
 
 TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
   Road game("scenes/SnakeTower.scene.json");
-  game.ExpectError("there is no ViewContainer");
   game.Seconds(9);
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   const std::vector<Ref<BoosterButton>> buttons = Scenes::FindAll<BoosterButton>();

@@ -196,6 +196,7 @@ void CharacterKC::SetInputs(CharacterKCInputAI& input) {
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity) {
+  if (!IsEnabled() || !_motor || !_motor->IsEnabled()) return;  // it would be saved up
   if (CurrentState() == State::Default || CurrentState() == State::Jumping)
     _internalVelocityAdd += velocity;
 }

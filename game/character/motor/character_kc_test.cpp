@@ -13,7 +13,6 @@ struct Yard : Road {
   static constexpr Vec3 kPlace{200, 0, 0};
 
   Yard() : Road("scenes/World1.scene.json") {
-    ExpectError("there is no ViewContainer");
     Box("Floor", {0, -0.5f, 0}, {60, 1, 60});
     Stand({0, 0, 0});
     Seconds(1);

@@ -8,10 +8,7 @@ namespace Game {
 namespace {
 
 struct Course : Road {
-  Course() : Road("scenes/World1.scene.json") {
-    ExpectError("there is no ViewContainer");
-    Seconds(2);
-  }
+  Course() : Road("scenes/World1.scene.json") { Seconds(2); }
   static Ref<Character_Skin> Figure() { return Runner()->Renderer()->Skin(); }
 };
 

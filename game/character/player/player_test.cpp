@@ -1,4 +1,7 @@
+#include "base/core/audio/audio_manager.h"
+#include "engine/audio/audio_output.h"
 #include "engine/core/clock.h"
+#include "engine/core/resources.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
@@ -8,10 +11,7 @@ namespace {
 
 // On the course, standing at its start.
 struct Course : Road {
-  Course() : Road("scenes/World1.scene.json") {
-    ExpectError("there is no ViewContainer");
-    Seconds(2);
-  }
+  Course() : Road("scenes/World1.scene.json") { Seconds(2); }
   static float Height() { return RunnersPlace().y; }
   bool IsInTheAir() const { return !Runner()->Motor()->Ground().stable; }
 };
@@ -88,6 +88,26 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_EQ(revived, 1);
   EXPECT_NEAR(Road::RunnersPlace().z, 3, 0.1);
+}
+
+TEST(PlayerTest, HearsItselfAtEveryZoomAndOthersFromTheirPlace) {
+  using Parlex::Audio::AudioManager;
+  Course game;
+  AudioManager::VolumnMusic().SetValue(0);
+  auto jump = Resources::Load<Parlex::Audio::AudioConfig>("audio/jump.json");
+  auto loudest = [&](const Vec3& place) {
+    game.Seconds(1);
+    AudioOutput::BeginCapture();
+    AudioManager::Play(jump, place);
+    game.Seconds(0.2);
+    float most = 0;
+    for (float sample : AudioOutput::TakeCaptured()) most = std::max(most, std::abs(sample));
+    return most;
+  };
+  float near = loudest(Road::RunnersPlace());
+  EXPECT_LT(loudest(Road::RunnersPlace() + Vec3(0, 0, 100)), near / 10);
+  CameraManager::CameraThirdPerson()->SetUserZoom(3);
+  EXPECT_NEAR(loudest(Road::RunnersPlace()), near, near / 20);
 }
 
 TEST(PlayerTest, AtFullSpeedNoWallIsTooThin) {

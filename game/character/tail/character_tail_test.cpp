@@ -8,7 +8,6 @@ namespace {
 
 TEST(CharacterTailTest, FollowsFallsApartAndGrowsBack) {
   Road game("scenes/World3.scene.json");
-  game.ExpectError("there is no ViewContainer");
   Ref<CharacterTail> pets = game.Get<CharacterTail>("Pet/Tail");
   game.Seconds(1);
   game.Keep("tail_pet");

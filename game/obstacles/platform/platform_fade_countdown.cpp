@@ -10,6 +10,7 @@ REGISTER_TYPE(Platform_Fade_Countdown, "Game.Platform_Fade_Countdown", Component
 
 void Platform_Fade_Countdown::Describe(Fields& fields) {
   fields("_text", _text);
+  fields("_startDelay", _startDelay);
   fields("_platform", _platform);
   fields("_extraPlatforms", _extraPlatforms);
   fields("_countdownDuration", _countdownDuration);
@@ -25,7 +26,7 @@ void Platform_Fade_Countdown::OnStart() {
   for (const auto& extra : _extraPlatforms)
     if (extra) extra->SetCollisionFadeEnabled(false);
   if (_text) _normalColor = _text->GetColor();
-  StartLoop();
+  _restart = TweenHandle::Delay(this, _startDelay, [this] { StartLoop(); });
 }
 
 void Platform_Fade_Countdown::StartLoop(float fadeOutDuration, float appearDelay) {

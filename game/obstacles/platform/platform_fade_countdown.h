@@ -24,6 +24,7 @@ class Platform_Fade_Countdown : public Component, public IShowsOwnText {
   void OnTimeUp(float fadeOut, float keepIn);
 
   Ref<::Text> _text;
+  float _startDelay = 0;  // so that neighbours can go in turn
   Ref<PlatformFade> _platform;
   std::vector<Ref<PlatformFade>> _extraPlatforms;
   float _countdownDuration = 3, _fadeOutDuration = 0.2f, _fadeKeepIn = 1, _fadeInDuration = 0.2f;

@@ -112,7 +112,8 @@ void PKB_Upgrade_Zone::Describe(Fields& fields) {
 }
 
 void PKB_Upgrade_Zone::OnTriggerEnterFunc(Ref<Character> character) {
-  if (character->IsPlayer() && _popupPrefab) Parlex::PopupManager::Create(_popupPrefab);
+  if (character->IsPlayer() && _popupPrefab && !_popup)
+    _popup = Parlex::PopupManager::Create(_popupPrefab);
 }
 
 }  // namespace Game

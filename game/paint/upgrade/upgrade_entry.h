@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/optimize/collision_lookup.h"
+#include "base/ui/popup/popup.h"
 #include "engine/text/text.h"
 #include "game/character/i_character_collidable.h"
 #include "game/presentation/localize/localize_text.h"
@@ -63,7 +64,8 @@ class PKB_Upgrade_Item : public PKB_Upgrade_Entry {
   PKB_Upgrade_Item_Type _type = PKB_Upgrade_Item_Type::WalkSpeed;
 };
 
-// Opens a popup for the player who walks in.
+// Opens a popup for the player who walks in, one at a time: with a keyboard one can walk on below
+// it.
 class PKB_Upgrade_Zone : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Describe(Fields& fields) override;
@@ -71,6 +73,7 @@ class PKB_Upgrade_Zone : public Parlex::OptCollisionRegister<ICharacterCollidabl
 
  private:
   Ref<SceneObject> _popupPrefab;
+  Ref<Parlex::Popup> _popup;  // none once it has closed
 };
 
 }  // namespace Game

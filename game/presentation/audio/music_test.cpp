@@ -156,11 +156,11 @@ TEST(MusicOfTheGameTest, EachPlaceHasItsTrack) {
   ASSERT_TRUE(game.GoHome());
   Shared<AudioConfig> home = Resources::Load<AudioConfig>("audio/music_home");
   Shared<AudioConfig> course = Resources::Load<AudioConfig>("audio/music_course");
-  EXPECT_FLOAT_EQ(Level(home), 0.6f);
+  EXPECT_FLOAT_EQ(Level(home), home->Volume());
   ASSERT_TRUE(game.GoToCourse());
   game.Seconds(1.5);
   EXPECT_EQ(Level(home), -1);
-  EXPECT_FLOAT_EQ(Level(course), 0.6f);
+  EXPECT_FLOAT_EQ(Level(course), course->Volume());
 }
 
 }  // namespace

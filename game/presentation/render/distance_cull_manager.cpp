@@ -10,6 +10,8 @@ REGISTER_TYPE(DistanceCullManager, "Game.DistanceCullManager", Component)
     .Callable("FetchRenderersFromPrefabs", &DistanceCullManager::FetchRenderersFromPrefabs)
     .Callable("ClearAllLists", &DistanceCullManager::ClearAllLists);
 
+static constexpr float kNearest = 3;  // before the lens a label would fill the screen
+
 void DistanceCullManager::Describe(Fields& fields) {
   fields("targetPrefabs", _targetPrefabs);
   fields("spriteRenderers", _spriteRenderers);
@@ -64,15 +66,15 @@ void DistanceCullManager::OnStart() {
                           : CullingGroup::Sphere());
   _cullingGroup = std::make_unique<CullingGroup>();
   _cullingGroup->SetSpheres(std::move(spheres));
-  _cullingGroup->SetDistances({CULLING_DISTANCE});
+  _cullingGroup->SetDistances({kNearest, CULLING_DISTANCE});
   if (Ref<Camera> camera = Camera::Main()) _cullingGroup->SetReference(&camera->GetTransform());
-  // The group begins with all of them near, so its first look switches off what is far.
+  // The group begins with all of them nearest, so its first look switches off what is far.
   _cullingGroup->changed.Add(this, &DistanceCullManager::OnStateChanged);
 }
 
 void DistanceCullManager::OnStateChanged(const CullingGroup::Change& change) {
   if (const Ref<Component>& one = _covered[static_cast<size_t>(change.index)])
-    one->SetEnabled(change.band == 0);
+    one->SetEnabled(change.band == 1);
 }
 
 void DistanceCullManager::OnDestroy() { _cullingGroup.reset(); }

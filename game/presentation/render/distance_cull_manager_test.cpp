@@ -30,6 +30,9 @@ TEST(DistanceCullManager, ShowsOnlyWhatIsNear) {
   game.Find("Camera")->GetTransform().SetPosition({0, 0, 10});
   game.Frame();
   EXPECT_EQ(shown(), "NearFar");
+  game.Find("Camera")->GetTransform().SetPosition({0, 0, 78});  // it would fill the screen
+  game.Frame();
+  EXPECT_EQ(shown(), "Far");
   DestroyNow(game.Find("Sign"));  // its change of band finds nobody
   game.Find("Camera")->GetTransform().SetPosition({0, 90, 0});
   game.Frame();

@@ -1,6 +1,7 @@
 #include "game/presentation/ui/quest_target_arrow_guide.h"
 
 #include "engine/core/type_registry.h"
+#include "engine/physics/physics.h"
 
 namespace Game {
 
@@ -61,12 +62,19 @@ void QuestTargetArrowGuide::Begin(const GuideOptions& options) {
   _options = options;
   if (_options.reachThreshold <= 0) _options.reachThreshold = _defaultReachThreshold;
   if (_options.localScale <= 0) _options.localScale = _defaultLocalScale;
+  _lineRenderer->SetEnabled(true);
 }
 
 void QuestTargetArrowGuide::Stop() {
   _isGuiding = false;
   _start = _end = nullptr;
   _root->SetActive(false);
+}
+
+// In a jump as well; but who falls off sees no arrows in the air.
+static bool IsOverGround(const Vec3& place) {
+  constexpr float kHighestJump = 4;
+  return Physics::Raycast(place + kUp * 0.1f, -kUp, kHighestJump).has_value();
 }
 
 void QuestTargetArrowGuide::OnLateUpdate() {
@@ -78,6 +86,7 @@ void QuestTargetArrowGuide::OnLateUpdate() {
   }
   Vec3 start = _start->Position(), end = _end->Position();
   Draw(start, end, true);
+  _lineRenderer->SetEnabled(IsOverGround(start));
   if (glm::distance(start, end) > _options.reachThreshold) return;
   BoundCall onReached = _options.onReached;
   if (_options.stopOnReach) Stop();

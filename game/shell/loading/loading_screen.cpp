@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
+#include "engine/render/scene_picture.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
@@ -72,6 +73,7 @@ class LoadingScreen::Session {
     Parlex::Audio::AudioManager::SetMasterGain(0);
   }
   ~Session() {
+    ScenePicture::SetCovered(false);
     NativeAdHelper::Hide();
     Parlex::Audio::AudioManager::SetMasterGain(1);
     if (!_screen) return;
@@ -92,6 +94,7 @@ Task<> LoadingScreen::Run(std::string sceneName, Callback onComplete, Callback o
   ResetProgress();
   ApplyVisible(true);
   co_await FadeCanvas(1);
+  ScenePicture::SetCovered(_canvasGroup && _background);
   NativeAdHelper::Show(0.35f, AdCorner::TopLeft);
   co_await WaitFrames(2);
   try {
@@ -116,6 +119,7 @@ Task<> LoadingScreen::Run(std::string sceneName, Callback onComplete, Callback o
     Log::Error(std::string("[LoadingScreen] the load has failed: ") + error.what(), this);
   }
   NativeAdHelper::Hide();
+  ScenePicture::SetCovered(false);
   co_await FadeCanvas(0);
   ApplyVisible(false);
 }

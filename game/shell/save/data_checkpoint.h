@@ -13,9 +13,11 @@ class Data_Checkpoint : public Parlex::DataBlock<Data_Checkpoint> {
   static Parlex::DataValue<int>& GetMaxCheckpointLogged(Minigame_Type type);
 
   void Describe(Fields& fields) override;
+  void Init() override;
 
  private:
   std::map<Minigame_Type, Parlex::DataCell<int>> _data, _maxCheckpointLogged;
+  bool _camoTowerHasLane = false;  // false in saves from before its first checkpoint
 };
 
 }  // namespace Game

@@ -15,6 +15,17 @@ using Parlex::EnsureCell;
 void Data_Checkpoint::Describe(Fields& fields) {
   fields("_data", _data);
   fields("_maxCheckpointLogged", _maxCheckpointLogged);
+  fields("_camoTowerHasLane", _camoTowerHasLane);
+}
+
+// Who has climbed that tower stays on his floor.
+void Data_Checkpoint::Init() {
+  DataBlock::Init();
+  if (std::exchange(_camoTowerHasLane, true)) return;
+  for (auto* reached : {&_data, &_maxCheckpointLogged}) {
+    DataValue<int>& index = EnsureCell(*reached, Minigame_Type::CamoTower, 0);
+    if (index.Value() > 0) index.SetValue(index.Value() + 1);
+  }
 }
 
 DataValue<int>& Data_Checkpoint::Get() { return Get(Minigame_Static::Type().Value()); }

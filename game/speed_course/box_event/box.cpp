@@ -104,6 +104,7 @@ void ZTL_BoxEvent_BoxObj::OnTriggerExit(const Contact& contact) {
 void ZTL_BoxEvent_BoxObj::Open() {
   if (_isOpen) return;
   _isOpen = true;
+  if (_manager) _manager->OnBoxOpened(this);
   AudioManager::Play(_soundOpen);
   SetTriggerOn(false);
   PlayEffect(_effectOpen, GetTransform().Position());
@@ -123,15 +124,17 @@ Task<> ZTL_BoxEvent_BoxObj::LetChaserOut() {
 }
 
 void ZTL_BoxEvent_BoxObj::SpawnChaser() {
-  if (!_chaserPrefab || !GameStatic::PlayersCharacter()) return;
+  if (!_chaserPrefab || !GameStatic::PlayersCharacter()) {
+    if (_manager) _manager->OnEventEnded();
+    return;
+  }
   const Vec3 place = GetTransform().Position();
   Ref<ZTL_BoxEvent_Chaser> chaser =
       ExtensionsGameObject::Create(_chaserPrefab, place, Quat(1, 0, 0, 0));
   chaser->Owner().SetActive(true);
   auto config = ZTL_BoxEvent_Manager::ConfigOf(_manager);
   chaser->Init(place, ExtensionsVector2::RandomWithin(config->ChaserDuration()), config, _manager);
-  AudioManager::Play(_soundSpawnChaser);
-  if (_manager) _manager->OnBoxOpened(this);
+  AudioManager::Play(_soundSpawnChaser, place);
 }
 
 // ---- The button

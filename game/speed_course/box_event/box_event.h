@@ -48,7 +48,7 @@ class ZTL_BoxEvent_Manager : public MonoCached {
 
   void OnPlayerEnterBox(const Ref<ZTL_BoxEvent_BoxObj>& box);
   void OnPlayerExitBox(const Ref<ZTL_BoxEvent_BoxObj>& box);
-  void OnBoxOpened(const Ref<ZTL_BoxEvent_BoxObj>& opened);
+  void OnBoxOpened(const Ref<ZTL_BoxEvent_BoxObj>& opened);  // as soon as its lid moves
 
   void RegisterChaser(const Ref<ZTL_BoxEvent_Chaser>& chaser) { _activeChaser = chaser; }
   void UnregisterChaser(const ZTL_BoxEvent_Chaser* chaser);

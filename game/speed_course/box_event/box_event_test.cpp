@@ -42,6 +42,13 @@ struct BoxEventTest : testing::Test {
     ASSERT_TRUE(game.Until([] { return static_cast<bool>(Chaser()); }, 3));
   }
 
+  // Always at the other end of the course.
+  static void Flee(const Vec3& from) {
+    if (std::abs(from.z - Road::RunnersPlace().z) < 20)
+      Road::Runner()->SetPositionAndRotation({0, 0.3f, from.z > 170 ? 20.0f : 330.0f},
+                                             {1, 0, 0, 0});
+  }
+
   Road game;
 };
 
@@ -55,14 +62,9 @@ TEST_F(BoxEventTest, WhoEscapesTheBossIsPaidAndTheBoxesComeBack) {
   auto isDown = [] { return Road::Runner()->Renderer()->Skin()->IsRagdollActive(); };
   ASSERT_TRUE(game.Until(isDown, 10));
   game.Keep("chaser_hits");
-  auto flee = [](const Vec3& from) {  // always at the other end
-    if (std::abs(from.z - Road::RunnersPlace().z) < 20)
-      Road::Runner()->SetPositionAndRotation({0, 0.3f, from.z > 170 ? 20.0f : 330.0f},
-                                             {1, 0, 0, 0});
-  };
   ASSERT_TRUE(game.Until(
       [&] {
-        if (Chaser()) flee(Chaser()->GetTransform().Position());
+        if (Chaser()) Flee(Chaser()->GetTransform().Position());
         return static_cast<bool>(Boss());
       },
       14));
@@ -71,7 +73,7 @@ TEST_F(BoxEventTest, WhoEscapesTheBossIsPaidAndTheBoxesComeBack) {
   const double cups = Road::Cups();
   ASSERT_TRUE(game.Until(
       [&] {
-        if (Boss()) flee(Boss()->GetTransform().Position());
+        if (Boss()) Flee(Boss()->GetTransform().Position());
         return !Boss();
       },
       34));
@@ -79,6 +81,23 @@ TEST_F(BoxEventTest, WhoEscapesTheBossIsPaidAndTheBoxesComeBack) {
   EXPECT_EQ(ZTL_BoxEvent_Boss::ChaseEndUnix(), 0);
   EXPECT_FALSE(IsThere(Box(2)));
   EXPECT_TRUE(game.Until([this] { return IsThere(Box(2)); }, 46));
+}
+
+TEST_F(BoxEventTest, BoxesOfTheLastChaseStayAwayFromTheNext) {
+  Data_Zoomtile::Level().SetValue(60);
+  Scenes::FindFirst<ZTL_BoxEvent_Manager>()->OnEventEnded();  // they are due in 30 to 45 seconds
+  game.Seconds(18);
+  Open();
+  const double cups = Road::Cups();
+  ASSERT_TRUE(game.Until(
+      [&] {
+        if (Chaser()) Flee(Chaser()->GetTransform().Position());
+        if (Boss()) Flee(Boss()->GetTransform().Position());
+        EXPECT_FALSE(IsThere(Box(2)));
+        return !Chaser() && !Boss();
+      },
+      60));
+  EXPECT_EQ(Road::Cups(), cups + 2);
 }
 
 TEST_F(BoxEventTest, DeathEndsTheChaseAtOnce) {

@@ -135,7 +135,7 @@ void ZTL_BoxEvent_Chaser::TryAttack(const Ref<Collider>& other) {
         Normalized(away) * _config->ChaserKnockbackForce() + Vec3(0, -5, 0), place);
   CameraShaker::Shake(0.3f, 3, 0.15f);
   Haptics::Play(HapticKind::Medium);
-  AudioManager::Play(_soundAttackPlayer);
+  AudioManager::Play(_soundAttackPlayer, place);
   if (_anim) _anim->PlayAttack();
 }
 

@@ -33,7 +33,10 @@ void ZTL_Rebirth_Popup::Describe(Fields& fields) {
 void ZTL_Rebirth_Popup::OnCreate() {
   if (_before && _before->GetRect()) _beforePlace = _before->GetRect()->AnchoredPosition();
   if (_before) _beforeScale = _before->GetTransform().LocalScale();
-  if (_btnRebirth) _btnRebirth->OnClick.Add(this, &ZTL_Rebirth_Popup::OnRebirth);
+  if (_btnRebirth) {
+    _btnRebirth->OnClick.Add(this, &ZTL_Rebirth_Popup::OnRebirth);
+    _rebirthPlace = _btnRebirth->GetRect()->AnchoredPosition();
+  }
   if (_btnSkipRebirthReward) _btnSkipRebirthReward->OnClick.Add(this, &ZTL_Rebirth_Popup::OnSkip);
   Data_Zoomtile::Level().OnValueChanged.Add(this, &ZTL_Rebirth_Popup::OnLevelChanged);
   Data_Zoomtile::LevelPoint().OnValueChanged.Add(this, &ZTL_Rebirth_Popup::OnPointsChanged);
@@ -78,10 +81,12 @@ void ZTL_Rebirth_Popup::UpdateUI() {
     _progressFill->SetFillAmount(Clamp01(static_cast<float>(level) / static_cast<float>(needed)));
   show(_progressText, GameConstants::MsgZtlRebirthProgress(level, needed));
   show(_txtRebirth, isMax ? GameConstants::MsgZtlRebirthMax() : Factory_Localize::Get("REBIRTH"));
-  if (_btnRebirth) _btnRebirth->SetInteractable(!isMax && level >= needed);
-  if (_btnSkipRebirthReward)
-    _btnSkipRebirthReward->Owner().SetActive(!isMax && Data_Zoomtile::RebirthPoorCount().Value() <
-                                                           kFreeSkips);
+  const bool canSkip = !isMax && Data_Zoomtile::RebirthPoorCount().Value() < kFreeSkips;
+  if (_btnSkipRebirthReward) _btnSkipRebirthReward->Owner().SetActive(canSkip);
+  if (_btnRebirth) {  // alone it stands in the middle
+    _btnRebirth->SetInteractable(!isMax && level >= needed);
+    _btnRebirth->GetRect()->SetAnchoredPosition({canSkip ? _rebirthPlace.x : 0, _rebirthPlace.y});
+  }
 }
 
 void ZTL_Rebirth_Popup::Grant() {
@@ -91,7 +96,6 @@ void ZTL_Rebirth_Popup::Grant() {
   counted.SetValue(counted.Value() + 1);
   UINotificationText::Push(GameConstants::MsgRebirthSuccess(
       Factory_Zoomtile::GetRebirthMultiplierAtLevel(rebirths.Value())));
-  UpdateUI();
 }
 
 void ZTL_Rebirth_Popup::OnRebirth() {
@@ -99,6 +103,7 @@ void ZTL_Rebirth_Popup::OnRebirth() {
   Data_Zoomtile::Level().SetValue(1);
   Data_Zoomtile::LevelPoint().SetValue(0);
   Grant();
+  UpdateUI();
 }
 
 void ZTL_Rebirth_Popup::OnSkip() {
@@ -107,8 +112,9 @@ void ZTL_Rebirth_Popup::OnSkip() {
       [popup = Ref(this)](bool isEarned) {
         if (!isEarned)
           UINotificationText::Push(GameConstants::MsgWatchAdsFail());
-        else if (popup && !IsMaxRebirth())
-          popup->Grant();
+        else if (!IsMaxRebirth())
+          Grant();
+        if (popup) popup->UpdateUI();
       },
       AdsPlacement::Zoomtile_Rebirth_Skip_Reward);
 }

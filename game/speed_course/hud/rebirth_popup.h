@@ -20,7 +20,7 @@ class ZTL_Rebirth_Popup : public Component {
   void UpdateUI();
   void OnRebirth();
   void OnSkip();
-  void Grant();
+  static void Grant();
   void OnLevelChanged(const int&) { UpdateUI(); }
   void OnPointsChanged(const double&) { UpdateUI(); }
 
@@ -32,6 +32,7 @@ class ZTL_Rebirth_Popup : public Component {
 
   Vec2 _beforePlace{0, 0};
   Vec3 _beforeScale{1, 1, 1};
+  Vec2 _rebirthPlace{0, 0};  // of its button
 };
 
 }  // namespace Game

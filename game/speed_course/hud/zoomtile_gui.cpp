@@ -34,11 +34,12 @@ void ZTL_GUI::Describe(Fields& fields) {
 void ZTL_GUI::Line::Show(const std::string& content) const {
   if (!text) return;
   text->Owner().SetActive(!content.empty());
-  if (content.empty() || text->Content() == content) return;
+  const std::string shown = animation ? "<rainbow>" + content + "</rainbow>" : content;
+  if (content.empty() || text->Content() == shown) return;
   if (animation)
-    animation->SetText(content);
+    animation->SetText(shown);
   else
-    text->SetContent(content);
+    text->SetContent(shown);
 }
 
 void ZTL_GUI::OnCreate() {
@@ -54,7 +55,10 @@ void ZTL_GUI::OnUpdate() {
 }
 
 Ref<ZTL_Character> ZTL_GUI::Racer() {
-  if (!_racer) _racer = ZTL_Character::Players();
+  if (_racer) return _racer;
+  _racer = ZTL_Character::Players();
+  if (_racer && ZTL_Static::AdsSpeedBoostEndUnix().Value() > Clock::UtcSeconds())
+    _racer->SetAdsMultiplierEnabled(true);  // it was bought in another world
   return _racer;
 }
 
@@ -78,10 +82,16 @@ void ZTL_GUI::OnBoostClicked() {
 void ZTL_GUI::Refresh() {
   Ref<ZTL_Character> racer = Racer();
   if (!racer) return;
-  int64_t now = Clock::UtcSeconds(), left = ZTL_Static::AdsSpeedBoostEndUnix().Value() - now;
-  bool isBoosted = left > 0;
-  if (racer->IsAdsMultiplierEnabled() != isBoosted) racer->SetAdsMultiplierEnabled(isBoosted);
-  _remaining.Show(isBoosted ? GameConstants::MsgZtlRemain(ZTL_Static::FormatDuration(left)) : "");
+  int64_t now = Clock::UtcSeconds();
+  Parlex::DataValue<int64_t>& boostEnd = ZTL_Static::AdsSpeedBoostEndUnix();
+  bool isBoosted = boostEnd.Value() > now;
+  if (!isBoosted && boostEnd.Value() != 0) {
+    boostEnd.SetValue(0);
+    racer->SetAdsMultiplierEnabled(false);
+  }
+  _remaining.Show(
+      isBoosted ? GameConstants::MsgZtlRemain(ZTL_Static::FormatDuration(boostEnd.Value() - now))
+                : "");
 
   int world = ZTL_Static::WorldID().Value(), step = ZTL_Static::AdsSpeedBoostStepIndex().Value();
   if (_txtSpeedBoost)

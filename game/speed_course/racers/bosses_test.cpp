@@ -1,9 +1,11 @@
+#include "game/character/skin/character_renderer.h"
 #include "game/npc/ai.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/speed_course/racers/boss_zone.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_spawner.h"
+#include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -12,7 +14,6 @@ namespace {
 // The course without its racers, and the player beside a boss's ground.
 struct Ground : Road {
   explicit Ground(const char* scene) : Road(scene) {
-    ExpectError("there is no ViewContainer");
     if (Ref<SceneObject> racers = Find("Racers")) racers->SetActive(false);
     zone = Scenes::FindFirst<ZTL_AI_Boss_Zone>();
     boss = zone->GetInChildren<ZTL_AI>();
@@ -33,6 +34,9 @@ struct Ground : Road {
 
 TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
   Ground game("scenes/World1.scene.json");
+  // An event that is only offered changes nothing.
+  ZTL_Static::ActiveMinigameEvent().SetValue(Shared<ZTL_MinigameEvent_Config>::Make());
+  EXPECT_FALSE(Character_Renderer::HidesSpecialSkins());
   game.Keep("boss_waits");
   EXPECT_EQ(game.boss->AI()->State(), AI_State::ZTL_Boss_State_Patrol);
   game.Stand({0, 0.1f, -6});

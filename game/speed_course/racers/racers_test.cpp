@@ -36,7 +36,6 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
 
 TEST(RacersTest, DecorativeRunnersLeaveASlotFree) {
   Road game("scenes/World1.scene.json");
-  game.ExpectError("there is no ViewContainer");
   game.Seconds(2);
   EXPECT_GE(Scenes::FindAll<ZTL_Character_Treadmill>().size(), 2u);
   for (const char* name : {"Gym/Free run", "Gym/Double run"})

@@ -55,6 +55,29 @@ TEST_F(CupsTest, AreDoubledForAnAdUntilTheNextWorld) {
   game.Keep("paid_double");
 }
 
+TEST(CupPadsTest, StandInEveryWorld) {
+  for (std::string world : {"World1", "World2", "World3"}) {
+    SCOPED_TRACE(world);
+    Road game("scenes/" + world + ".scene.json");
+    game.Seconds(1);
+    Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+    const std::vector<Ref<ZTL_Entrophy_X2>> pads = Scenes::FindAll<ZTL_Entrophy_X2>();
+    ASSERT_EQ(pads.size(), 2u);
+    for (const Ref<ZTL_Entrophy_X2>& pad : pads) {
+      const Vec3 place = pad->GetTransform().Position();
+      Road::Runner()->SetPositionAndRotation(place + Vec3{0, 0.4f, -0.4f}, {1, 0, 0, 0});
+      game.Seconds(0.6);
+      EXPECT_NEAR(Road::RunnersPlace().y, place.y + 0.27f, 0.05f);
+      EXPECT_EQ(ZTL_Static::EntrophyX2Focus().Value(), pad);
+      game.Keep("pad_" + world + (pad == pads[0] ? "a" : "b"));
+    }
+    game.Get<Button>("Cup button/Button")->clicked.Raise();
+    game.Frames(2);
+    EXPECT_EQ(ZTL_Static::EntrophyMultiplier().Value(), 2);
+    EXPECT_TRUE(Scenes::FindAll<ZTL_Entrophy_X2>().empty());
+  }
+}
+
 TEST_F(CupsTest, TheButtonBelongsToTheLastPickupEntered) {
   Ref<ZTL_Entrophy_X2> left = game.Get<ZTL_Entrophy_X2>("Left cups");
   Ref<ZTL_Entrophy_X2> right = game.Get<ZTL_Entrophy_X2>("Right cups");

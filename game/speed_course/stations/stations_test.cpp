@@ -1,3 +1,4 @@
+#include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
@@ -5,7 +6,9 @@
 #include "game/economy/shop/shop_all.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/hud/rebirth_popup.h"
+#include "game/speed_course/hud/zoomtile_gui.h"
 #include "game/speed_course/stations/step_stand.h"
 #include "game/speed_course/stations/treadmill.h"
 #include "game/speed_course/zoomtile_character.h"
@@ -89,6 +92,8 @@ TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
   Vec3 place = tile->GetTransform().Position() + Vec3{0, 0.3f, 0};
   Stand(place);
   game.Keep("step_stands");
+  ASSERT_TRUE(ZTL_Static::EquippedStepBonus().Value());  // gold from the start
+  EXPECT_EQ(ZTL_Static::EquippedStepBonus().Value()->Config(), Racer()->StepBonus());
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 25);
   Data_Currency::Cup().SetValue(2000);
   Stand({0, 0.2f, 5});
@@ -109,15 +114,92 @@ TEST_F(StationsTest, ARebirthCostsTheLevelsAndSpeedsEverythingUp) {
     InputScript::Click({527, 255});
     game.Seconds(0.3);
   };
-  click();
-  EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), 0);
-  Data_Zoomtile::Level().SetValue(ZTL_Rebirth_Popup::LevelToBeAllowedRebirth());
-  game.Keep("rebirth_ready");
-  click();
-  EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), 1);
-  EXPECT_EQ(Data_Zoomtile::Level().Value(), 1);
-  EXPECT_EQ(Racer()->RebirthMultiplier(), 2);
+  const std::vector<int>& levels = Factory_Zoomtile::LevelNeededToBeAllowedRebirth();
+  for (int rebirths = 0; rebirths < 3; ++rebirths) {
+    const int needed = levels.at(static_cast<size_t>(rebirths));
+    Data_Zoomtile::Level().SetValue(needed - 1);
+    click();
+    EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), rebirths);
+    Data_Zoomtile::Level().SetValue(needed);
+    game.Keep("rebirth_ready");
+    click();
+    EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), rebirths + 1);
+    EXPECT_EQ(Data_Zoomtile::Level().Value(), 1);
+    EXPECT_EQ(Racer()->RebirthMultiplier(), rebirths + 2);
+  }
   game.Keep("reborn");
+
+  // An ad does without the level and takes none.
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  Data_Zoomtile::Level().SetValue(7);
+  game.Tap(&popup->GetTransform().Find("Skip")->Owner(), 0.3);
+  EXPECT_EQ(Data_Zoomtile::RebirthLevel().Value(), 4);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 7);
+  Data_Zoomtile::RebirthPoorCount().SetValue(static_cast<int>(levels.size()));
+  Data_Zoomtile::Level().SetValue(8);
+  game.Keep("rebirth_last");
+}
+
+TEST_F(StationsTest, ASlotOfTheVipRunIsThePlayersDuringTheAd) {
+  Ref<ZTL_Treadmill> row = game.Get<ZTL_Treadmill>("Gym/VIP run");
+  Stand(PlaceOf("Gym/VIP run") + Vec3{0, 0.4f, 0});
+  game.Keep("vip_offer");
+  auto countFree = [&row] {
+    std::vector<int> taken;
+    for (int slot = -1; row->TryReserveFakeSlot(slot);) taken.push_back(slot);
+    for (int slot : taken) row->ReleaseFakeSlot(slot);
+    return taken.size();
+  };
+  const size_t free = countFree();
+  ClickButton();  // there is no ad
+  EXPECT_FALSE(IsTraining());
+  EXPECT_EQ(countFree(), free);
+
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  std::vector<int> taken;
+  for (int slot = -1; row->TryReserveFakeSlot(slot);) taken.push_back(slot);
+  ClickButton();
+  EXPECT_FALSE(IsTraining());
+  row->ReleaseFakeSlot(taken.back());
+  ClickButton();
+  EXPECT_TRUE(IsTraining());
+  Welkor::AdUnit::SetHasAds(true);
+  game.SetDate(Clock::UtcMilliseconds() + 600000);
+  game.Seconds(130);
+  EXPECT_FALSE(Currency_MoreCup::HasInstance());
+  game.Keep("vip_training");
+}
+
+TEST_F(StationsTest, TheSpeedBoostGrowsStepByStepAndEnds) {
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  Ref<UI_Button> button = Scenes::FindFirst<ZTL_GUI>()
+                              ->GetTransform()
+                              .Parent()
+                              ->Find("Boost")
+                              ->Owner()
+                              .Get<UI_Button>();
+  const int world = ZTL_Static::WorldID().Value();
+  int step = 0;
+  for (;; ++step) {
+    button->OnClick.Raise();
+    game.Seconds(0.3);
+    EXPECT_TRUE(Racer()->IsAdsMultiplierEnabled());
+    EXPECT_EQ(Racer()->AdsMultiplierValue(),
+              Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(world, step));
+    if (Factory_Zoomtile::IsMaxAdsSpeedStep(world, step)) break;
+    EXPECT_TRUE(button->Interactable());
+  }
+  EXPECT_GE(step, 2);
+  EXPECT_FALSE(button->Interactable());
+  game.Keep("boost_locked");
+  game.SetDate(Clock::UtcMilliseconds() + 601000);
+  game.Seconds(0.3);
+  EXPECT_FALSE(Racer()->IsAdsMultiplierEnabled());
+  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndUnix().Value(), 0);
+  EXPECT_TRUE(button->Interactable());
+  Racer()->SetAdsMultiplierEnabled(true);  // somebody else's wish
+  game.Seconds(0.5);
+  EXPECT_TRUE(Racer()->IsAdsMultiplierEnabled());
 }
 
 // Between 40 and 80 seconds after the start; an event lasts at most two minutes.

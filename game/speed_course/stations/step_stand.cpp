@@ -46,6 +46,8 @@ void ZTL_Step_Stand::OnCreate() {
 void ZTL_Step_Stand::OnStart() {
   SetTile();
   UpdateTexts();
+  if (!ZTL_Static::EquippedStepBonus().Value() && _config == ZTL_Static::GetBestStepBonus())
+    ZTL_Static::EquippedStepBonus().SetValue(this);
   OnCupsChanged(0);
   Data_Currency::Cup().OnValueChanged.Add(this, &ZTL_Step_Stand::OnCupsChanged);
   ZTL_Static::EquippedStepBonus().OnValueChanged.Add(this, &ZTL_Step_Stand::OnEquippedChanged);

@@ -1,11 +1,10 @@
 #include "game/speed_course/stations/treadmill.h"
 
 #include "base/ui/numbers/utils_number.h"
-#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
 #include "game/character/character.h"
-#include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -107,20 +106,17 @@ bool ZTL_Treadmill::TryReserveFakeSlot(int& index) {
   return index >= 0;
 }
 
-void ZTL_Treadmill::TryAssignAndSnap(const Ref<Character>& character) {
-  if (!character) return;
-  auto held = _characterSlots.find(character.Id());
-  int index = held != _characterSlots.end() ? held->second.second
-              : character->IsPlayer()       ? SlotForPlayer()
-                                            : FirstFreeSlot();
-  if (index < 0) {
-    if (character->IsPlayer())
-      Parlex::UINotificationText::Push(GameConstants::MsgTreadmillNoSlot());
-    return;
-  }
+bool ZTL_Treadmill::TryTakeSlot(const Ref<Character>& character) {
+  if (_characterSlots.contains(character.Id())) return true;
+  const int index = character->IsPlayer() ? SlotForPlayer() : FirstFreeSlot();
+  if (index < 0) return false;
   _characterSlots[character.Id()] = {character, index};
   _occupiedSlots.insert(index);
-  if (Ref<Transform> slot = GetSlot(index))
+  return true;
+}
+
+void ZTL_Treadmill::SnapToSlot(const Ref<Character>& character) {
+  if (Ref<Transform> slot = GetSlot(_characterSlots.at(character.Id()).second))
     character->SetPositionAndRotation(slot->Position(), slot->Rotation());
 }
 

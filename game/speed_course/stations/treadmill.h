@@ -37,7 +37,9 @@ class ZTL_Treadmill : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   bool TryReserveFakeSlot(int& index);  // for runners that are only looked at
   void ReleaseFakeSlot(int index) { _occupiedSlots.erase(index); }
 
-  void TryAssignAndSnap(const Ref<Character>& character);
+  bool TryTakeSlot(const Ref<Character>& character);  // who has one keeps it
+  void SnapToSlot(const Ref<Character>& character);
+  void ReleaseSlot(const Ref<Character>& character);
   void ForceExitCharacter(const Ref<Character>& character);
   void SetHighlightActive(bool active);
 
@@ -53,7 +55,6 @@ class ZTL_Treadmill : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   int FirstFreeSlot() const;
   int SlotForPlayer() const;
   Ref<ZTL_Character> RacerOn(const Ref<Character>& character);
-  void ReleaseSlot(const Ref<Character>& character);
   void UpdateMultiplierText();
 
   Ref<::Text> _txtMultiplier;

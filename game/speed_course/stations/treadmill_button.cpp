@@ -1,5 +1,4 @@
 #include "game/speed_course/stations/treadmill_button.h"
-#include "game/shell/ads/more_cup.h"
 
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
@@ -64,37 +63,38 @@ void ZTL_Treadmill_Button::Refresh() {
     _txtCupPrice->SetContent(Factory_Localize_Number::Format(treadmill->CupPrice(), 2));
 }
 
+// The slot is the player's from here on, so that nobody else takes it during an ad.
 void ZTL_Treadmill_Button::Button_OnClick() {
   Ref<ZTL_Treadmill> treadmill = ZTL_Static::SelectedTreadmill().Value();
-  if (!treadmill || !treadmill->Owner().ActiveInHierarchy() || !ZTL_Character::Players()) return;
-  if (!treadmill->IsAnySlotAvailable()) {
-    UINotificationText::Push(GameConstants::MsgTreadmillNoSlot());
-  } else if (treadmill->UnlockType() == ZTL_Treadmill_Unlock_Type::Reward) {
+  Ref<ZTL_Character> racer = ZTL_Character::Players();
+  if (!treadmill || !treadmill->Owner().ActiveInHierarchy() || !racer) return;
+  if (!treadmill->TryTakeSlot(racer->Character()))
+    return UINotificationText::Push(GameConstants::MsgTreadmillNoSlot());
+  if (treadmill->UnlockType() == ZTL_Treadmill_Unlock_Type::Reward) {
     AdsHelper::ShowRewarded(
-        [treadmill](bool isEarned) {
-          if (isEarned)
-            Enter(treadmill);
-          else
-            UINotificationText::Push(GameConstants::MsgWatchAdsFail());
+        [treadmill, racer](bool isEarned) {
+          if (!isEarned) UINotificationText::Push(GameConstants::MsgWatchAdsFail());
+          if (treadmill && racer) Settle(treadmill, racer, isEarned);
         },
         AdsPlacement::Zoomtile_Treadmill_VIP_Rewarded);
-  } else if (treadmill->IsUnlocked()) {
-    Enter(treadmill);
   } else {
-    TryPurchaseAndEnter(treadmill);
+    Settle(treadmill, racer, treadmill->IsUnlocked() || TryPurchase(treadmill));
   }
 }
 
-void ZTL_Treadmill_Button::Enter(const Ref<ZTL_Treadmill>& treadmill) {
-  Ref<ZTL_Character> racer = ZTL_Character::Players();
-  if (racer && treadmill) racer->EnterTreadmill(treadmill);
+void ZTL_Treadmill_Button::Settle(const Ref<ZTL_Treadmill>& treadmill,
+                                  const Ref<ZTL_Character>& racer, bool isPaid) {
+  if (isPaid)
+    racer->EnterTreadmill(treadmill);
+  else
+    treadmill->ReleaseSlot(racer->Character());
 }
 
-void ZTL_Treadmill_Button::TryPurchaseAndEnter(const Ref<ZTL_Treadmill>& treadmill) {
-  if (!Factory_Currency::TryPayCups(treadmill->CupPrice())) return;
+bool ZTL_Treadmill_Button::TryPurchase(const Ref<ZTL_Treadmill>& treadmill) {
+  if (!Factory_Currency::TryPayCups(treadmill->CupPrice())) return false;
   treadmill->Unlock();
   Refresh();
-  Enter(treadmill);
+  return true;
 }
 
 // ---- Treadmills of events

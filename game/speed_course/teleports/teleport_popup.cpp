@@ -1,5 +1,4 @@
 #include "game/speed_course/teleports/teleport_popup.h"
-#include "game/shell/ads/more_cup.h"
 
 #include "base/ui/extensions/extensions_game_object.h"
 #include "base/ui/popup/popup.h"
@@ -70,8 +69,10 @@ bool ZTL_Teleport_Popup_Item::TriggerEntrophyClick() {
 
 void ZTL_Teleport_Popup_Item::OnAdsClicked() {
   AdsHelper::ShowRewarded(
-      [item = Ref(this)](bool isEarned) {
-        if (isEarned && item) item->Teleport();
+      [popup = GetInParents<Parlex::Popup>(true), stage = _asset->ID() - 1](bool isEarned) {
+        if (!isEarned) return;
+        Quest_Focus_Pointer::StopFocus(false);
+        CloseAndReturnTo(popup, stage);
       },
       AdsPlacement::Zoomtile_Teleport_Rewarded);
 }

@@ -90,10 +90,12 @@ void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Con
   if (_effectGateOpen) _effectGateOpen->SetActive(true);
   UI_Notification_Warning::Show(GameConstants::MsgZtlMinigameEventAppeared(config->ModeName),
                                 kAnnouncementSeconds);
+  if (_playerLeansOn) TeleportToEvent();
 }
 
-// Somebody else's event goes on.
+// Somebody else's event goes on, and so does the one that the player is on the way to.
 void ZTL_MinigameEvent_TeleportGate::CloseGate() {
+  if (_isEntered) return;
   if (_currentConfig && ZTL_Static::ActiveMinigameEvent().Value() == _currentConfig)
     ZTL_Static::ActiveMinigameEvent().SetValue({});
   _currentConfig = nullptr;
@@ -103,13 +105,19 @@ void ZTL_MinigameEvent_TeleportGate::CloseGate() {
 // ---- Through it
 
 void ZTL_MinigameEvent_TeleportGate::OnCollisionEnterFunc(Ref<Character> character) {
-  if (_currentConfig && character->IsPlayer()) TeleportToEvent();
+  if (!character->IsPlayer()) return;
+  _playerLeansOn = true;
+  if (_currentConfig) TeleportToEvent();
+}
+
+void ZTL_MinigameEvent_TeleportGate::OnCollisionExitFunc(Ref<Character> character) {
+  if (character->IsPlayer()) _playerLeansOn = false;
 }
 
 void ZTL_MinigameEvent_TeleportGate::TeleportToEvent() {
   if (_currentConfig->EventSceneName.empty()) return;
   ZTL_MinigameEvent_DataSave::SetWorldID(ZTL_Static::WorldID().Value());
-  LoadingScreen::Load(_currentConfig->EventSceneName);
+  if (LoadingScreen::Load(_currentConfig->EventSceneName)) _isEntered = true;
 }
 
 }  // namespace Game

@@ -15,7 +15,9 @@ class ZTL_MinigameEvent_TeleportGate : public Parlex::OptCollisionRegister<IChar
 
   void Describe(Fields& fields) override;
   void OnStart() override;
+  void OnDestroy() override { CloseGate(); }
   void OnCollisionEnterFunc(Ref<Character> character) override;
+  void OnCollisionExitFunc(Ref<Character> character) override;
 
  private:
   Task<> ScheduleLoop();
@@ -31,6 +33,8 @@ class ZTL_MinigameEvent_TeleportGate : public Parlex::OptCollisionRegister<IChar
   Ref<SceneObject> _effectGateOpen;
   std::vector<Shared<ZTL_MinigameEvent_Config>> _configs;
   Shared<ZTL_MinigameEvent_Config> _currentConfig;  // none while it is closed
+  bool _playerLeansOn = false;
+  bool _isEntered = false;
 };
 
 }  // namespace Game

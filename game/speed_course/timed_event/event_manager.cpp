@@ -12,6 +12,7 @@
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/loading/loading_screen.h"
+#include "game/shell/loading/scene_loader_plus.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/course_events.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -43,6 +44,12 @@ void ZTL_MinigameEvent_SceneManager::OnStart() {
   if (_config) DrainLoop();
 }
 
+// Whoever leaves before the win takes nothing of the event along.
+void ZTL_MinigameEvent_SceneManager::OnDestroy() {
+  if (IsTheInstance()) ZTL_Static::ClearMinigameEvent();
+  MonoSingleton::OnDestroy();
+}
+
 // The course's rules hold here, too: those of the world that the player has come from.
 void ZTL_MinigameEvent_SceneManager::EnsureEquipStep() {
   Shared<ZTL_World_Asset> world =
@@ -55,10 +62,8 @@ void ZTL_MinigameEvent_SceneManager::EnsureEquipStep() {
 }
 
 void ZTL_MinigameEvent_SceneManager::StartOwnEvent() {
+  ZTL_Static::ClearMinigameEvent();
   ZTL_Static::ActiveMinigameEvent().SetValue(_config);
-  ZTL_Static::MinigameEventBossHpPercent().SetValue(1);
-  ZTL_Static::MinigameEventBossPhase().SetValue(0);
-  ZTL_Static::MinigameEventBotKillCount().SetValue(0);
   ZTL_Static::MinigameEventCupGained().SetValue(0);
   ZTL_Static::MinigameEventBaseTrophy().SetValue(
       Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
@@ -109,6 +114,7 @@ void ZTL_MinigameEvent_SceneManager::OnBossDead() {
   Ref<Parlex::Popup> popup =
       _winPopupPrefab ? Parlex::PopupManager::Create(_winPopupPrefab) : nullptr;
   if (!popup) return;
+  popup->OnCloseStart.Add(this, &ZTL_MinigameEvent_SceneManager::ReturnToLobby);
   if (auto win = popup->GetInChildren<ZTL_MinigameEvent_WinPopup>(true)) win->Show();
 }
 
@@ -116,16 +122,13 @@ void ZTL_MinigameEvent_SceneManager::OnBossDead() {
 void ZTL_MinigameEvent_SceneManager::EndCurrentEvent() {
   Shared<ZTL_MinigameEvent_Config> ended = ZTL_Static::ActiveMinigameEvent().Value();
   if (!ended) return;
-  ZTL_Static::ActiveMinigameEvent().SetValue({});
-  ZTL_Static::MinigameEventSpeedMultiplier().SetValue(1);
-  ZTL_Static::MinigameEventBossHpPercent().SetValue(1);
-  ZTL_Static::MinigameEventBossPhase().SetValue(0);
-  ZTL_Static::MinigameEventBotKillCount().SetValue(0);
+  ZTL_Static::ClearMinigameEvent();
   ApplyPlayerAttackRange(1);
   StaticBus<Event_ZTL_MinigameEvent_End>::Post({.config = ended});
 }
 
 void ZTL_MinigameEvent_SceneManager::ReturnToLobby() {
+  if (SceneLoaderPlus::IsBusy() || LoadingScreen::IsBusy()) return;  // the player leaves already
   if (Shared<ZTL_World_Asset> world = ZTL_Static::World())
     world->Switch();
   else if (!_returnSceneName.empty())
@@ -159,8 +162,6 @@ void ZTL_MinigameEvent_WinPopup::Show() {
 }
 
 void ZTL_MinigameEvent_WinPopup::ButtonContinue_OnClick() {
-  if (ZTL_MinigameEvent_SceneManager::HasInstance())
-    ZTL_MinigameEvent_SceneManager::Instance()->ReturnToLobby();
   if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true)) popup->Close();
 }
 

@@ -11,16 +11,17 @@ namespace Game {
 class ZTL_MinigameEvent_Config;
 
 // Runs the timed event of its scene: the boss's health drains with the time, and with it come the
-// phases. Everybody else hears of it by messages and reads the session's values.
+// phases. Everybody else hears of it by messages and reads the session's values. As long as it
+// exists, also after the win, the event's own rules hold for racers.
 class ZTL_MinigameEvent_SceneManager
     : public Parlex::MonoSingleton<ZTL_MinigameEvent_SceneManager> {
  public:
   const Shared<ZTL_MinigameEvent_Config>& Config() const { return _config; }
-  void ReturnToLobby();
 
   bool PersistAcrossScenes() const override { return false; }
   void Describe(Fields& fields) override;
   void OnStart() override;
+  void OnDestroy() override;
 
  private:
   void EnsureEquipStep();
@@ -29,6 +30,7 @@ class ZTL_MinigameEvent_SceneManager
   void SetBossPhase(int phase, float health);
   void OnBossDead();
   void EndCurrentEvent();
+  void ReturnToLobby();  // once the popup of the win closes, whatever closes it
   static void ApplyPlayerAttackRange(float multiplier);
 
   Shared<ZTL_MinigameEvent_Config> _config;  // of the scene, unless the player comes from a gate

@@ -10,6 +10,7 @@
 #include "game/speed_course/timed_event/event_manager.h"
 #include "game/speed_course/timed_event/mini_boss.h"
 #include "game/speed_course/timed_event/trophy_drops.h"
+#include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
 
@@ -43,6 +44,8 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   config->DurationSeconds = 36;
   config->FirstSessionCooldown = {3, 3};
   config->BossSpawnInterval = {2, 2};
+  auto other = Resources::Load<ZTL_MinigameEvent_Config>("course/event/cup_hunt.json");
+  CopyFields(*other, *config);
   ASSERT_TRUE(game.GoToCourse());
   game.Seconds(1);
 
@@ -51,12 +54,10 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   Road::Runner()->SetPositionAndRotation(gate.PointToWorld({0, 0.1f, -3}), gate.Rotation());
   game.Seconds(0.5);
   game.Keep("event_countdown");
+  const KeyCode way = gate.Position().x < 0 ? KeyCode::A : KeyCode::D;
+  InputScript::Press(way);  // and waits there
   auto isOpen = [] { return static_cast<bool>(ZTL_Static::ActiveMinigameEvent().Value()); };
   ASSERT_TRUE(game.Until(isOpen, 4));
-  game.Seconds(0.5);
-  game.Keep("event_open");
-  const KeyCode way = gate.Position().x < 0 ? KeyCode::A : KeyCode::D;
-  InputScript::Press(way);
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("KeyKing") && !LoadingScreen::IsBusy(); }));
   InputScript::Release(way);
   game.Seconds(2.5);
@@ -88,6 +89,11 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   EXPECT_FALSE(isOpen());
   game.Seconds(0.6);
   game.Keep("event_won");
+
+  // Until the scene is left, its bosses harm nobody by touch.
+  for (const Ref<ZTL_Character>& racer : Scenes::FindAll<ZTL_Character>())
+    racer->OnCollisionEnter({.other = Road::Runner()->GetInChildren<Collider>()});
+  EXPECT_FALSE(Road::Runner()->IsDead());
   Parlex::PopupManager::Top()
       ->GetTransform()
       .Find("Board/Continue")
@@ -95,6 +101,31 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
       .Get<Button>()
       ->clicked.Raise();
   EXPECT_TRUE(game.Reaches([&] { return game.IsIn("World1") && !LoadingScreen::IsBusy(); }));
+}
+
+TEST(EventTest, TheBackKeyLeadsOutOfItOnce) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  auto config = Resources::Load<ZTL_MinigameEvent_Config>("course/event/key_king.json");
+  config->DurationSeconds = 1;
+  LoadingScreen::Load("KeyKing");
+  ASSERT_TRUE(game.Reaches([] { return ZTL_MinigameEvent_WinPopup::HasInstance(); }));
+  ASSERT_TRUE(game.Reaches([] { return !LoadingScreen::IsBusy(); }));
+  game.Seconds(0.6);
+  int loads = 0;
+  Scenes::ActiveChanged().Add(nullptr, [&loads](auto&&...) { ++loads; });
+  InputScript::Press(KeyCode::Escape);
+  game.Frame();
+  InputScript::Release(KeyCode::Escape);
+  Parlex::PopupManager::Top()
+      ->GetTransform()
+      .Find("Board/Continue")
+      ->Owner()
+      .Get<Button>()
+      ->clicked.Raise();
+  EXPECT_TRUE(game.Reaches([&] { return game.IsIn("World1") && !LoadingScreen::IsBusy(); }));
+  game.Seconds(1);
+  EXPECT_EQ(loads, 1);
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ void ZTL_MinigameEvent_Zone::OnDestroy() {
 }
 
 void ZTL_MinigameEvent_Zone::RebuildBounds() {
-  _bounds = DropBox(_boxZone, GetTransform().Position());
+  _bounds = WorldBox(_boxZone, GetTransform().Position());
 }
 
 Vec3 ZTL_MinigameEvent_Zone::GetRandomPointOnNavMesh() const {
@@ -47,7 +47,7 @@ Vec3 ZTL_MinigameEvent_Zone::RandomPlace(const Vec3& near) {
   return RandomPointIn({near, {5, 0, 5}});
 }
 
-Bounds DropBox(const Ref<BoxCollider>& box, const Vec3& otherwise) {
+Bounds WorldBox(const Ref<BoxCollider>& box, const Vec3& otherwise) {
   return box ? box->WorldBounds() : Bounds{otherwise, {5, 5, 5}};
 }
 

@@ -29,7 +29,7 @@ class ZTL_MinigameEvent_Zone : public MonoCached {
 };
 
 // The world box of a collider, or without one 10 m around a place.
-Bounds DropBox(const Ref<BoxCollider>& box, const Vec3& otherwise);
+Bounds WorldBox(const Ref<BoxCollider>& box, const Vec3& otherwise);
 Vec3 RandomPointIn(const Bounds& box);  // half its height up
 
 }  // namespace Game

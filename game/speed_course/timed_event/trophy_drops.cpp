@@ -28,7 +28,7 @@ void ZTL_MinigameEvent_TrophySpawner::Describe(Fields& fields) {
 void ZTL_MinigameEvent_TrophySpawner::OnEventStart(const Shared<ZTL_MinigameEvent_Config>& config) {
   if (_loop.IsRunning()) return;
   _config = config;
-  _bounds = DropBox(_spawnZone, GetTransform().Position());
+  _bounds = WorldBox(_spawnZone, GetTransform().Position());
   _loop = SpawnLoop();
 }
 

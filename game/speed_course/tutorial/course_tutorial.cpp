@@ -35,7 +35,9 @@ void ZTL_Tutorial_Phase::OnCreate() {
   s_phases->try_emplace(_phase, _entry ? _entry : Ref(&GetTransform()));
 }
 
-void ZTL_Tutorial_Phase::OnDestroy() { s_phases->erase(_phase); }
+void ZTL_Tutorial_Phase::OnDestroy() {
+  if (Get(_phase) == (_entry ? _entry : Ref(&GetTransform()))) s_phases->erase(_phase);
+}
 
 // ---- The steps
 

@@ -12,7 +12,6 @@ namespace {
 
 TEST(DebugPopupTest, GivesUnlocksAndLeadsFromCheckpointToCheckpoint) {
   Road game("scenes/SnakeTower.scene.json", true);
-  game.ExpectError("there is no ViewContainer");
   game.Seconds(9);
   auto popup = Parlex::PopupManager::Create(Factory_Prefab::DebugPopup());
   const std::string board = popup->Owner().PathInScene() + "/Board/";

@@ -18,12 +18,16 @@ void AI_State_Morph::OnStart() {
 
 void AI_State_Morph::OnUpdate() {
   if (!_characterMorph) return;
+  _delayTimer += Clock::Delta();
   if (_hasMorphed) {
-    _delayTimer += Clock::Delta();
     if (_delayTimer >= MORPH_DELAY) _ai->SetState(_characterMorph->AIStateBeforeMorph());
   } else if (_ai->MoveTo(_characterMorph->TargetMorphPosition, false, false)) {
     _characterMorph->ApplyMorph();
     _hasMorphed = true;
+    _delayTimer = 0;
+  } else if (_delayTimer >= kGiveUpAfter) {
+    _characterMorph->RestFromMorph();
+    _ai->SetState(_characterMorph->AIStateBeforeMorph());
   }
 }
 

@@ -8,7 +8,7 @@ class AI;
 class Character_Morph;
 
 // A bot that fetches the colour it needs on its way: goes to the wall, takes it on and goes on with
-// what it did before.
+// what it did before. So it does when it can't get there.
 class AI_State_Morph : public Parlex::IStateMachine {
  public:
   explicit AI_State_Morph(Ref<AI> ai) : _ai(std::move(ai)) {}
@@ -18,9 +18,10 @@ class AI_State_Morph : public Parlex::IStateMachine {
 
  private:
   static constexpr float MORPH_DELAY = 0.5f;  // seconds at the wall
+  static constexpr float kGiveUpAfter = 5;    // seconds on the way there
   Ref<AI> _ai;
   Ref<Character_Morph> _characterMorph;
-  float _delayTimer = 0;
+  float _delayTimer = 0;  // since it set out, then since it has the colour
   bool _hasMorphed = false;
 };
 

@@ -1,7 +1,8 @@
 #include "game/npc/ai.h"
 #include "game/npc/ai_follow_waypoint.h"
 #include "game/npc/ai_waypoint.h"
-#include "game/testing/road.h"
+#include "game/obstacles/green_red_light.h"
+#include "game/testing/climb.h"
 #include "game/towers/camo_tower/character_morph.h"
 
 namespace Game {
@@ -41,6 +42,40 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
            bot->Character()->Get<Character_Morph>()->Color() != MorphColor::None;
   };
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
+}
+
+TEST_F(CamoTowerTest, NoBotPushesAgainstAWallForLong) {
+  std::map<uint32_t, double> since;  // of each bot on its way to a wall
+  double longest = 0;
+  for (int step = 0; step < 180 * 4; ++step) {
+    game.Seconds(0.25);
+    for (const Ref<AI>& bot : Scenes::FindAll<AI>()) {
+      double& time = since[bot.Id()];
+      time = bot->State() == AI_State::Morph ? time + 0.25 : 0;
+      longest = std::max(longest, time);
+    }
+  }
+  EXPECT_GT(longest, 0);
+  EXPECT_LE(longest, 6);
+}
+
+TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
+  DestroyNow(Find("Bots"));
+  game.Seconds(9);
+  game.Keep("camo_lane");
+  Ref<Obs_GreenRedLight> owl = Scenes::FindFirst<Obs_GreenRedLight>();
+  ASSERT_TRUE(game.Until([&] { return !owl->IsGreenLight(); }, 8));
+  ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }, 8));
+  const Vec3 start = Road::RunnersPlace();
+  EXPECT_LT(start.z, -45);
+  EXPECT_TRUE(FollowWay(game, {{1.8f, 0, start.z + 10}, {1.8f, 0, -25}}, 8))
+      << Road::RunnersPlace().z;
+  EXPECT_FALSE(Road::Runner()->IsDead());
+
+  StandOn("Playground/Yard/Teleporter");
+  game.Seconds(1);
+  game.Keep("camo_teleported");
+  EXPECT_NEAR(Road::RunnersPlace().y, 12, 0.5f) << "past three colours";
 }
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {

@@ -4,6 +4,7 @@
 
 #include "base/core/events/static_bus.h"
 #include "base/core/optimize/script_lookup.h"
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/physics/physics.h"
 #include "game/character/character.h"
@@ -86,20 +87,27 @@ void Character_Morph::LookForWall() {
 // For the waypoint that it is on its way to.
 bool Character_Morph::NeedsColor() {
   if (!_AI || !_AI->FollowWaypoint() || _AI->State() == AI_State::Morph) return false;
+  if (Clock::Time() < _nextMorphTime) return false;
   const Ref<AI_Waypoint>& waypoint = _AI->FollowWaypoint()->Waypoint();
   return waypoint && waypoint->Type() == AI_Waypoint_Type::Morph &&
          waypoint->RequireColor() != MorphColor::None && waypoint->RequireColor() != _color;
 }
 
+void Character_Morph::RestFromMorph() {
+  constexpr double kRest = 10;  // seconds
+  _nextMorphTime = Clock::Time() + kRest;
+}
+
 void Character_Morph::GoForColor() {
-  constexpr float kBeforeWall = 0.5f;
+  constexpr float kBeforeWall = 0.5f, kSameLevel = 1;
   std::array<Ref<Collider>, 32> buffer;
   const Vec3 here = GetTransform().Position();
   for (const Ref<Collider>& collider :
        Physics::OverlapSphere(here, _morphWallCheckRadius, buffer, _morphWallLayer)) {
     Ref<MorphTriggerZone> zone = OptScriptLookup::TryFindFirst<MorphTriggerZone>(collider);
-    if (!zone) continue;
+    if (!zone || zone->Color() != _AI->FollowWaypoint()->Waypoint()->RequireColor()) continue;
     const Vec3 wall = collider->ClosestPoint(here), away = Normalized(here - wall);
+    if (std::abs(wall.y - here.y) > kSameLevel) continue;
     _triggerZone = zone;
     TargetMorphPosition = wall + kBeforeWall * Vec3(away.x, 0, away.z);
     _aiStateBeforeMorph = _AI->State();

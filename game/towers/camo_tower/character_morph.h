@@ -37,6 +37,7 @@ class Character_Morph : public Character_Component {
   // ---- Bots, who go to a wall of their own accord
   Vec3 TargetMorphPosition{0, 0, 0};
   AI_State AIStateBeforeMorph() const { return _aiStateBeforeMorph; }
+  void RestFromMorph();  // it looks for no wall for a while
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
@@ -65,6 +66,7 @@ class Character_Morph : public Character_Component {
   Ref<MorphTriggerZone> _triggerZone;
   Ref<AI> _AI;  // none for the player
   AI_State _aiStateBeforeMorph = AI_State::Stop;
+  double _nextMorphTime = 0;
 };
 
 }  // namespace Game

@@ -51,12 +51,45 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   EXPECT_NEAR(monster->GetTransform().Position().y, top.y, 0.2f);
 }
 
+// Without the monsters, who would push the player off a ladder.
+struct EmptyTower : Road {
+  EmptyTower() : Road("scenes/MonsterTower.scene.json") {
+    for (const char* monsters : {"Ogres", "Cyclopss", "Yetis"}) DestroyNow(Find(monsters));
+    Seconds(7);
+  }
+};
+
 TEST(MonsterTowerTest, CanBeClimbedToItsTop) {
-  Road game("scenes/MonsterTower.scene.json");
-  game.ExpectError("there is no ViewContainer");
-  game.Seconds(7);
+  EmptyTower game;
   EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
   game.Keep("monster_top");
+}
+
+TEST(MonsterTowerTest, EachFloorHasASecondWayUp) {
+  EmptyTower game;
+  const Vec3 up(0, 4, 13);
+  const std::vector<std::vector<Vec3>> ways = {
+      {{0, 0, 1.1f}, {0, 0, 4.3f}, up},                                           // plates
+      {{-1.25f, 0, 1.3f}, {1.25f, 0, 3.7f}, {1.25f, 0, 6.1f}, {0, 0, 9.3f}, up},  // glass
+      {{1.45f, 0.4f, 1.2f}, {1.45f, 3.9f, 11.3f}, up},                            // belt
+      {{0, 0, 1.75f}, {0, 0, 5.45f}, {0, 0, 9.3f}, up},                           // countdowns
+      {{0, 0.6f, 1.1f}, {0, 1.7f, 4.8f}, {0, 2.9f, 8.6f}, {0, 3.4f, 10.4f}, up},  // fading keys
+      {{0, 0.4f, 1}, up},                                                         // tongue
+      {{0, 0, 0.9f}, {0, 1.8f, 6.1f}, {0, 3.5f, 10.6f}, up}};                     // button
+  for (size_t i = 0; i < ways.size(); ++i) {
+    const std::string name = "Way " + std::to_string(i + 1);
+    const Transform& start = game.Find("Second ways/" + name)->GetTransform();
+    std::vector<Vec3> points;
+    for (const Vec3& point : ways[i]) points.push_back(start.PointToWorld(point));
+    bool isUp = false;
+    for (int attempt = 0; attempt < 6 && !isUp; ++attempt) {  // some want the right moment
+      Road::Runner()->Revive(start.PointToWorld({0, 0.2f, -1}), start.Rotation());
+      game.Seconds(0.7);
+      if (attempt == 0) game.Keep("monster_way_" + std::to_string(i + 1));
+      isUp = FollowWay(game, points, 9);
+    }
+    EXPECT_TRUE(isUp) << name;
+  }
 }
 
 }  // namespace

@@ -39,6 +39,18 @@ void Character_SNTTower::OnRevive() {
   Unfocus();
 }
 
+// ---- Floors
+
+void Character_SNTTower::LeaveFloor(const Ref<SNT_Tower_Floor>& floor) {
+  if (_floor == floor) _floor = nullptr;  // unless it is on the next one already
+}
+
+bool Character_SNTTower::StandsOn(const Ref<SNT_Tower_Floor>& floor) const {
+  constexpr float kOnTheSteps = 1.5f;  // metres above or below
+  return floor && _floor == floor &&
+         std::abs(GetTransform().Position().y - floor->GetTransform().Position().y) <= kOnTheSteps;
+}
+
 // ---- Bots
 
 void Character_SNTTower::OnStart() {
@@ -84,15 +96,16 @@ void Character_SNTTower::Frighten(SNT_Snake& snake) {
   UI_Overlay_ScreenColor::SetTintStatic(Factory_SNTTower::PlayerJumpScareColor(), intensity);
   CameraShaker::SetLerpedShake(Factory_SNTTower::PlayerJumpScareShakeAmplitude(),
                                Factory_SNTTower::PlayerJumpScareShakeFrequency(), intensity);
-  if (snake.AudioInsideJumpscare())
-    snake.AudioInsideJumpscare()->SetVolume(intensity *
-                                            Parlex::Settings::DataSettings::SoundVolume().Value());
+  _heartbeat = snake.AudioInsideJumpscare();
+  if (_heartbeat)
+    _heartbeat->SetVolume(intensity * Parlex::Settings::DataSettings::SoundVolume().Value());
 }
 
 bool Character_SNTTower::ClearJumpScare() {
   if (!IsPlayer()) return false;
   UI_Overlay_ScreenColor::SetTintStatic(Color::Clear, 0);
   CameraShaker::StopShake();
+  if (_heartbeat) _heartbeat->SetVolume(0);
   return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/audio_source.h"
 #include "engine/core/task.h"
 #include "game/character/character_component.h"
 #include "game/towers/snake_tower/snt_floor.h"
@@ -11,13 +12,15 @@ struct Event_SNT_Snake_Appear;
 struct Event_SNT_Snake_Leave;
 
 // A character in the snake tower: the nearer the snake on its floor, the more the player's screen
-// turns red and shakes. Bots may hide from it.
+// turns red and shakes, to the beat of a heart. Bots may hide from it.
 class Character_SNTTower : public Character_Component {
  public:
   void Focus() { SetFocused(true); }  // it is the one that the snake is after
   void Unfocus() { SetFocused(false); }
   void EnterFloor(const Ref<SNT_Tower_Floor>& floor) { _floor = floor; }
-  bool ClearJumpScare();  // true for the player
+  void LeaveFloor(const Ref<SNT_Tower_Floor>& floor);
+  bool StandsOn(const Ref<SNT_Tower_Floor>& floor) const;  // not on the steps above or below it
+  bool ClearJumpScare();                                   // true for the player
 
   void OnCreate() override;
   void OnStart() override;
@@ -36,7 +39,8 @@ class Character_SNTTower : public Character_Component {
   bool _isFocused = false;
   Ref<AI> _AI;  // none for the player
   bool _canHide = false;
-  Ref<SNT_Tower_Floor> _floor;  // the last one entered
+  Ref<SNT_Tower_Floor> _floor;  // in whose room it is
+  Ref<AudioSource> _heartbeat;  // of the snake that was here last
 };
 
 }  // namespace Game

@@ -41,6 +41,8 @@ void SNT_Tower_Floor_Detector::OnTriggerEnterFunc(Ref<Character> character) {
     guest->EnterFloor(Floor());
 }
 void SNT_Tower_Floor_Detector::OnTriggerExitFunc(Ref<Character> character) {
+  if (Ref<Character_SNTTower> guest = character->GetCached<Character_SNTTower>())
+    guest->LeaveFloor(Floor());
   if (Ref<SNT_Snake> snake = Snake()) snake->OnCharacterExitVisible(character);
 }
 void SNT_Tower_Floor_Detector::OnTriggerExitFunc(Ref<SNT_Snake> snake) {

@@ -1,6 +1,5 @@
 #include "game/towers/snake_tower/snt_snake.h"
 
-#include "base/core/data/data_settings.h"
 #include "base/core/optimize/script_lookup.h"
 #include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/log.h"
@@ -17,8 +16,6 @@ namespace Game {
 
 REGISTER_TYPE(SNT_Snake, "Game.SNT_Snake", MonoCached);
 REGISTER_TYPE(SNT_Snake_Head, "Game.SNT_Snake_Head", MonoCached);
-
-using Parlex::Settings::DataSettings;
 
 void SNT_Snake::Describe(Fields& fields) {
   fields("_AIPath", _AIPath);
@@ -41,11 +38,7 @@ void SNT_Snake::OnCreate() {
   if (_head) _posHistory = {_head->Position()};
   AddSnakeStates(_stateMachine, *this);
   _stateMachine.ChangeState(SNT_Snake_State::Stop);
-  if (_asInsideJumpscare) {
-    _asInsideJumpscare->SetVolume(0);  // until the player is near
-    DataSettings::SoundVolume().OnValueChanged.Add(
-        this, [this](const float& volume) { _asInsideJumpscare->SetVolume(volume); });
-  }
+  if (_asInsideJumpscare) _asInsideJumpscare->SetVolume(0);  // until the player is near
   SetMoveSpeed(Factory_SNTTower::SnakeMoveSpeed());
 }
 
@@ -99,28 +92,22 @@ void SNT_Snake::SwitchState(SNT_Snake_State state) {
 // ---- What it sees
 
 void SNT_Snake::OnCharacterEnterVisible(const Ref<Character>& character) {
-  if (character->IsInSafeZone().Value()) return;
-  _visibleCharacters.push_back(character);
-  SwitchState(SNT_Snake_State::Chase);
+  if (!character->IsInSafeZone().Value()) SwitchState(SNT_Snake_State::Chase);
 }
 
 void SNT_Snake::OnCharacterExitVisible(const Ref<Character>& character) {
-  auto seen = std::ranges::find(_visibleCharacters, character);
-  bool isTarget = _chaseTarget && character == _chaseTarget;
-  if (seen == _visibleCharacters.end() && !isTarget) return;
-  if (seen != _visibleCharacters.end()) _visibleCharacters.erase(seen);
-  if (_visibleCharacters.empty())
-    SetChaseTarget({});
-  else if (isTarget)
-    SetChaseTarget(PickNearestVisibleCharacter());
-  else
-    return;
+  if (!_chaseTarget || character != _chaseTarget) return;
+  SetChaseTarget(PickNearestVisibleCharacter());
   if (!_chaseTarget) SwitchState(SNT_Snake_State::ReturnToPatrol);
 }
 
 void SNT_Snake::OnExitSnakePitFloor() {
   SetChaseTarget({});
   SwitchState(SNT_Snake_State::ReturnToPit);
+}
+
+static Ref<Character_SNTTower> GuestOf(const Ref<Character>& character) {
+  return character ? character->GetCached<Character_SNTTower>() : nullptr;
 }
 
 Ref<Character> SNT_Snake::PickNearestVisibleCharacter() const {
@@ -131,16 +118,14 @@ Ref<Character> SNT_Snake::PickNearestVisibleCharacter() const {
     if (!character || character->State() != Character_State::Alive ||
         character->IsInSafeZone().Value() || !character->IsVisibleOnCamera().Value())
       continue;
+    Ref<Character_SNTTower> guest = GuestOf(character);
+    if (!guest || !guest->StandsOn(Floor())) continue;
     float squared = SquaredLength(character->GetTransform().Position() - head);
     if (squared >= least) continue;
     nearest = character;
     least = squared;
   }
   return nearest;
-}
-
-static Ref<Character_SNTTower> GuestOf(const Ref<Character>& character) {
-  return character ? character->GetCached<Character_SNTTower>() : nullptr;
 }
 
 void SNT_Snake::SetChaseTarget(const Ref<Character>& target) {

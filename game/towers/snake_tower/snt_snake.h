@@ -27,11 +27,11 @@ class SNT_Snake : public Parlex::OptCollisionSensor<ISNT_Snake_Collidable> {
  public:
   void Init(const Ref<SNT_Snake_Pit>& pit);  // comes out there
 
-  // ---- What it sees. A character counts once for each place that it is seen from.
+  // ---- What it sees
   void OnCharacterEnterVisible(const Ref<Character>& character);
   void OnCharacterExitVisible(const Ref<Character>& character);
   void OnExitSnakePitFloor();
-  Ref<Character> PickNearestVisibleCharacter() const;
+  Ref<Character> PickNearestVisibleCharacter() const;  // on its own floor
 
   // ---- For its states
   const Ref<SNT_Snake_Pit>& OwnedPit() const { return _ownedPit; }
@@ -80,7 +80,6 @@ class SNT_Snake : public Parlex::OptCollisionSensor<ISNT_Snake_Collidable> {
   std::vector<Ref<Collider>> _colliders;  // of the head
   Ref<SNT_Snake_Pit> _ownedPit;
   Ref<SNT_Snake_Head> _activeHead;
-  std::vector<Ref<Character>> _visibleCharacters;
   Ref<Character> _chaseTarget;
   Vec3 _lastKnownTargetPosition{0, 0, 0};
   std::vector<Ref<Transform>> _bodies;

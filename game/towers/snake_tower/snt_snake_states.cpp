@@ -27,6 +27,7 @@ void SNT_Snake_State_Patrol::PickNode() {
 }
 
 void SNT_Snake_State_Patrol::OnUpdate() {
+  if (_snake.PickNearestVisibleCharacter()) return _snake.SwitchState(SNT_Snake_State::Chase);
   if (!_snake.PickedNode() || _snake.Chase(_snake.PickedNode()->GetTransform().Position()))
     PickNode();
 }
@@ -50,7 +51,10 @@ void SNT_Snake_State_Chase::OnUpdate() {
 
 bool SNT_Snake_State_Chase::Scan() {
   Ref<Character> previous = _snake.ChaseTarget(), found = _snake.PickNearestVisibleCharacter();
-  if (!found && !previous) return true;
+  if (!found && !previous) {
+    _snake.SwitchState(SNT_Snake_State::Patrol);
+    return false;
+  }
   _snake.SetLastKnownTargetPosition((found ? found : previous)->GetTransform().Position());
   _snake.SetChaseTarget(found);
   if (!found) _snake.SwitchState(SNT_Snake_State::ReturnToPatrol);

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// From node to node of its floor.
+// From node to node of its floor, until it sees somebody.
 class SNT_Snake_State_Patrol : public Parlex::IStateMachine {
  public:
   explicit SNT_Snake_State_Patrol(SNT_Snake& snake) : _snake(snake) {}

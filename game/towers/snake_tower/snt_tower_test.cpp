@@ -1,4 +1,5 @@
 #include "game/towers/snake_tower/snt_tower.h"
+#include "base/core/data/data_settings.h"
 #include "game/character/character.h"
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/npc/ai.h"
@@ -11,9 +12,7 @@ namespace Game {
 namespace {
 
 struct SnakeTowerTest : testing::Test {
-  SnakeTowerTest() : game("scenes/SnakeTower.scene.json") {
-    game.ExpectError("there is no ViewContainer");
-  }
+  SnakeTowerTest() : game("scenes/SnakeTower.scene.json") {}
 
   Ref<SNT_Snake> Snake() { return Scenes::FindFirst<SNT_Snake>(); }
   Ref<SNT_Tower_Master> Master() { return Scenes::FindFirst<SNT_Tower_Master>(); }
@@ -41,6 +40,48 @@ TEST_F(SnakeTowerTest, TheSnakeComesHuntsAndLeaves) {
   ASSERT_TRUE(game.Until([&] { return !Snake(); }, 26));
 }
 
+TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
+  for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
+  WaitForTheSnake();
+  Ref<SNT_Snake> snake = Snake();
+  const Vec3 floor = snake->Floor()->GetTransform().Position();
+  auto put = [&](const Vec3& place) {
+    Road::Runner()->SetPositionAndRotation(place + Vec3(0, 0.1f, 0), {1, 0, 0, 0});
+  };
+  put(floor);
+  EXPECT_TRUE(game.Until([&] { return snake->ChaseTarget() == Road::Runner(); }, 1));
+  game.Frame();
+  EXPECT_GT(snake->AudioInsideJumpscare()->Volume(), 0);
+
+  put(game.Find("Floors/Floor 5")->GetTransform().Position());
+  game.Seconds(0.3);
+  Parlex::Settings::DataSettings::SoundVolume().SetValue(0.7f);
+  game.Frame();
+  EXPECT_EQ(snake->AudioInsideJumpscare()->Volume(), 0) << "no heartbeat floors away";
+  EXPECT_FALSE(snake->ChaseTarget());
+  int still = 0;
+  for (int second = 0; second < 12; ++second) {
+    const Vec3 before = snake->HeadPosition();
+    game.Seconds(1);
+    still += glm::distance(before, snake->HeadPosition()) < 0.3f;
+  }
+  EXPECT_LE(still, 4) << "it patrols";
+}
+
+TEST_F(SnakeTowerTest, WhoIsRevivedStandsInAShelter) {
+  DestroyNow(game.Find("Bots"));
+  WaitForTheSnake();
+  const auto& places = Tower_Manager::CHECKPOINTS();
+  auto near = std::ranges::min_element(places, {}, [&](const Ref<Tower_Checkpoint>& place) {
+    return glm::distance(place->GetTransform().Position(), Snake()->HeadPosition());
+  });
+  Road::Runner()->Revive(Ref<Transform>(&(*near)->Place()));
+  while (Snake()) {
+    game.Seconds(0.5);
+    ASSERT_FALSE(Road::Runner()->IsDead());
+  }
+}
+
 TEST_F(SnakeTowerTest, BotsClimbAndHideFromTheSnake) {
   game.Seconds(25);
   game.Keep("tower_bots");
@@ -60,6 +101,7 @@ TEST_F(SnakeTowerTest, BotsClimbAndHideFromTheSnake) {
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   game.Seconds(9);
+  DestroyNow(Ref<Component>(Master()));  // no snake today
   EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
   game.Keep("tower_top");
 }

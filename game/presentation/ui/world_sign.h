@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/text/graphic.h"
+
+namespace Game {
+
+// What is written in the world, with the board it stands on. It fades where it would fill the
+// picture, and far away, where signs would stand in each other. Nobody reads it from behind.
+class World_Sign : public Component {
+ public:
+  void Describe(Fields& fields) override;
+  void OnStart() override { _parts = Owner().GetAllInChildren<Graphic>(true); }
+  void OnLateUpdate() override;
+
+ private:
+  Vec2 _near{2, 4};  // metres from the camera: gone, whole
+  Vec2 _far{45, 38};
+  float _alpha = 1;
+  std::vector<Ref<Graphic>> _parts;
+};
+
+}  // namespace Game

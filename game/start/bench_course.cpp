@@ -1,0 +1,96 @@
+// What a frame of the speed course takes: World1 with its racers, drawn off the screen while the
+// player runs, once for each quality level. The game's thread and Mesa's workers are counted in
+// processor time, so that other programs disturb them little.
+//
+// 2026-12-23, eight cores busy with other work, Mesa's software renderer. Times per frame at
+// 1280 x 720; before edges were smoothed afterwards and far things got simpler, Balanced took the
+// game's thread 37 ms or more, the workers 455 ms, and 1,850,000 vertices.
+//   quality    game ms  workers   vertices  calls
+//   Balanced      21.3    148.3     637332    143
+//   Low           17.2     76.0     416385     93
+//   Medium        19.2     87.1     499515    115
+//   High          17.7    149.0     438951    110
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <vector>
+
+#include "engine/core/clock.h"
+#include "engine/input/input_script.h"
+#include "engine/render/pipeline_settings.h"
+#include "engine/render/window.h"
+#include "engine/scene/application.h"
+#include "engine/scene/frame_loop.h"
+#include "engine/scene/scenes.h"
+#include "game/shell/loading/loading_screen.h"
+
+namespace Game {
+namespace {
+
+constexpr int kFrames = 300;
+constexpr double kFrame = 1.0 / 60;
+
+double ProcessorMilliseconds(clockid_t clock) {
+  timespec time{};
+  clock_gettime(clock, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+double Median(std::vector<double> values) {
+  std::ranges::nth_element(values, values.begin() + std::ssize(values) / 2);
+  return values[values.size() / 2];
+}
+
+void Measure(int level) {
+  Quality::SetLevel(level);
+  FrameLoop::RunFrame(kFrame);
+  std::vector<double> frames, vertices, calls;
+  double thread = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID);
+  double process = ProcessorMilliseconds(CLOCK_PROCESS_CPUTIME_ID);
+  for (int i = 0; i < kFrames; ++i) {
+    Stopwatch watch;
+    FrameLoop::RunFrame(kFrame);
+    frames.push_back(watch.Milliseconds());
+    const DrawStatistics& last = DrawStatistics::Last();
+    vertices.push_back(static_cast<double>(last.vertices));
+    calls.push_back(last.drawCalls + last.shadowCalls + last.canvasCalls);
+  }
+  thread = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID) - thread;
+  process = ProcessorMilliseconds(CLOCK_PROCESS_CPUTIME_ID) - process;
+  std::printf("%-10s %8.1f %8.1f %8.1f %10.0f %6.0f\n", Quality::LevelName(level).c_str(),
+              Median(frames), thread / kFrames, (process - thread) / kFrames, Median(vertices),
+              Median(calls));
+}
+
+int Run() {
+  std::string folder = std::filesystem::temp_directory_path().string() + "/keyfield-XXXXXX";
+  if (!mkdtemp(folder.data())) return 1;
+  StartOptions options;
+  options.contentFolder = KEYFIELD_SOURCE "/content";
+  options.dataFolder = folder;
+  options.scene = "World1";
+  options.seed = 1;
+  options.screen = ScreenMode::OffScreen;
+  Clock::Current().handTurnedRealTime = 0;
+  if (!Application::Start(options)) return 1;
+  Window::SetDraws(false);
+  while (!Scenes::Active() || LoadingScreen::IsBusy()) FrameLoop::RunFrame(kFrame);
+  for (int i = 0; i < 120; ++i) FrameLoop::RunFrame(kFrame);  // fields are built, racers are there
+  Window::SetDraws(true);
+  InputScript::Press(KeyCode::W);
+  std::printf("%-10s %8s %8s %8s %10s %6s\n", "quality", "frame ms", "game ms", "workers",
+              "vertices", "calls");
+  int first = Quality::Level();
+  Measure(first);
+  for (int level = 0; level < Quality::LevelCount(); ++level)
+    if (level != first) Measure(level);
+  Application::Stop();
+  std::filesystem::remove_all(folder);
+  return 0;
+}
+
+}  // namespace
+}  // namespace Game
+
+int main() { return Game::Run(); }
