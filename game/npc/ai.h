@@ -87,8 +87,7 @@ class AI : public Parlex::MonoCachedFast {
 
  private:
   bool IsClose(const Vec3& way, bool withPath, bool useVelocityReached) const;
-  void SendGoal(const Vec3& destination);
-  bool FollowPath();
+  bool FollowPath(const Vec3& destination);
   Vec3 SteerTowards(const Vec3& way) const;
   void ReviveIfFarFromPlayer();
   Task<> ReviveNextFrame();

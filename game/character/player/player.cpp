@@ -275,12 +275,13 @@ Task<> Player::BounceFOVAsync(float requiredVelocity) {
   // Back to the mode's lens however it ends, also by the next bounce.
   struct Restore {
     Ref<CameraThirdPerson> rig;
+    Ref<CharacterKC> controller;
     ~Restore() {
       if (!rig) return;
       rig->SetFxSpeedLinesActive(false);
-      rig->ResetFOV();
+      if (!controller || !controller->IsFlyCarpetEnabled()) rig->ResetFOV();
     }
-  } restore{rig};
+  } restore{rig, _character->Controller()};
   rig->ResetFOV();
   const float rest = rig->FOV(), peak = std::max(kBouncePeakFOV, rest);
   const float fallSpeed = std::max((peak - rest) * 1.8f, 6.0f);
