@@ -130,6 +130,23 @@ TEST(SnakeTowerArmsTest, OnlyTheWarriorsAreArmed) {
     EXPECT_EQ(static_cast<bool>(bot->Character()->Item()->Held()), bot->Type() == AI_Type::Battle);
 }
 
+TEST_F(SnakeTowerTest, AnotherWarriorTakesOver) {
+  game.Seconds(1);
+  Road::Runner()->IsHitImmune = true;
+  const Vec3 arena = game.Find("Arena")->GetTransform().Position();
+  Road::Runner()->SetPositionAndRotation(arena + Vec3(-3, 0.1f, 0), {1, 0, 0, 0});
+  auto attacker = [] {
+    for (const Ref<AI>& bot : Scenes::FindAll<AI>())
+      if (bot->Character()->CharacterFocus == Road::Runner()) return bot;
+    return Ref<AI>();
+  };
+  ASSERT_TRUE(game.Until([&] { return static_cast<bool>(attacker()); }, 20));
+  game.Seconds(6);  // the other one comes
+  const Ref<AI> first = attacker();
+  first->Character()->Kill(Killer_Type::Other);
+  EXPECT_TRUE(game.Until([&] { return attacker() && attacker() != first; }, 1));
+}
+
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   game.Seconds(9);
