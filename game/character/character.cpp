@@ -2,7 +2,6 @@
 
 #include "base/core/optimize/script_lookup.h"
 #include "base/core/pool/pool_prefab.h"
-#include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
 #include "game/character/attack/character_attack.h"
@@ -50,6 +49,7 @@ void Character::Describe(Fields& fields) {
   fields("_type", _type);
   fields("_isImmortal", _isImmortal);
   fields("_useBatchVisibility", _useBatchVisibility);
+  fields("_forceNoWeapon", _forceNoWeapon);
 }
 
 void Character::OnCreate() {
@@ -113,8 +113,8 @@ void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   UpdateCarpetVisual();
   Ref<Character_VisibleDetector> eyes = _useBatchVisibility ? nullptr : skin->VisibleDetector();
   if (!eyes) return;
-  eyes->EventVisibleChanged.Clear();
-  eyes->EventVisibleChanged.Add(this, [this](bool seen) { _isVisibleOnCamera.SetValue(seen); });
+  eyes->EventVisibleChanged.Remove(this, &Character::OnSeen);
+  eyes->EventVisibleChanged.Add(this, &Character::OnSeen);
 }
 
 void Character::UpdateCarpetVisual() {
@@ -461,11 +461,6 @@ void Character::SetBoosterEnable(Booster_Type type, bool on) {
 }
 
 // ---- Body
-
-void Character::SetLayer(int layer) { Owner().SetLayer(layer); }
-void Character::SetLayerRecursive(int layer) {
-  ExtensionsGameObject::SetLayerRecursively(Owner(), layer);
-}
 
 void Character::SetMotorEnabled(bool on) {
   if (_motor) _motor->SetEnabled(on);

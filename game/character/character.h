@@ -47,6 +47,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
                   public IParticleReceiver {
  public:
   using Type = Character_Type;
+  static constexpr Vec3 kChest{0, 0.75f, 0};  // above its feet
 
   // ---- Who it is
   bool IsPlayer() const override { return _type == Type::Player; }
@@ -129,8 +130,6 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Event<Ref<Tower_Floor>, Ref<Tower_Floor>> EventCurrentFloorChanged;  // previous, entered
 
   // ---- Body
-  void SetLayer(int layer);
-  void SetLayerRecursive(int layer);
   void SetMotorEnabled(bool on);
   void TriggerHeroLanding(float fallHeight);
   bool IsGrounded() const override;
@@ -142,7 +141,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Parlex::DataValue<bool>& IsVisibleOnCamera() { return _isVisibleOnCamera; }
   Parlex::DataValue<bool>& IsInSafeZone() { return _isInSafeZone; }
   Parlex::DataValue<bool>& IsAllowRagdollGetUpByJoystick() { return _getsUpByJoystick; }
-  Parlex::DataValue<bool>& ForceNoWeapon() { return _forceNoWeapon; }
+  Parlex::DataValue<bool>& ForceNoWeapon() { return *_forceNoWeapon; }
   Ref<Character> CharacterFocus;
   float RangedWeaponWeight = 1;
 
@@ -172,6 +171,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void UpdateCarpetVisual();
   void FollowWithCamera(const Ref<Transform>& target) const;
   void OnSkinLoaded(Ref<Character_Skin> skin);
+  void OnSeen(bool seen) { _isVisibleOnCamera.SetValue(seen); }
   void OnTrampolineBounced(const Event_Trampoline_Bounced* event);
   void OnStateChanged(CharacterKC::State previous, CharacterKC::State now);
   void OnScaleChanged(float scale) { _eventScaleChanged.Raise(scale); }
@@ -210,8 +210,8 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Event<> _eventDead, _eventRevive;
   Event<bool> _eventGroundedChanged;
   Event<float> _eventScaleChanged;
-  Parlex::DataValue<bool> _isVisibleOnCamera{true}, _isInSafeZone{false}, _getsUpByJoystick{false},
-      _forceNoWeapon{false};
+  Parlex::DataValue<bool> _isVisibleOnCamera{true}, _isInSafeZone{false}, _getsUpByJoystick{false};
+  Parlex::DataCell<bool> _forceNoWeapon{false};
   Ref<Tower_Floor> _currentFloor, _lastEnterFloor;
 
   struct Move {

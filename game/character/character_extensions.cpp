@@ -3,7 +3,6 @@
 #include "base/core/audio/audio_manager.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/item/item_activator.h"
-#include "game/character/item/item_asset.h"
 #include "game/character/item/item_static.h"
 #include "game/character/parts/character_animator.h"
 #include "game/character/parts/character_fx.h"
@@ -68,10 +67,7 @@ Shared<Item_Info_Weapon> Character_Extensions::WeaponInfo(const Ref<Character>& 
   if (!character || !character->Renderer()) return {};
   Ref<Item_Activator> items = ItemActivator(character);
   bool holds = IsSkinAllowEquipItem(character) && items && items->EquippedInfo();
-  Shared<Item_Info> info = holds ? items->EquippedInfo() : BuiltIn(character);
-  // Shoes and capes come with a weapon.
-  if (info && !info.As<Item_Info_Weapon>() && info->SubItem()) info = info->SubItem()->BaseInfo();
-  return info.As<Item_Info_Weapon>();
+  return Item_Info_Weapon::Of(holds ? items->EquippedInfo() : BuiltIn(character));
 }
 
 Shared<Item_Info> Character_Extensions::GetEquippedItem(const Ref<Character>& character) {

@@ -154,8 +154,7 @@ bool AI::MoveTo(const Vec3& destination, bool usePathfinding, bool useVelocityRe
       _character->Controller()->CurrentState() == CharacterKC::State::ClimbingLadder;
   const Vec3 way = destination - _character->GetTransform().Position();
   const bool isAbove = way.y > LADDER_REACHED_Y;
-  // Before the arrival is judged: what is left of the old way says nothing about a new goal.
-  const bool follows = withPath && FollowPath(destination);
+  if (withPath) SendGoal(destination);
 
   if (!isClimbing && !isAbove && IsClose(way, withPath, useVelocityReached)) {
     _input.MoveVector = {0, 0, 0};
@@ -163,7 +162,7 @@ bool AI::MoveTo(const Vec3& destination, bool usePathfinding, bool useVelocityRe
   }
   if (isClimbing || (isAbove && IsLadderAhead()))
     _input.MoveVector = _character->GetTransform().Forward();
-  else if (!follows)
+  else if (!withPath || !FollowPath())
     _input.MoveVector = SteerTowards(way);
   _input.MoveVector.y = 0;
   _input.LookVector = _input.MoveVector;
@@ -179,13 +178,17 @@ bool AI::IsClose(const Vec3& way, bool withPath, bool useVelocityReached) const 
   return std::abs(way.x) < reach && std::abs(way.z) < reach;
 }
 
+// Before anything is asked about the way: it would still be the old one.
+void AI::SendGoal(const Vec3& destination) {
+  if (_lastPathfindingDestination &&
+      glm::distance(*_lastPathfindingDestination, destination) <= kNewDestination)
+    return;
+  _lastPathfindingDestination = destination;
+  _pathfinding->SetDestination(destination);
+}
+
 // False when the path says nothing.
-bool AI::FollowPath(const Vec3& destination) {
-  if (!_lastPathfindingDestination ||
-      glm::distance(*_lastPathfindingDestination, destination) > kNewDestination) {
-    _lastPathfindingDestination = destination;
-    _pathfinding->SetDestination(destination);
-  }
+bool AI::FollowPath() {
   Vec3 velocity = _pathfinding->GetDesiredVelocity();
   velocity.y = 0;
   if (SquaredLength(velocity) <= 0.01f) return false;

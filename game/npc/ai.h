@@ -87,7 +87,8 @@ class AI : public Parlex::MonoCachedFast {
 
  private:
   bool IsClose(const Vec3& way, bool withPath, bool useVelocityReached) const;
-  bool FollowPath(const Vec3& destination);
+  void SendGoal(const Vec3& destination);
+  bool FollowPath();
   Vec3 SteerTowards(const Vec3& way) const;
   void ReviveIfFarFromPlayer();
   Task<> ReviveNextFrame();

@@ -4,10 +4,8 @@
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/character/character_static.h"
 #include "game/npc/ai.h"
 #include "game/npc/ai_waypoint.h"
-#include "game/npc/factory_ai.h"
 #include "game/shell/minigame/minigame_static.h"
 
 namespace Game {
@@ -20,9 +18,6 @@ constexpr float kReachPerSpeed = 0.5f;
 constexpr float kStuck = 1.5f;  // metres between two looks
 constexpr float kOverhead = 3;  // a waypoint that was reached only from below
 constexpr float kAbandonedHeight = 8;
-constexpr float kDrowned = -2;
-
-float Flat(const Vec3& way) { return std::hypot(way.x, way.z); }
 
 }  // namespace
 
@@ -131,7 +126,8 @@ bool AI_Follow_Waypoint::HasArrived() {
   const float speed =
       UseSpeedExpandedReach ? AI()->Character()->Controller()->StableMoveSpeedMax() : 0;
   if (_waypoint->IsReachedExpanded(Place(), speed, kReachPerSpeed)) return true;
-  if (Flat(Place() - _waypoint->GetTransform().Position()) < 2 * _waypoint->CellSize())
+  if (glm::length(ProjectOnPlane(Place() - _waypoint->GetTransform().Position(), kUp)) <
+      2 * _waypoint->CellSize())
     _wasNearWaypoint = true;
   return UseWaypointCrossingAdvance && _wasNearWaypoint && HasPassedWaypointPlane();
 }
@@ -183,21 +179,6 @@ void AI_Follow_Waypoint::OnChaseComplete() {
   } else {
     AI()->Idle();
   }
-}
-
-Ref<Game::Character> AI_Follow_Waypoint::FindNearestAttackableCharacter() {
-  Ref<Game::Character> nearest;
-  float least = Factory_AI::AttackRangeOverlapse();
-  for (const Ref<Game::Character>& other : Character_Static::Characters()) {
-    if (!other || other == AI()->Character() || !other->Motor() || !other->Motor()->IsEnabled() ||
-        other->GetTransform().Position().y <= kDrowned)
-      continue;
-    const float distance = glm::distance(other->GetTransform().Position(), Place());
-    if (distance > least || (nearest && distance == least)) continue;
-    least = distance;
-    nearest = other;
-  }
-  return nearest;
 }
 
 }  // namespace Game

@@ -25,8 +25,6 @@ class AI_Follow_Waypoint : public AI_Component {
   void FollowPreviousWaypoint();
   void FollowWaypoint();
 
-  Ref<Game::Character> FindNearestAttackableCharacter();
-
   void Tick() override;  // every frame by its AI
   void OnStart() override;
 

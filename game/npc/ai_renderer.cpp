@@ -15,13 +15,11 @@ REGISTER_TYPE(AI_Renderer, "Game.AI_Renderer", MonoCached);
 void AI_Renderer::Describe(Fields& fields) {
   fields("_overrideSkin", _overrideSkin);
   fields("_overrideWeapon", _overrideWeapon);
-  fields("_forceNoWeapon", _forceNoWeapon);
   fields("_keepSkinIfHasWeapon", _keepSkinIfHasWeapon);
 }
 
 void AI_Renderer::OnCreate() {
   const Ref<Character>& character = Hub()->Character();
-  if (_forceNoWeapon) character->ForceNoWeapon().SetValue(true);
   character->Renderer()->EventSkinLoaded.Add(this, &AI_Renderer::OnSkinLoaded);
   character->EventRevive().Add(this, &AI_Renderer::EquipWeapon);
 }

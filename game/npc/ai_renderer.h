@@ -25,7 +25,6 @@ class AI_Renderer : public Parlex::MonoCachedHub<AI> {
 
   Shared<Character_Skin_Asset> _overrideSkin;  // else any that is allowed
   Shared<Item_Asset> _overrideWeapon;
-  bool _forceNoWeapon = false;  // it fights with nobody
   bool _keepSkinIfHasWeapon = true;
   bool _weaponSkinInitialized = false;
 };

@@ -31,7 +31,6 @@ namespace {
 constexpr float kWindUp = 0.1f, kBlow = 0.25f, kBlowOnCarpet = 0.1f;  // seconds
 constexpr float kWaveFlight = 0.1875f;
 constexpr float kBareHandsAnimation = 0.3f;
-constexpr Vec3 kChest{0, 0.75f, 0};
 constexpr float kLift = 5;  // of everybody who is knocked over
 
 }  // namespace
@@ -120,8 +119,8 @@ void Character_Attack::GatherByOverlap(const Swing& swing, Characters& reached) 
   reached.clear();
   _overlapBuffer.resize(static_cast<size_t>(std::max(_overlapBufferSize, 0)));
   for (const Ref<Collider>& collider :
-       Physics::OverlapSphere(swing.origin, AtkRange() * Character_OtherDetector::kBallRoundSquare,
-                              _overlapBuffer, Factory_Config::LayerAttackable())) {
+       Physics::OverlapSphere(swing.origin, AtkRange() * kBallRoundSquare, _overlapBuffer,
+                              Factory_Config::LayerAttackable())) {
     Ref<Game::Character> other = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(collider);
     if (other && other != Character() && !other->IsDead() &&
         std::ranges::find(reached, other) == reached.end() &&
@@ -169,7 +168,7 @@ Task<> Character_Attack::TaskAttack() {
 
   co_await WaitSeconds(kWindUp);
   if (equipped)
-    equipped->PlayFxUsed(Character(), swing.origin + kChest,
+    equipped->PlayFxUsed(Character(), swing.origin + Game::Character::kChest,
                          swing.canCheckFrontDot ? LookRotation(swing.forward) : Quat(1, 0, 0, 0));
   if (TryThrowOrShootEquippedItem(swing, reached)) co_return;
 
@@ -190,7 +189,7 @@ void Character_Attack::StartCooldown() {
 // Only to be seen: the blows come by themselves.
 Task<> Character_Attack::SpawnFlyCarpetWaves(Characters targets) {
   co_await WaitSeconds(kBlowOnCarpet);
-  const Vec3 start = Character()->GetTransform().Position() + kChest;
+  const Vec3 start = Character()->GetTransform().Position() + Game::Character::kChest;
   for (const Ref<Game::Character>& target : targets) {
     if (!target || target->IsDead()) continue;
     auto wave = Parlex::PoolPrefabGlobal::Get<Fx_FollowTarget>(Factory_Pool::FxAttackWave());
@@ -236,12 +235,12 @@ void Character_Attack::OnHit(const Ref<Game::Character>& target) {
 
   const Vec3 place = target->GetTransform().Position();
   if (Ref<Parlex::PoolPrefabItem> hit = Parlex::PoolPrefabGlobal::Get(Factory_Pool::FxHit()))
-    hit->GetTransform().SetPosition(place + kChest -
+    hit->GetTransform().SetPosition(place + Game::Character::kChest -
                                     Normalized(place - GetTransform().Position()) * 0.5f);
 
   if (item) {
     item->PlayFxHit(place);
-    auto weapon = item.As<Item_Info_Weapon>();
+    auto weapon = Item_Info_Weapon::Of(item);
     if (weapon && (weapon->IsOneShot || _isForceKillWhenHit)) {
       if (target->IsShielded()) return target->ClearShield();
       if (target->Kill(Killer_Type::Enemy)) return;

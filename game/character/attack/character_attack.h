@@ -19,6 +19,9 @@ class Item;
 //   0.35 s    those chosen are hit, wherever they are by then (0.2 s from a flying carpet)
 class Character_Attack : public Character_Component {
  public:
+  // It reaches a square. Who looks for those inside with a ball needs a ball that is so much wider.
+  static constexpr float kBallRoundSquare = 1.42f;
+
   Event<Ref<Game::Character>> EventCharacterHit;
 
   void Attack();  // nothing when it is not allowed
@@ -35,7 +38,6 @@ class Character_Attack : public Character_Component {
   bool IsAnimatingAttack() const { return _isAnimatingAttack; }
   bool IsForceKillWhenHit() const { return _isForceKillWhenHit; }  // every weapon kills at once
   void SetForceKillWhenHit(bool on) { _isForceKillWhenHit = on; }
-  void CooldownAttack() { _isReady = true; }  // at once
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

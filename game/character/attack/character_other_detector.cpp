@@ -30,7 +30,7 @@ void Character_OtherDetector::UpdateRadius() {
   Ref<SphereCollider> sphere =
       _colliders.empty() ? nullptr : _colliders.front().As<SphereCollider>();
   if (sphere && _character && _character->Attack())
-    sphere->SetRadius(_character->Attack()->AtkRange() * kBallRoundSquare);
+    sphere->SetRadius(_character->Attack()->AtkRange() * Character_Attack::kBallRoundSquare);
 }
 
 void Character_OtherDetector::OnTriggerEnterFunc(Ref<Character> character) {

@@ -10,9 +10,6 @@ class Character_OtherDetector : public Parlex::OptCollisionRegister<ICharacterCo
  public:
   using Characters = std::vector<Ref<Character>>;
 
-  // An attack reaches a square. A ball that holds all of it is so much wider.
-  static constexpr float kBallRoundSquare = 1.42f;
-
   // How likely an NPC goes for the player, 0 to 1; the NPCs answer.
   static inline float (*ProbAttackPlayer)() = [] { return 1.0f; };
 

@@ -31,7 +31,7 @@ class CameraThirdPerson : public MonoCached {
   // ---- Lens
   float FOV() const { return _freeLook ? _freeLook->FieldOfView() : 40; }
   void SetFOV(float degrees);
-  void ResetFOV() { SetFOV(_default.fieldOfView); }
+  void ResetFOV() { SetFOV(_inCarpetMode ? _carpetModeFOV : _default.fieldOfView); }
   void SetDefaultModeFOV(float degrees) { _default.fieldOfView = degrees; }
   void SetCarpetModeFOV(float degrees) { _carpetModeFOV = degrees; }
   void SetFarClip(float distance);

@@ -53,10 +53,6 @@ Ref<Item> Item_Activator::Equipped() {
   return found == _byType.end() ? nullptr : found->second;
 }
 
-static Shared<Item_Info> SubInfo(const Shared<Item_Info>& info) {
-  return info && info->SubItem() ? info->SubItem()->BaseInfo() : nullptr;
-}
-
 void Item_Activator::Equip(const Shared<Item_Info>& info) {
   SetItemActive(_equippedInfo, false);
   _equippedInfo = info;
@@ -67,7 +63,7 @@ void Item_Activator::SetItemActive(const Shared<Item_Info>& info, bool active) {
   if (!info) return;
   Init();
   ShowKind(info->Type(), active);
-  if (Shared<Item_Info> sub = SubInfo(info)) ShowKind(sub->Type(), active);
+  if (Shared<Item_Info> sub = info->SubInfo()) ShowKind(sub->Type(), active);
 }
 
 void Item_Activator::ShowKind(Item_Type type, bool active) {

@@ -13,8 +13,6 @@ REGISTER_TYPE(Item_Gun_Projectile, "Game.Item_Gun_Projectile", Component);
 
 using Parlex::PoolPrefabGlobal;
 
-constexpr Vec3 kChest{0, 0.75f, 0};  // a shot at somebody's feet would end in the ground
-
 void Item_Gun::Describe(Fields& fields) {
   fields("_item", _item);
   fields("_poolProjectile", _poolProjectile);
@@ -76,7 +74,7 @@ void Item_Gun_Projectile::Init(const Ref<Character>& owner, const Ref<Transform>
   const Transform& place = GetTransform();
   _dir = owner ? owner->GetTransform().Forward() : place.Forward();
   if (owner && owner->IsPlayer() && target) {
-    Vec3 way = target->Position() + kChest - place.Position();
+    Vec3 way = target->Position() + Character::kChest - place.Position();
     _dir = SquaredLength(way) > 0.0001f ? Normalized(way) : place.Forward();
   }
   _traveled = 0;

@@ -62,6 +62,12 @@ void Item_Info_SpeedBoost::Describe(Fields& fields) {
 
 Shared<Item_Info> Item_Info::SubInfo() const { return _subItem ? _subItem->BaseInfo() : nullptr; }
 
+Shared<Item_Info_Weapon> Item_Info_Weapon::Of(const Shared<Item_Info>& item) {
+  if (!item) return {};
+  auto weapon = item.As<Item_Info_Weapon>();
+  return weapon ? weapon : item->SubInfo().As<Item_Info_Weapon>();
+}
+
 bool Item_Info::IsAttackable() const {
   const Item_Info* info = this;
   for (int depth = 0; info && info->_class != Item_Class::Battle && depth < 8; ++depth)

@@ -26,6 +26,7 @@ class Item_Info : public Asset {
   const Shared<Parlex::Audio::AudioConfig>& SfxUsed() const { return _sfxUsed; }
   const Shared<Parlex::Audio::AudioConfig>& SfxHit() const { return _sfxHit; }
 
+  Shared<Item_Info> SubInfo() const;
   bool IsAttackable() const;  // itself or by what comes with it
   virtual Effect_Type AttackEffect() const { return Effect_Type::None; }  // that a hit gives
 
@@ -36,8 +37,6 @@ class Item_Info : public Asset {
   void Describe(Fields& fields) override;
 
  private:
-  Shared<Item_Info> SubInfo() const;
-
   std::string _name;
   Item_Type _type = Item_Type::None;
   Item_Rank _rank = Item_Rank::Normal;
@@ -61,6 +60,8 @@ class Item_Info_Weapon : public Item_Info {
   Effect_Type Effect = Effect_Type::None;
   Shared<Wing_Asset> IncludedWing;
 
+  // The item itself or what comes with it; none when neither is a weapon.
+  static Shared<Item_Info_Weapon> Of(const Shared<Item_Info>& item);
   Effect_Type AttackEffect() const override { return Effect; }
   void Describe(Fields& fields) override;
 };

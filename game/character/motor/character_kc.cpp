@@ -1,6 +1,5 @@
 #include "game/character/motor/character_kc.h"
 
-#include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "engine/physics/rigid_body.h"
 #include "game/character/character.h"
@@ -63,30 +62,21 @@ void CharacterKC::SetSolving(bool movement, bool grounding) {
   _motor->SetUsesGrounding(grounding);
 }
 
-// The own layers of those who fly, by controller.
-static RunStatic<std::unordered_map<uint32_t, int>> s_ownLayers;
-
 // Only the carpet takes a character to another layer, and afterwards it has its own again.
-static void ChooseLayer(const CharacterKC& controller, bool isPlayer) {
-  SceneObject& self = controller.Owner();
-  const bool flies = controller.CurrentState() == CharacterKC::State::FlyCarpet;
-  const auto own = s_ownLayers->find(controller.Id());
-  if (flies == (own != s_ownLayers->end())) return;
-  if (!flies) {
-    self.SetLayer(own->second);
-    s_ownLayers->erase(own);
-    return;
-  }
+void CharacterKC::ChooseLayer() {
+  const bool flies = CurrentState() == State::FlyCarpet;
+  if (flies == _ownLayer.has_value()) return;
+  if (!flies) return Owner().SetLayer(*std::exchange(_ownLayer, std::nullopt));
   const int layer =
-      isPlayer ? GameConstants::LayerCharacterInvisible() : GameConstants::IgnoreWall();
+      IsOwnedByPlayer() ? GameConstants::LayerCharacterInvisible() : GameConstants::IgnoreWall();
   if (layer < 0) return;
-  (*s_ownLayers)[controller.Id()] = self.Layer();
-  self.SetLayer(layer);
+  _ownLayer = Owner().Layer();
+  Owner().SetLayer(layer);
 }
 
 // A state set in here enters at once; what is left goes on with the state that is current then.
 void CharacterKC::OnStateChanged(State previous, State) {
-  ChooseLayer(*this, IsOwnedByPlayer());
+  ChooseLayer();
   switch (CurrentState()) {
     case State::Default:
       if (_animator) _animator->SetClimbing(false);

@@ -141,6 +141,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
 
   static const Factory_CharacterKC::Values& Tuning() { return Factory_CharacterKC::Get(); }
   void OnStateChanged(State previous, State now);
+  void ChooseLayer();
   void EnterFlyCarpet();
   void LeaveCarpetInTheAir();
   void SetSolving(bool movement, bool grounding);
@@ -226,6 +227,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   float _maxNoJumpUpwardSpeed = 1.5f;
 
   Parlex::DataValue<bool> _flyCarpetEnable{false};
+  std::optional<int> _ownLayer;  // while it flies
   float _carpetFuel = 1;
   struct {
     Vec3 facing{0, 0, 1}, target{0, 0, 1};

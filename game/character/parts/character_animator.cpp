@@ -108,7 +108,7 @@ void Character_Animator::OnRevive() {
   Shared<Item_Info> held = Character()->Item() ? Character()->Item()->Held() : nullptr;
   SetHasWeapon(static_cast<bool>(held));
   if (!held) return;
-  Shared<Item_Info_Weapon> weapon = Character_Extensions::WeaponInfo(Character());
+  Shared<Item_Info_Weapon> weapon = Item_Info_Weapon::Of(held);
   int bare = IsPlayer() ? HashDictionary::PlayerAnimatorLayer : HashDictionary::NpcAnimatorLayer;
   SetAttackType(weapon ? weapon->AttackType : bare);
 }

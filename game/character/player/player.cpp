@@ -275,13 +275,12 @@ Task<> Player::BounceFOVAsync(float requiredVelocity) {
   // Back to the mode's lens however it ends, also by the next bounce.
   struct Restore {
     Ref<CameraThirdPerson> rig;
-    Ref<CharacterKC> controller;
     ~Restore() {
       if (!rig) return;
       rig->SetFxSpeedLinesActive(false);
-      if (!controller || !controller->IsFlyCarpetEnabled()) rig->ResetFOV();
+      rig->ResetFOV();
     }
-  } restore{rig, _character->Controller()};
+  } restore{rig};
   rig->ResetFOV();
   const float rest = rig->FOV(), peak = std::max(kBouncePeakFOV, rest);
   const float fallSpeed = std::max((peak - rest) * 1.8f, 6.0f);
