@@ -28,11 +28,8 @@ struct ObstacleCourseTest : testing::Test {
 
   void OpenFromHome() {
     ASSERT_TRUE(game.GoHome());
-    InputScript::MoveMouse({350, 150});
-    InputScript::TurnWheel(-20);
-    game.Seconds(1);
     game.Keep("obby_home");
-    InputScript::Click({195, 120});
+    InputScript::Click({350, 123});
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn("ObstacleCourse") && Progress() == 0; }));
     ASSERT_TRUE(game.Until([] { return Player_Obby::Instance()->Control()->IsEnabled(); }, 10));
     game.Seconds(1);

@@ -143,7 +143,7 @@ TEST(FirstRoadTest, ComingSoonIgnoresClicks) {
   Shared<Minigame_Selection_Asset> game = Factory_Minigame::Get(Minigame_Type::MonsterTower);
   JsonFields::ReadText(R"({"_isCommingSoon": true})", JsonFields::Describing(*game),
                        JsonFields::Unknown::Report);
-  InputScript::Click({505, 70});
+  InputScript::Click({144, 123});
   road.Seconds(0.5);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 0);
   EXPECT_TRUE(road.GoToCourse());

@@ -28,7 +28,7 @@ def used(*codes):
     for code in codes:
         texts += json.loads((content / f"text/{code}.json").read_text("utf-8")).values()
     latin_face = TTFont(fonts / "latin.ttf").getBestCmap()
-    return {character for text in texts for character in text if ord(character) not in latin_face} | {" "}
+    return {character for text in texts for character in text if character.isprintable() and ord(character) not in latin_face} | {" "}
 
 
 def shift_outline(points, ends, strength):

@@ -291,6 +291,16 @@ def studios():
     studio("studio_tessaly", "Tessaly", tiles + path(star(111, 112, 24), gold, f'stroke="{gold}" stroke-width="6" stroke-linejoin="round"'))
 
 
+def key_strip():
+    """A row of keys that joins itself, for the loading screen."""
+    body = ""
+    for i, (letter, colour) in enumerate(zip("KEYFIELD", (mint, peach, lilac, lemon, sky, coral, mint, lemon))):
+        sign_, width = word(letter, 0, 43, 34, ink)
+        body += (rect(96 * i + 3, 6, 90, 88, 18, ink, 'opacity=".25"') + rect(96 * i + 3, 2, 90, 84, 18, colour)
+                 + rect(96 * i + 12, 6, 72, 66, 13, white, 'opacity=".35"') + f'<g transform="translate({96 * i + 48 - width / 2:.1f} -4)">{sign_}</g>')
+    render("key_strip", body, 768, 96, spread=False)
+
+
 if __name__ == "__main__":
     icons()
     frames()
@@ -298,3 +308,4 @@ if __name__ == "__main__":
     trails()
     letters()
     studios()
+    key_strip()

@@ -29,6 +29,17 @@ TEST(TimerTest, CountsDownAndStopsOnce) {
   EXPECT_EQ(CountdownTimer(0).Progress(), 1);
 }
 
+TEST(TimerTest, AStopwatchCountsOnlyWhileItRuns) {
+  StopwatchTimer watch;
+  watch.Tick(1);
+  watch.Start();
+  watch.Tick(0.25f);
+  watch.Tick(0.25f);
+  watch.Stop();
+  watch.Tick(1);
+  EXPECT_FLOAT_EQ(watch.Elapsed(), 0.5f);
+}
+
 TEST(MainThreadDispatcherTest, RunsOneActionAFrameFromAnyThread) {
   TestGame game;
   std::string ran;

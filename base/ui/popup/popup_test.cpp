@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/core/components/mono_cached.h"
+#include "base/ui/popup/popup_buttons.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/input_script.h"
@@ -145,6 +146,24 @@ TEST_F(PopupTest, ForcedItIsGoneAtOnce) {
   EXPECT_EQ(closed, 1);
   game.ExpectError("needs a Popup");
   EXPECT_FALSE(PopupManager::Create(Template::Load("bare.template.json")));
+}
+
+TEST_F(PopupTest, NoThanksComesLaterAndActsOnce) {
+  Ref<Popup> popup = Open();
+  Ref<SceneObject> refusal = SceneObject::CreateRect("No", &popup->GetTransform());
+  refusal->Add<Button>();
+  Ref<PopupButtonNoThanks> button = refusal->Add<PopupButtonNoThanks>();
+  int refused = 0;
+  button->ActionOnClick.Add(nullptr, [&] { ++refused; });
+  game.Seconds(0.3);
+  EXPECT_EQ(refusal->GetTransform().LocalScale(), Vec3(0));
+  game.Seconds(1);
+  EXPECT_EQ(refusal->GetTransform().LocalScale(), Vec3(1));
+  refusal->Get<Button>()->clicked.Raise();
+  refusal->Get<Button>()->clicked.Raise();
+  game.Seconds(0.3);
+  EXPECT_EQ(refused, 1);
+  EXPECT_FALSE(popup);
 }
 
 // Another library's popups, with every rule turned round.

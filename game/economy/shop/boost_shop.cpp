@@ -1,6 +1,4 @@
 #include "game/economy/shop/boost_shop.h"
-#include "game/presentation/localize/factory_localize.h"
-#include "game/shell/ads/more_cup.h"
 
 #include <cstdio>
 
@@ -14,6 +12,7 @@
 #include "game/economy/shop/data_shop.h"
 #include "game/economy/shop/factory_shop.h"
 #include "game/presentation/config/factory_config.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"

@@ -1,5 +1,4 @@
 #include "game/economy/shop/shop_list.h"
-#include "game/shell/ads/more_cup.h"
 
 #include "engine/text/text.h"
 #include "engine/ui/button.h"

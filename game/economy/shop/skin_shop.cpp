@@ -28,6 +28,7 @@ void Shop_Skin_Item::Describe(Fields& fields) {
   fields("_frameUnlocked", _frameUnlocked);
   fields("_goLock", _goLock);
   fields("_imgThumbnail", _imgThumbnail);
+  fields("_txtName", _txtName);
 }
 
 void Shop_Skin_Item::OnCreate() {
@@ -38,6 +39,7 @@ void Shop_Skin_Item::OnCreate() {
 
 void Shop_Skin_Item::Init(const Shared<Character_Skin_Asset>& config) {
   _config = config;
+  if (_txtName) _txtName->SetContent(Factory_Localize::Get(config->SkinName()));
   UpdateGUI();
 }
 

@@ -30,6 +30,7 @@ class Shop_Skin_Item : public Parlex::UIButtonBase {
 
   Ref<SceneObject> _frameSelected, _frameEquipped, _frameLocked, _frameUnlocked, _goLock;
   Ref<Image> _imgThumbnail;
+  Ref<::Text> _txtName;
   Shared<Character_Skin_Asset> _config;
 };
 

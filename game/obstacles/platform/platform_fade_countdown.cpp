@@ -3,6 +3,7 @@
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/localize_key.h"
 
 namespace Game {
 
@@ -57,7 +58,7 @@ void Platform_Fade_Countdown::ShowTime(float seconds) {
 
 void Platform_Fade_Countdown::OnTimeUp(float fadeOut, float keepIn) {
   if (!_isRunning || !_platform) return;
-  if (_text) _text->SetContent(Factory_Localize::Get("PLATFORM_WAIT"));
+  if (_text) _text->SetContent(Factory_Localize::Get(LocalizeKey::PlatformWait));
   TriggerFade(fadeOut, keepIn);
   float away = std::max(fadeOut >= 0 ? fadeOut : _fadeOutDuration, 0.0f) +
                std::max(keepIn >= 0 ? keepIn : _fadeKeepIn, 0.0f) + std::max(_fadeInDuration, 0.0f);

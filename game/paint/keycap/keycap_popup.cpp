@@ -6,6 +6,7 @@
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/localize_key.h"
 
 namespace Game {
 
@@ -125,7 +126,7 @@ void PKB_Keycap_Upgrade_Item::Refresh() {
     Show("ROLL_LUCK", "UPGRADE_LEVEL_ROLL_LUCK",
          Format(luck, "0.00x") + "->" +
              Format(luck + Factory_PaintKeyboard::RollLuckRewardStep(), "0.00x"),
-         Factory_Localize::Get("FREE"));
+         Factory_Localize::Get(LocalizeKey::ButtonFree));
     return;
   }
   const int level = Data_PaintKeyboard::RollSpeedLevel().Value();

@@ -6,6 +6,7 @@
 #include "engine/scene/application.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/localize_key.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ using Game::Factory_Localize;
 
 void Get(benchmark::State& state, const char* locale) {
   Factory_Localize::SetLocale(locale);
-  for (auto _ : state) benchmark::DoNotOptimize(Factory_Localize::Get("SETTINGS"));
+  for (auto _ : state) benchmark::DoNotOptimize(Factory_Localize::Get(LocalizeKey::SettingsTitle));
 }
 BENCHMARK_CAPTURE(Get, english, "en");
 BENCHMARK_CAPTURE(Get, egyptian_by_way_of_its_fallback, "ar-EG");
@@ -21,7 +22,7 @@ BENCHMARK_CAPTURE(Get, egyptian_by_way_of_its_fallback, "ar-EG");
 void GetWithValues(benchmark::State& state) {
   Factory_Localize::SetLocale("en");
   for (auto _ : state)
-    benchmark::DoNotOptimize(Factory_Localize::Get("ZTL_REBIRTH_PROGRESS", {7, 25}));
+    benchmark::DoNotOptimize(Factory_Localize::Get(LocalizeKey::ZtlRebirthProgress, {7, 25}));
 }
 BENCHMARK(GetWithValues);
 

@@ -62,6 +62,7 @@ void Quest_Focus_Pointer::FocusWorld(const Vec3& worldPoint, const Vec2& focusSi
 void Quest_Focus_Pointer::Describe(Fields& fields) {
   FocusOverlay::Describe(fields);
   fields("_textMessage", _textMessage);
+  fields("_message", _message);
   fields("_btnBlockTargetClick", _btnBlockTargetClick);
   fields("_btnCloses", _btnCloses);
   fields("_hand", _hand);
@@ -69,8 +70,9 @@ void Quest_Focus_Pointer::Describe(Fields& fields) {
 
 void Quest_Focus_Pointer::FindParts() {
   if (!_textMessage) _textMessage = GetInChildren<Text>(true);
-  if (_textMessage) _msgCanvasGroup = _textMessage->Get<CanvasGroup>();
-  if (_textMessage && !_msgCanvasGroup) _msgCanvasGroup = _textMessage->Owner().Add<CanvasGroup>();
+  if (_textMessage && !_message) _message = _textMessage->GetRect();
+  if (_message) _msgCanvasGroup = _message->Owner().Get<CanvasGroup>();
+  if (_message && !_msgCanvasGroup) _msgCanvasGroup = _message->Owner().Add<CanvasGroup>();
 
   bool listsNone = _btnCloses.empty();
   Ref<Button> firstClose;
@@ -107,13 +109,13 @@ void Quest_Focus_Pointer::OnIntro() {
 }
 
 void Quest_Focus_Pointer::PlaceMessage() {
-  if (_textMessage && _textMessage->GetRect()) PlaceBeside(*_textMessage->GetRect(), kMessageGap);
+  if (_message) PlaceBeside(*_message, kMessageGap);
 }
 
 void Quest_Focus_Pointer::ShowMessage(const std::string& message) {
   if (!_textMessage) return;
   _textMessage->SetContent(message);
-  _textMessage->Owner().SetActive(!message.empty());
+  _message->Owner().SetActive(!message.empty());
 }
 
 void Quest_Focus_Pointer::ShowHand(bool isShown, const Vec2& offset) {

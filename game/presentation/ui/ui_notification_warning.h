@@ -3,6 +3,7 @@
 #include "base/core/audio/audio_manager.h"
 #include "base/core/components/mono_singleton.h"
 #include "engine/tween/tween.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/ui_events.h"
 
 class CanvasGroup;
@@ -12,7 +13,7 @@ namespace Game {
 
 // A warning across the whole screen between two bars that slide in and out. What is asked for
 // while one shows is dropped.
-//   UI_Notification_Warning::ShowCountdown(Factory_Localize::Get("BOSS_INCOMING"), 5);
+//   UI_Notification_Warning::ShowCountdown(Factory_Localize::Get(LocalizeKey::BossIncoming), 5);
 class UI_Notification_Warning : public Parlex::MonoSingleton<UI_Notification_Warning> {
  public:
   static void Show(const std::string& msg, float duration);  // blinks for so many seconds

@@ -10,6 +10,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout_group.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/loading/scene_loader_plus.h"
 
@@ -192,7 +193,7 @@ void LoadingScreen::ShowProgress(float value) {
   if (_progressFill) _progressFill->SetFillAmount(value);
   if (_progressText)
     _progressText->SetContent(
-        Factory_Localize::Get("LOADING_PROGRESS", {ToInt(RoundToEven(value * 100))}));
+        Factory_Localize::Get(LocalizeKey::LoadingProgress, {ToInt(RoundToEven(value * 100))}));
 }
 
 void LoadingScreen::OnUpdate() {

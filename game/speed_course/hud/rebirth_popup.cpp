@@ -80,7 +80,8 @@ void ZTL_Rebirth_Popup::UpdateUI() {
   if (_progressFill)
     _progressFill->SetFillAmount(Clamp01(static_cast<float>(level) / static_cast<float>(needed)));
   show(_progressText, GameConstants::MsgZtlRebirthProgress(level, needed));
-  show(_txtRebirth, isMax ? GameConstants::MsgZtlRebirthMax() : Factory_Localize::Get("REBIRTH"));
+  show(_txtRebirth, isMax ? GameConstants::MsgZtlRebirthMax()
+                          : Factory_Localize::Get(LocalizeKey::ButtonRebirth));
   const bool canSkip = !isMax && Data_Zoomtile::RebirthPoorCount().Value() < kFreeSkips;
   if (_btnSkipRebirthReward) _btnSkipRebirthReward->Owner().SetActive(canSkip);
   if (_btnRebirth) {  // alone it stands in the middle

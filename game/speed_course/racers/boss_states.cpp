@@ -8,6 +8,7 @@
 #include "game/character/character.h"
 #include "game/npc/ai.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/speed_course/racers/boss_zone.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
@@ -113,7 +114,7 @@ void ZTL_Boss_VIP_State_Chasing::Warn(const Ref<ZTL_Character>& player) {
   _pendingPlayer = player;
   _chasePlayerAtTime = Clock::Time() + CHASE_PLAYER_DELAY;
   _AI->MarkPlayerWarned(player);
-  UI_Notification_Warning::ShowCountdown(Factory_Localize::Get("BOSS_INCOMING"),
+  UI_Notification_Warning::ShowCountdown(Factory_Localize::Get(LocalizeKey::BossIncoming),
                                          CHASE_PLAYER_DELAY);
 }
 

@@ -6,6 +6,7 @@
 #include "game/character/character.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
@@ -119,10 +120,10 @@ void ZTL_Step_Stand::UpdateTexts() {
     text->SetContent(content);
   };
   auto amount = [](double value) { return Factory_Localize_Number::CompactRounded(value, 2); };
-  show(_txtStep, kStepSprite + Factory_Localize::Get("ZTL_STEP_BONUS",
+  show(_txtStep, kStepSprite + Factory_Localize::Get(LocalizeKey::ZtlStepBonus,
                                                      {amount(_config->BonusValuePerStep())}));
-  show(_txtEntrophyRequired,
-       Factory_Localize::Get("ZTL_TROPHY_REQUIRED", {amount(_config->EntrophyRequired())}));
+  show(_txtEntrophyRequired, Factory_Localize::Get(LocalizeKey::ZtlTrophyRequired,
+                                                   {amount(_config->EntrophyRequired())}));
 }
 
 // "Stand_4" shows the fourth picture of its material.

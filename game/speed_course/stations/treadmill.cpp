@@ -40,8 +40,8 @@ void ZTL_Treadmill::OnStart() {
 
 void ZTL_Treadmill::UpdateMultiplierText() {
   if (_txtMultiplier)
-    _txtMultiplier->SetContent(kSpeedSprite +
-                               Factory_Localize::Get("ZTL_SPEED_BOOST", {SpeedMultiplierValue()}));
+    _txtMultiplier->SetContent(
+        kSpeedSprite + Factory_Localize::Get(LocalizeKey::ZtlSpeedBoost, {SpeedMultiplierValue()}));
 }
 
 // ---- What it costs and brings

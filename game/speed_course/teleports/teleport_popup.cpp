@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
@@ -55,7 +56,7 @@ void ZTL_Teleport_Popup_Item::Init(const Shared<ZTL_Teleport_Asset>& stage) {
 
 void ZTL_Teleport_Popup_Item::UpdateTexts() {
   if (!_asset) return;
-  _txtStage->SetContent(Factory_Localize::Get("STAGE", {_asset->ID()}));
+  _txtStage->SetContent(Factory_Localize::Get(LocalizeKey::Stage, {_asset->ID()}));
   _txtEntrophy->SetContent(_asset->PriceStr());
   _txtEntrophy->SetColor(Data_Currency::Cup().Value() >= _asset->Price() ? _defaultEntrophyColor
                                                                          : _notEnoughEntrophyColor);

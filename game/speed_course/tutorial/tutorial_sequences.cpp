@@ -86,7 +86,7 @@ Task<> ZTL_Tutorial_LevelRecommended::RunPhase3() {
 
   _isHintClosed = false;
   Quest_Focus_Msg::FocusWorld(_recommendedTrans ? _recommendedTrans->Position() : Vec3(0),
-                              _focusSize, Factory_Localize::Get("LEVEL5_CHALLENGE_HINT"),
+                              _focusSize, Factory_Localize::Get(LocalizeKey::Level5ChallengeHint),
                               {this, [this] { _isHintClosed = true; }});
   if (_focusHoldDuration > 0) co_await WaitSeconds(_focusHoldDuration, TaskClock::Unscaled);
   auto isClosed = [this] { return _isHintClosed; };

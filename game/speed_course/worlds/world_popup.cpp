@@ -53,7 +53,7 @@ void ZTL_World_Popup_Item::UpdateTexts() {
   std::string level = GameConstants::MsgLevelShort(_asset->LevelRequired());
   _txtStage->SetContent(GameConstants::MsgZtlWorldTitle(_asset->WorldID()));
   _txtLevelRequired->SetContent(level);
-  _txtBtnGoTo->SetContent(_isUnlocked ? Factory_Localize::Get("GO_TO") : level);
+  _txtBtnGoTo->SetContent(_isUnlocked ? Factory_Localize::Get(LocalizeKey::GoTo) : level);
   _txtBtnGoTo->SetColor(_isUnlocked ? _unlockedTextColor : _lockedTextColor);
 
   Shared<Material> look = _isUnlocked ? nullptr : Factory_Config::MaterialGrayScale();

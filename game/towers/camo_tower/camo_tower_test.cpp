@@ -95,7 +95,7 @@ TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   FaceTheWall();
   game.Seconds(0.4);
   game.Keep("camo_wall");
-  Vec3 button = Find("Morph button/Button")->GetTransform().Position();
+  Vec3 button = Find("Morph button/Shown/Button")->GetTransform().Position();
   InputScript::Click({button.x, button.y + 40});
   game.Seconds(0.2);
   game.Keep("camo_morph");

@@ -9,7 +9,7 @@ namespace {
 TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   Road game;
   ASSERT_TRUE(game.GoHome());
-  InputScript::Click({505, 70});
+  InputScript::Click({144, 123});
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("MonsterTower"); }));
   game.Seconds(4.5);
   game.Keep("monster_flight");
