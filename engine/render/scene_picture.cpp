@@ -438,15 +438,15 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
     state.screen = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
   state.screen->Resize(size.x, size.y);
 
+  int samples = state.isCovered ? 1 : std::clamp(settings->multisampling, 1, can.mostSamples);
   // In software each sample costs as much as a pixel: there a pass over the picture makes edges
   // as smooth as samples do.
-  bool smoothsAfterwards =
-      settings->multisampling > 1 && can.isSoftware && can.rawColorReads && can.rawColorWrites;
+  bool smoothsAfterwards = samples > 1 && can.isSoftware && can.rawColorReads && can.rawColorWrites;
   if (smoothsAfterwards && !state.rough)
     state.rough = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
   if (smoothsAfterwards) state.rough->Resize(size.x, size.y);
   const Shared<RenderTarget>& finished = smoothsAfterwards ? state.rough : state.screen;
-  int samples = smoothsAfterwards ? 1 : std::clamp(settings->multisampling, 1, can.mostSamples);
+  if (smoothsAfterwards) samples = 1;
   bool bright = settings->hdr && can.floatTargets;
   float scale = std::clamp(settings->renderScale, 0.1f, 2.0f);
   bool direct = scale == 1 && !bright && can.rawColorWrites;

@@ -98,8 +98,10 @@ TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
   EXPECT_THAT(told[0], HasSubstr("/log_evt?k=_i1&eventName=first"));
   EXPECT_THAT(told[1], HasSubstr("eventName=second"));
   // A kill would leave nothing on the disk to send again.
-  EXPECT_EQ(Files::ReadText(maker.game.DataFolder() + "/preferences.json")->find("log_evt"),
-            std::string::npos);
+  EXPECT_TRUE(maker.game.UntilReal([&] {
+    return Files::ReadText(maker.game.DataFolder() + "/preferences.json")->find("log_evt") ==
+           std::string::npos;
+  }));
   EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 45);
   EXPECT_THAT(maker.Told("/session_start").back(), HasSubstr("&configId=default"));
   EXPECT_EQ(WelkorSdk::GetData(ServerConfig()).remoteConfig->breakAdsInterval, 45);

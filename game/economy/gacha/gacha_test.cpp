@@ -45,8 +45,15 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   ASSERT_TRUE(popup);
   game.Keep("gacha_popup");
 
+  auto owned = [] {
+    return std::ranges::count_if(Factory_Item::Configs(), [](const Shared<Item_Asset>& item) {
+      return item->IsPermanentUnlocked();
+    });
+  };
+  const auto before = owned();
   game.Tap(&popup->GetTransform().Find("Board/Open")->Owner(), 0.4);
   EXPECT_EQ(Data_Currency::Gem().Value(), royal);
+  EXPECT_EQ(owned(), before + 1) << "long before the box bursts";
   game.Keep("gacha_falls");
   game.Seconds(0.8);
   game.Keep("gacha_shakes");

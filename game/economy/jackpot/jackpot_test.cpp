@@ -97,6 +97,44 @@ TEST(JackpotTest, ThingsThatWereWonAreKept) {
   EXPECT_NEAR(Road::Cups(), cups + 10'000, 1e-6);
 }
 
+TEST(JackpotTest, AWinIsPaidOnceWhateverEndsTheMachine) {
+  struct Case {
+    double after;  // seconds from the spin on
+    bool isQuit;   // else another scene comes
+  };
+  for (const Case& end : {Case{1, true}, Case{4, true}, Case{6.5, true}, Case{6.5, false}}) {
+    Machine game;
+    ASSERT_TRUE(game.Open());
+    const double cups = Road::Cups();
+    {
+      Symbol won = Machine::Find("cups_100");
+      Jackpot_Spin_UI::Instance()->Roll({{won, won, won}, Triple, 3});
+    }
+    game.Seconds(end.after);
+    InputScript::Tap(KeyCode::Escape);
+    game.Seconds(0.3);
+    EXPECT_TRUE(Jackpot_Spin_UI::IsVisible());
+    if (end.isQuit)
+      game.Restart();
+    else
+      Scenes::Load("World1");
+    ASSERT_TRUE(game.Reaches([&] { return game.IsIn(end.isQuit ? "Home" : "World1"); }));
+    game.Seconds(0.5);
+    EXPECT_NEAR(Road::Cups(), cups + 300, 1e-6) << end.after;
+  }
+}
+
+TEST(JackpotTest, WhatAKilledRunOwesIsPaidAtTheNextStart) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  const double cups = Road::Cups();
+  Data_Jackpot::SetOwed("cups_100", 2.5);
+  game.Restart();
+  ASSERT_TRUE(game.GoHome());
+  EXPECT_NEAR(Road::Cups(), cups + 250, 1e-6);
+  EXPECT_EQ(Data_Jackpot::OwedSymbol(), "");
+}
+
 TEST(JackpotTest, EachDayHasItsSpinsAndTenLossesBringAWin) {
   Road game;
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 1);

@@ -186,9 +186,15 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndWeaponsForAWhile) {
   };
   visit("Market/Wizard", -1);
   game.Keep("stand_offer_skin");
-  game.Tap(Find<Shop_Stand_UI>("Board/Buy"));
+  game.Tap(Find<Shop_Stand_UI>("Board/Buy"), 0.05);
   EXPECT_EQ(Cups().Value(), 100);
+  EXPECT_TRUE(Factory_Character::Get("wizard")->IsUnlocked()) << "before the popup has closed";
+  game.Seconds(0.6);
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsEquipped());
+  visit("Market/Wizard", -1);
+  EXPECT_FALSE(Find<Shop_Stand_UI>("Board/Buy")->ActiveSelf()) << "it is sold once";
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(0.4);
 
   Shared<Item_Asset> sword = Factory_Item::Get("Storm Sword");
   visit("Treasury/Storm sword", 1);
@@ -201,6 +207,26 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndWeaponsForAWhile) {
   EXPECT_TRUE(sword->IsUnlockedThisSession() && !sword->IsPermanentUnlocked());
   EXPECT_TRUE(sword->IsEquipped());
   game.Keep("stand_sword_taken");
+
+  Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+  carpet->UnlockAndEquipThisMinigame();
+  carpet->Lock();
+  EXPECT_FALSE(Factory_Item::GetEquippedBuff());
+  EXPECT_EQ(Factory_Item::GetEquipped(), sword) << "the other slot is left alone";
+  sword->Unlock();
+  EXPECT_TRUE(sword->IsPermanentUnlocked()) << "who buys a lent thing owns it";
+}
+
+TEST_F(ShopRoadTest, WhatTheGameNoLongerKnowsIsReplacedAndRemembered) {
+  Data_Item::Get("Old Axe").isUnlocked = true;
+  Data_Item::Equipped().SetValue("Old Axe");
+  Data_Character::Get("gone_skin").isUnlocked = true;
+  Data_Character::Equipped().SetValue("gone_skin");
+  game.Restart();
+  EXPECT_TRUE(Factory_Character::GetEquipped());
+  EXPECT_EQ(Factory_Item::GetEquipped(), Factory_Item::DefaultWeapon());
+  EXPECT_TRUE(Data_Item::Get("Old Axe").isUnlocked);
+  EXPECT_TRUE(Data_Character::Get("gone_skin").isUnlocked);
 }
 
 TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {
