@@ -15,6 +15,7 @@
 #include "game/paint/paint_upgrade.h"
 #include "game/paint/rebirth_popup.h"
 #include "game/paint/worker/worker_manager.h"
+#include "game/presentation/ui/quest_focus_msg.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -22,6 +23,7 @@
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/hud/rebirth_popup.h"
 #include "game/speed_course/stations/treadmill.h"
+#include "game/speed_course/teleports/teleport_popup.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_spawner.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -54,7 +56,6 @@ class Racer : public Person {
   void Play(double minutes) {
     Parlex::StaticBus<Event_ZTL_ReturnBackWithReward>::Subscribe(&_listener, &Listener::OnFinish);
     game.GoHome();
-    Data_Zoomtile::IsTutorialCompleted().SetValue(true);
     game.GoToCourse();
     Enter();
     std::puts("minute world level rebirths     cups     gems cups/min deaths popups    ads");
@@ -131,6 +132,9 @@ class Racer : public Person {
   // ---- Between two laps
 
   void Decide() {
+    if (Data_Zoomtile::TutorialPhase().Value() == 2) ReturnToAStage();
+    if (Data_Zoomtile::TutorialPhase().Value() == 5) Zoom();
+    if (!Data_Zoomtile::IsTutorialCompleted().Value()) return;
     const Shared<ZTL_World_Asset> newest =
         Factory_Zoomtile::GetWorld(Factory_Zoomtile::GetHighestUnlockedWorldID());
     if (newest->WorldID() != World()) {
@@ -148,12 +152,49 @@ class Racer : public Person {
       PressIn("course/rebirth.template.json", "Board/Rebirth");
       diary.New("rebirth " + std::to_string(Data_Zoomtile::RebirthLevel().Value()));
     }
+    const double cups = Road::Cups();
     BuyTrail();
     BuyKeySounds();
     BuyBoosts();
+    if (Road::Cups() < cups) Wait(6);  // the way to the shops
     if (_style.opensBoxes) OpenBoxes();
     if (watchesAds) TakeSpeedBoost();
     if (diary.Minute() >= _nextTraining) Train();
+  }
+
+  // As the tutorial asks: through the gate, by its hand, and past what it says.
+  void ReturnToAStage() {
+    Road::Steer({}, false);
+    Wait(12);  // the way to the gate
+    const Transform& gate = game.Find("Stage gate")->GetTransform();
+    Road::Runner()->SetPositionAndRotation(gate.Position() - Vec3(6, 0, 0), {1, 0, 0, 0});
+    while (!ZTL_Teleport_Popup::HasInstance()) {
+      Road::Steer({1, 0, 0}, false);
+      Frame();
+    }
+    Road::Steer({}, false);
+    Wait(1.5);
+    Click(Scenes::FindFirst<ZTL_Teleport_Popup_Item>()->EntrophyButtonRect()->Owner());
+    while (Data_Zoomtile::TutorialPhase().Value() < 4) {
+      if (Quest_Focus_Msg::IsFocusing()) InputScript::Click({100, 100});
+      Wait(1);
+    }
+  }
+
+  // With two fingers.
+  void Zoom() {
+    Road::Steer({}, false);
+    Wait(1);
+    InputScript::TouchDown(1, {400, 300});
+    InputScript::TouchDown(2, {900, 300});
+    for (int step = 0; step <= 10; ++step) {
+      Frame();
+      InputScript::TouchMove(1, {400 + step * 10, 300});
+      InputScript::TouchMove(2, {900 - step * 10, 300});
+    }
+    InputScript::TouchUp(1);
+    InputScript::TouchUp(2);
+    Wait(1);
   }
 
   static bool Pays(double price) {
@@ -351,23 +392,24 @@ class Painter : public Person {
       Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
       diary.New("worker " + std::to_string(PKB_Worker_Shop::Owned()));
     }
-    while (IsWorth(Factory::WorkerSpeedUpgradePrice(Data::WorkerSpeedLevel().Value())) &&
+    while (IsCheap(Factory::WorkerSpeedUpgradePrice(Data::WorkerSpeedLevel().Value())) &&
            PKB_Upgrade::TryUpgradeWorkerSpeed())
       diary.Count("upgrades");
-    while (IsWorth(Factory::WalkSpeedUpgradePrice(Data::WalkSpeedLevel().Value())) &&
+    while (IsCheap(Factory::WalkSpeedUpgradePrice(Data::WalkSpeedLevel().Value())) &&
            PKB_Upgrade::TryUpgradeWalkSpeed())
       diary.Count("upgrades");
-    while (IsWorth(Factory::PaintTankUpgradePrice(Data::CanLevel().Value())) &&
+    while (IsCheap(Factory::PaintTankUpgradePrice(Data::CanLevel().Value())) &&
            PKB_Upgrade::TryUpgradePaintTank())
       diary.Count("upgrades");
-    while (IsWorth(Factory::RollSizeUpgradePrice(Data::RollSizeLevel().Value())) &&
+    while (IsCheap(Factory::RollSizeUpgradePrice(Data::RollSizeLevel().Value())) &&
            PKB_Upgrade::TryUpgradeRollerSize())
       diary.Count("upgrades");
   }
-  // Who can nearly be reborn saves for it.
+  // Upgrades are small change, and who can nearly be reborn saves for it.
   static bool IsWorth(double price) {
-    return price <= Money() && price < PKB_Rebirth_Popup::Requirement() / 5;
+    return price <= Money() && price < PKB_Rebirth_Popup::Requirement() / 2;
   }
+  static bool IsCheap(double price) { return price <= Money() / 10; }
 
   const Style& _style;
   Vec3 _goal{0, 0, 0};

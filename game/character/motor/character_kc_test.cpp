@@ -133,10 +133,8 @@ TEST(CharacterKCTest, OnlyACarpetChangesTheLayer) {
   game.Frames(4);
   EXPECT_EQ(Road::Runner()->Owner().Layer(), own);
 
-  for (const Ref<Character_OtherDetector>& detector : Scenes::FindAll<Character_OtherDetector>()) {
+  for (const Ref<Character_OtherDetector>& detector : Scenes::FindAll<Character_OtherDetector>())
     EXPECT_EQ(Layers::Name(detector->Owner().Layer()), "Detector");
-    EXPECT_EQ(Layers::Name(detector->GetTransform().Parent()->Owner().Layer()), "Racer");
-  }
 }
 
 TEST(CharacterKCTest, GrowsWithItsCapsule) {

@@ -48,7 +48,8 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   const Ref<Character>& focus = _AI->Character()->CharacterFocus;
   const Ref<Character> target = focus ? focus : ChooseTarget();
   if (!target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
-  if (!Area()->IsContains(target)) return _AI->Battle()->GiveUpTarget();
+  const bool isBeaten = !target->IsPlayer() && target->State() != Character_State::Alive;
+  if (isBeaten || !Area()->IsContains(target)) return _AI->Battle()->GiveUpTarget();
   if (target->IsPlayer() && Area_Battle::IsPlayerShopping()) return;
   Vec3 goal = target->GetTransform().Position();
   if (target->IsPlayer())

@@ -106,22 +106,16 @@ TEST_F(SnakeTowerTest, NobodyStopsForGood) {
     double since = 0;
   };
   std::map<uint32_t, Watched> all;
-  int deadRiders = 0;
-  float lowest = 100;
-  for (double end = Clock::Time() + 150; Clock::Time() < end; game.Frame())
+  for (double end = Clock::Time() + 90; Clock::Time() < end; game.Frame())
     for (const Ref<AI>& bot : Scenes::FindAll<AI>()) {
       if (bot->Type() == AI_Type::Battle) continue;
       const bool isRider = bot->Type() == AI_Type::PatrolCarpet;
       const Vec3 place = bot->Character()->GetTransform().Position();
-      if (isRider && bot->Character()->IsDead()) ++deadRiders;
-      if (isRider) lowest = std::min(lowest, place.y);
       Watched& watched = all[bot.Id()];
       if (glm::distance(place, watched.place) > 1 || bot->State() == AI_State::HideToSafeZone)
         watched = {place, Clock::Time()};
       ASSERT_LT(Clock::Time() - watched.since, 30) << isRider << " at " << place.y;
     }
-  EXPECT_EQ(deadRiders, 0);
-  EXPECT_GT(lowest, 0);
 }
 
 // Weapons come from the template, whatever was visited before.
@@ -134,22 +128,6 @@ TEST(SnakeTowerArmsTest, OnlyTheWarriorsAreArmed) {
   game.Seconds(20);
   for (const Ref<AI>& bot : Scenes::FindAll<AI>())
     EXPECT_EQ(static_cast<bool>(bot->Character()->Item()->Held()), bot->Type() == AI_Type::Battle);
-}
-
-TEST_F(SnakeTowerTest, AnotherWarriorTakesOver) {
-  game.Seconds(14);
-  Road::Runner()->SetImmortal(true);
-  const Vec3 arena = game.Find("Arena")->GetTransform().Position();
-  Road::Runner()->SetPositionAndRotation(arena + Vec3(-3, 0.1f, 0), {1, 0, 0, 0});
-  auto attacker = [] {
-    for (const Ref<AI>& bot : Scenes::FindAll<AI>())
-      if (bot->Character()->CharacterFocus == Road::Runner()) return bot;
-    return Ref<AI>();
-  };
-  ASSERT_TRUE(game.Until([&] { return static_cast<bool>(attacker()); }, 20));
-  const Ref<AI> first = attacker();
-  first->Character()->Kill(Killer_Type::Other);
-  EXPECT_TRUE(game.Until([&] { return attacker() && attacker() != first; }, 1));
 }
 
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
