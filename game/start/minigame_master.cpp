@@ -1,8 +1,10 @@
 #include "game/start/minigame_master.h"
 
 #include "engine/core/type_registry.h"
+#include "game/character/item/item_manager.h"
 #include "game/character/item/item_static.h"
 #include "game/character/skin/factory_character.h"
+#include "game/character/skin/minigame_skin_reload.h"
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/key_field/keyboard.h"
 #include "game/shell/minigame/minigame_static.h"
@@ -37,6 +39,12 @@ void Minigame_Master::OnCreate() {
     Factory_Character::SetAllowedSkinTypes({Skin::Normal, Skin::Oddball, Skin::Robot, Skin::VIP});
   if (_type == Minigame_Type::SnakeTower || _type == Minigame_Type::CamoTower)
     Factory_Character::BlockSkinVIP();
+
+  // Everywhere lent items go back. Only in the towers earned monsters may be worn.
+  Owner().Add<Item_Manager>();
+  if (_type != Minigame_Type::MonsterTower && _type != Minigame_Type::SnakeTower &&
+      _type != Minigame_Type::CamoTower)
+    Owner().Add<Minigame_Skin_Reload>();
 }
 
 void Minigame_Master::OnDestroy() { Keyboard::ClearPressDurationOverride(); }

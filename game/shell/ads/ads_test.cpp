@@ -1,12 +1,15 @@
+#include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/testing/local_http_server.h"
 #include "game/character/result/factory_result.h"
+#include "game/character/result/result_revive_checkpoint.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/analytics/log_helper.h"
+#include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_minigame.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
@@ -137,6 +140,22 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   EXPECT_FALSE(comeBack());
   for (int i = 0; i < 310; ++i) road.Frame(0.1);
   EXPECT_TRUE(comeBack());
+}
+
+TEST(AdsTest, ABreakWaitsForTheAnswerOfWhoHasDied) {
+  AdsRoad road("CamoTower");
+  road.SetDate(Clock::UtcMilliseconds() + 60000);
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  Welkor::RemoteConfig::CONFIG()->breakAdsInterval = 45;
+  while (Clock::Time() < 44) road.Frame(0.1);
+  Data_Checkpoint::Get().SetValue(1);
+  Road::Runner()->Kill(Killer_Type::Other);
+  ASSERT_TRUE(road.Until([] { return Result_Revive_Checkpoint::HasInstance(); }, 5));
+  road.Seconds(3);
+  EXPECT_FALSE(Currency_MoreCup::HasInstance());
+  road.Tap(&Parlex::PopupManager::Top()->GetTransform().Find("Board/Revive")->Owner());
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 1);
+  EXPECT_TRUE(road.Until([] { return Currency_MoreCup::HasInstance(); }, 5));
 }
 
 TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {

@@ -63,6 +63,7 @@ TEST(MonsterTowerTest, CanBeClimbedToItsTop) {
   EmptyTower game;
   EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
   game.Keep("monster_top");
+  EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "who goes through the arch is celebrated";
 }
 
 TEST(MonsterTowerTest, EachFloorHasASecondWayUp) {
@@ -90,6 +91,19 @@ TEST(MonsterTowerTest, EachFloorHasASecondWayUp) {
     }
     EXPECT_TRUE(isUp) << name;
   }
+}
+
+TEST(MonsterTowerTest, WhoDiesOnABeltStandsStillAfterwards) {
+  EmptyTower game;
+  const Transform& way = game.Find("Second ways/Way 3")->GetTransform();
+  Road::Runner()->Revive(way.PointToWorld({1.45f, 2.2f, 5.5f}), way.Rotation());
+  game.Seconds(0.7);
+  ASSERT_TRUE(Road::Runner()->Kill(Killer_Type::ObstacleBypassImmortal));
+  game.Seconds(1.2);
+  const Vec3 place(0, 0.02f, -12.5f);
+  Road::Runner()->Revive(place, {1, 0, 0, 0});
+  game.Seconds(1);
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.1f);
 }
 
 }  // namespace
