@@ -17,6 +17,14 @@ constexpr float kTurnSpeed = 180;            // degrees a second
 constexpr float kPickNextAtProgress = 0.5f;  // of the way
 constexpr Vec3 kRoomWithoutTower{5, 3, 5};   // to each side
 constexpr float kAboveGround = 3;
+constexpr float kTimeToTurn = 0.8f;  // seconds
+
+// A tower's box reaches below its floors. Without a tower anything goes.
+float LowestFlight() {
+  const auto& floors = Tower_Manager::CHECKPOINTS();
+  return floors.empty() || !floors.front() ? -std::numeric_limits<float>::infinity()
+                                           : floors.front()->Place().Position().y + kAboveGround;
+}
 
 // Between two directions, round and not through the middle.
 Vec3 Bend(const Vec3& from, const Vec3& to, float share) {
@@ -57,11 +65,8 @@ Vec3 AI_State_Carpet::PickRandomPointInBounds(const Vec3& place) {
   if (room.extents == Vec3(0)) room = {place, kRoomWithoutTower};
   auto offset = [](float extent) { return Random::Global().Range(-extent, extent); };
   const float x = offset(room.extents.x), y = offset(room.extents.y), z = offset(room.extents.z);
-  Vec3 point = room.center + Vec3(x, y, z);
-  // A tower's box reaches below its floors.
-  if (const auto& floors = Tower_Manager::CHECKPOINTS(); !floors.empty() && floors.front())
-    point.y = std::max(point.y, floors.front()->Place().Position().y + kAboveGround);
-  return point;
+  const Vec3 point = room.center + Vec3(x, y, z);
+  return {point.x, std::max(point.y, LowestFlight()), point.z};
 }
 
 void AI_State_Carpet::PickNewTarget(const Vec3& place) {
@@ -99,6 +104,9 @@ void AI_State_Carpet::OnUpdate() {
   const float turn = Angle(_currentMoveDir, wanted);
   _currentMoveDir =
       Bend(_currentMoveDir, wanted, Clamp01(kTurnSpeed * Clock::Delta() / std::max(turn, 0.01f)));
+  // In a rush it needs room to turn before it is in the ground.
+  const float soon = place.y + _AI->Character()->Motor()->BaseVelocity().y * kTimeToTurn;
+  if (soon < LowestFlight()) _currentMoveDir.y = std::max(_currentMoveDir.y, 0.5f);
   _AI->SetExternalMove(_currentMoveDir);
 }
 
