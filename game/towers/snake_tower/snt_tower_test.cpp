@@ -111,7 +111,7 @@ TEST_F(SnakeTowerTest, NobodyStopsForGood) {
       if (bot->Type() == AI_Type::Battle) continue;
       const bool isRider = bot->Type() == AI_Type::PatrolCarpet;
       const Vec3 place = bot->Character()->GetTransform().Position();
-      if (isRider) EXPECT_GT(place.y, 0);
+      EXPECT_TRUE(!isRider || place.y > 0) << place.y;
       Watched& watched = all[bot.Id()];
       if (glm::distance(place, watched.place) > 1 || bot->State() == AI_State::HideToSafeZone)
         watched = {place, Clock::Time()};
