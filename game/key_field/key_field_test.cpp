@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/core/clock.h"
+#include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/random.h"
 #include "engine/physics/rigid_body.h"
@@ -374,6 +375,7 @@ TEST(KeyFieldTest, WorkFollowsThePressedKeys) {
     runners.back()->circle = 3;
   }
   game.Seconds(10);
+  Commit::Finish();  // its writer takes memory, too
   for (int frame = 0; frame < 300; ++frame) {
     long before = allocationCount;
     game.Frame();
@@ -470,6 +472,8 @@ TEST(KeyFieldTest, AFieldFadesWithAllItsPartsAndWhatIsLinked) {
 
 TEST(KeyFieldTest, TheRunnerLeavesAWakeOfLight) {
   Road road("scenes/World1.scene.json");
+  using Paws = ZTL_Keyboard_Vertex_ObjectPressTracker;
+  for (const Ref<Paws>& paws : Scenes::FindAll<Paws>()) paws->SetEnabled(false);
   road.Seconds(1);
   auto countPressed = [] {
     size_t pressed = 0;
