@@ -17,6 +17,9 @@ namespace Game {
 // built as several fields below this one.
 //
 // A key is known by its cell, row x columns + column; on a surface by its pose.
+//
+// keyboard.cpp lays the keys out, keyboard_bake.cpp makes their mesh and material, key_surface.cpp
+// sets them on other meshes, keyboard_press.cpp presses and paints them.
 class Keyboard : public MonoCached {
  public:
   enum class LayoutMode { Grid = 0, Surface = 1 };

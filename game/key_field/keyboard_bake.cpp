@@ -156,6 +156,7 @@ Shared<Material> Keyboard::MakeMaterial(const Shared<Material>& source) const {
     material->SetFloat(kDstBlend, 10);  // one minus source alpha
     material->SetQueue(Material::kTransparentQueue);
   } else {
+    // Without a shader that can be seen through, a fading field stays as it is.
     Log::Warning("[Keyboard] " + Owner().Name() +
                      ": PlatformFade cần Factory_Keyboard.KeyFadeShader để fade alpha được - "
                      "hiện đang trống nên board này sẽ KHÔNG fade (shader gốc là Opaque hardcode, "

@@ -74,7 +74,7 @@ void CharacterKC::SetInputs(const CharacterKCInputAI& input) {
 void CharacterKC::AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground) {
   if (!IsEnabled() || !_motor->IsEnabled()) return;  // it would be saved up
   if (StateCurrent() == State::Climb || (StateCurrent() == State::Air && !applyOnAir)) return;
-  if (StateCurrent() == State::Ground && forceUnground) _motor->ForceUnground(0.1f);
+  if (StateCurrent() == State::Ground && forceUnground) _motor->ForceUnground();
   _internalVelocityAdd += velocity;
 }
 
@@ -146,7 +146,7 @@ void CharacterKC::JumpIfAllowed(Vec3& velocity) {
   const GroundReport& ground = _motor->Ground();
   bool isSliding = ground.any && !ground.stable;
   velocity += (isSliding ? ground.normal : up) * _jumpUpSpeed - up * glm::dot(velocity, up);
-  _motor->ForceUnground(0.1f);
+  _motor->ForceUnground();
   ConsumeJump();
   EventJump.Raise();
 }
@@ -178,7 +178,7 @@ void CharacterKC::Climb(Vec3& velocity, float delta) {
   if (_animator) _animator->SetClimbY(height);
   float speed = glm::dot(_moveInputVector, _motor->Forward()) * _climbSpeed;
   velocity += (kUp * speed - velocity) * Steering::Approach(_groundMoveSharpness, delta);
-  if (speed > 0) _motor->ForceUnground(0.1f);
+  if (speed > 0) _motor->ForceUnground();
 
   bool isAbove = height > _climbLadder->Height();
   bool isBelow = height + _motor->CapsuleHeight() * _climbDetectHeight < 0;

@@ -72,6 +72,8 @@ void ZTL_Character::OnStart() {
       controller->SetProjectOnGroundSurface(false);
       controller->SetAirMomentumDecayRate(0.7f);
     }
+    // Off elsewhere, on here: keys and steps must not throw a runner up. A figure that was made
+    // with the limit loses it on the course.
     controller->SetLimitNoJumpUpwardPop(!controller->LimitsNoJumpUpwardPop());
   }
   _level->OnValueChanged.Add(this, &ZTL_Character::OnLevelChanged);

@@ -126,13 +126,13 @@ void CharacterKC::EnterFlyCarpet() {
   SetSolving(true, false);
   _carpet.hasInput = _carpet.followsCamera = false;
   if (!_motor) return;
-  _motor->ForceUnground(0.1f);
+  _motor->ForceUnground();
   _carpet.facing = _carpet.target = _motor->Forward();
 }
 
 void CharacterKC::LeaveCarpetInTheAir() {
   if (!_motor) return;
-  _motor->ForceUnground(0.1f);
+  _motor->ForceUnground();
   AddVelocity(_motor->Up() * Tuning().jumpUpSpeed * JumpVerticalMultiplier() +
               _moveInputVector * Tuning().jumpScalableForwardSpeed);
   _jumpRequested = false;

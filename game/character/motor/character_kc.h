@@ -22,6 +22,13 @@ class Platform_Trampoline;
 
 // Steers a character's motor: says in each physics step how fast it moves and where it looks,
 // from the wishes of a player or an NPC and from the state it is in.
+//
+// Its speed on the ground is at most
+//   (the shared base + its own addition x the speed slider) x MoveSpeedMultiplier()
+// where levels and boosts of the speed course set the addition, and items the multiplier.
+//
+// character_kc.cpp has its states and settings, character_kc_moving.cpp turning, running and
+// jumping, character_kc_modes.cpp ladder, jetpack and carpet, character_kc_trampoline.cpp throws.
 class CharacterKC : public Parlex::MonoBase, public IMotorController {
  public:
   enum class State {

@@ -102,7 +102,7 @@ void CharacterKC::ThrustJetpack(Vec3& velocity, float delta) {
   Vec3 up = _motor->Up();
   velocity += up * (tuning.jumpUpSpeed * tuning.jetpackJumpMagnitude - glm::dot(velocity, up));
   velocity += up * (tuning.jetpackPower - glm::dot(velocity, up)) * delta;
-  _motor->ForceUnground(0.1f);
+  _motor->ForceUnground();
   _jetpackRefuels = false;
   _jetpackFuel -= delta / tuning.jetpackDuration;
 }
@@ -119,7 +119,7 @@ void CharacterKC::RefuelJetpack(float delta) {
 
 void CharacterKC::Fly(Vec3& velocity, float delta) {
   const auto& tuning = Tuning();
-  _motor->ForceUnground(0.1f);
+  _motor->ForceUnground();
   Vec3 target{0, 0, 0};
   if (_carpet.hasInput)
     target = _carpet.facing * (tuning.carpetMoveSpeed + _stableMoveSpeedAdd * _speedLimitFactor) *

@@ -27,6 +27,7 @@ void CharacterKC::UpdateRotation(Quat& rotation, float delta) {
   }
 }
 
+// At a rate of its own: the tuned sharpness only says whether a character turns at all.
 void CharacterKC::LookAhead(Quat& rotation, float delta) {
   const auto& tuning = Tuning();
   Vec3 up = _motor->Up();
@@ -159,7 +160,8 @@ void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
   Vec3 up = _motor->Up();
   const GroundReport& ground = _motor->Ground();
   Vec3 direction = ground.any && !ground.stable ? ground.normal : up;
-  _motor->ForceUnground(0.1f);
+  _motor->ForceUnground();
+  // NPCs cannot time a second jump, so theirs is higher.
   float factor = isFirst || IsOwnedByPlayer() ? 1 : 1.5f;
   velocity += direction * tuning.jumpUpSpeed * JumpVerticalMultiplier() * factor -
               up * glm::dot(velocity, up) + _moveInputVector * tuning.jumpScalableForwardSpeed;

@@ -94,6 +94,7 @@ void ZTL_MinigameEvent_Boss::OnBossPhaseChange(
   SetPhase(event->phase);
 }
 
+// From phase 2 on it walks.
 void ZTL_MinigameEvent_Boss::SetPhase(int phase) {
   if (phase < 2) return SetAnimatorController(_animatorControllerIdle);
   if (_chairObj) _chairObj->SetActive(false);
