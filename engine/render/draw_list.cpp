@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "engine/core/run_static.h"
+#include "engine/render/blending.h"
 
 namespace {
 
@@ -45,13 +46,47 @@ uint32_t Ascending(float value) {
   return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
 }
 
-unsigned BlendFactor(int number) {
-  switch (number) {
-    case 0: return GL_ZERO;
-    case 5: return GL_SRC_ALPHA;
-    case 10: return GL_ONE_MINUS_SRC_ALPHA;
+unsigned DeviceFactor(int factor) {
+  switch (factor) {
+    case BlendFactor::Zero: return GL_ZERO;
+    case BlendFactor::SourceAlpha: return GL_SRC_ALPHA;
+    case BlendFactor::OneMinusSourceAlpha: return GL_ONE_MINUS_SRC_ALPHA;
     default: return GL_ONE;
   }
+}
+
+struct Mixing {
+  int source = BlendFactor::One, target = BlendFactor::Zero;
+  bool IsOn() const { return source != BlendFactor::One || target != BlendFactor::Zero; }
+};
+
+Mixing MixingOf(const Shader::Code::Pass& pass, const Material::Prepared& material) {
+  switch (pass.blend) {
+    case Blend::Off: return {};
+    case Blend::Alpha: return {BlendFactor::SourceAlpha, BlendFactor::OneMinusSourceAlpha};
+    case Blend::Add: return {BlendFactor::SourceAlpha, BlendFactor::One};
+    case Blend::Premultiplied: return {BlendFactor::One, BlendFactor::OneMinusSourceAlpha};
+    case Blend::ByMaterial: return {material.sourceBlend, material.targetBlend};
+  }
+  return {};
+}
+
+uint64_t QueueBits(int queue) { return static_cast<uint64_t>(std::clamp(queue, 0, 8191)); }
+
+// What is drawn from back to front. From the highest bit down:
+//   13 queue | 12 sorting order | 32 depth, the furthest first
+uint64_t KeyFromBack(int queue, int sortingOrder, float depth) {
+  auto order = static_cast<uint64_t>(std::clamp(sortingOrder + 2048, 0, 4095));
+  return QueueBits(queue) << 44 | order << 32 | (UINT32_MAX - Ascending(depth));
+}
+
+// All else, so that the device changes as little as possible. From the highest bit down:
+//   13 queue | 10 program | 16 material | 13 mesh | 4 part of the mesh | 8 depth, the nearest first
+uint64_t KeyByLook(int queue, uint32_t program, uint32_t material, uint32_t mesh, int subMesh,
+                   float depth) {
+  auto near = static_cast<uint64_t>(std::clamp(depth * 0.5f, 0.0f, 255.0f));
+  return QueueBits(queue) << 51 | (program & 0x3FFull) << 41 | (material & 0xFFFFull) << 25 |
+         (mesh & 0x1FFFull) << 12 | (static_cast<uint64_t>(subMesh) & 0xF) << 8 | near;
 }
 
 const Texture& DefaultTexture(const Shader::Property& property) {
@@ -138,7 +173,7 @@ void DrawList::Add(const Item& described, const Look& look) {
   const PropertyBlock* block = look.block;
   uint32_t form = look.form;
   if (_purpose == Purpose::Shadows) {
-    if (prepared->queue >= 2500 || opacity < 0.5f) return;
+    if (prepared->queue >= kFirstBlendingQueue || opacity < 0.5f) return;
     material = &DepthLook();
     prepared = &material->Prepare();
     block = &kNoBlock;
@@ -157,37 +192,25 @@ void DrawList::Add(const Item& described, const Look& look) {
     Item item = described;
     int queue = prepared->queue;
     item.depthWrite = pass.depthWrite;
-    int source = 1, target = 0;
-    switch (pass.blend) {
-      case Blend::Off: break;
-      case Blend::Alpha: source = 5, target = 10; break;
-      case Blend::Add: source = 5, target = 1; break;
-      case Blend::Premultiplied: source = 1, target = 10; break;
-      case Blend::ByMaterial:
-        source = prepared->sourceBlend;
-        target = prepared->targetBlend;
-        item.depthWrite = item.depthWrite && prepared->depthWrite;
-        break;
-    }
+    if (pass.blend == Blend::ByMaterial) item.depthWrite = item.depthWrite && prepared->depthWrite;
+    Mixing mixing = MixingOf(pass, *prepared);
     if (code.solid && opacity < 0.999f) {
       if (i > 0) continue;  // outlines would show through
-      if (source == 1 && target == 0) {
-        source = 5, target = 10;
+      if (!mixing.IsOn()) {
+        mixing = {BlendFactor::SourceAlpha, BlendFactor::OneMinusSourceAlpha};
         queue = std::max(queue, Material::kTransparentQueue);
       }
-      if (opacity <= 0 && target == 10) continue;
+      if (opacity <= 0 && mixing.target == BlendFactor::OneMinusSourceAlpha) continue;
     }
-    bool blends = source != 1 || target != 0;
-    bool sorted = queue >= 2500 || _purpose == Purpose::Screen;
-    if (blends && code.solid) item.flags |= kPrepass;
+    if (mixing.IsOn() && code.solid) item.flags |= kPrepass;
 
     item.program = code.Find(shader, pass, prepared->keywords, form);
     if (!item.program) continue;
     item.pass = &pass;
     item.material = material;
     item.block = block;
-    item.sourceBlend = static_cast<uint8_t>(source);
-    item.targetBlend = static_cast<uint8_t>(target);
+    item.sourceBlend = static_cast<uint8_t>(mixing.source);
+    item.targetBlend = static_cast<uint8_t>(mixing.target);
     if (pass.outline && item.mesh)
       item.array =
           const_cast<Mesh*>(item.mesh)->OnDevice().ArrayFor(const_cast<Mesh&>(*item.mesh), true);
@@ -201,19 +224,13 @@ void DrawList::Add(const Item& described, const Look& look) {
       item.flags |= kMergeable;
 
     float depth = glm::dot(look.center - _view.position, _view.forward);
-    uint64_t key;
-    if (sorted) {
-      auto order = static_cast<uint64_t>(std::clamp(look.sortingOrder + 2048, 0, 4095));
-      key = static_cast<uint64_t>(std::clamp(queue, 0, 8191)) << 44 | order << 32 |
-            (UINT32_MAX - Ascending(depth));
-    } else {
-      auto near = static_cast<uint64_t>(std::clamp(depth * 0.5f, 0.0f, 255.0f));
-      key = static_cast<uint64_t>(std::clamp(queue, 0, 8191)) << 51 |
-            (item.program->object.Id() & 0x3FFull) << 41 | (material->Id() & 0xFFFFull) << 25 |
-            ((item.mesh ? item.mesh->Id() : 0) & 0x1FFFull) << 12 |
-            (static_cast<uint64_t>(item.subMesh) & 0xF) << 8 | near;
-    }
-    (sorted ? _transparent : _opaque).push_back({key, static_cast<uint32_t>(_items.size())});
+    auto place = static_cast<uint32_t>(_items.size());
+    if (queue >= kFirstBlendingQueue || _purpose == Purpose::Screen)
+      _transparent.push_back({KeyFromBack(queue, look.sortingOrder, depth), place});
+    else
+      _opaque.push_back({KeyByLook(queue, item.program->object.Id(), material->Id(),
+                                   item.mesh ? item.mesh->Id() : 0, item.subMesh, depth),
+                         place});
     _items.push_back(item);
   }
 }
@@ -485,7 +502,7 @@ void DrawList::SetBlend(int source, int target, bool isMarked) {
   }
   glEnable(GL_BLEND);
   // The target's own alpha tells how much of it is covered, for pictures without a background.
-  glBlendFuncSeparate(BlendFactor(source), BlendFactor(target),
+  glBlendFuncSeparate(DeviceFactor(source), DeviceFactor(target),
                       target == 1 || isMarked ? GL_ZERO : GL_ONE,
                       target == 1 ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }

@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
+#include "engine/render/blending.h"
 #include "engine/render/detail_group.h"
 #include "engine/render/draw_list.h"
 #include "game/key_field/factory_keyboard.h"
@@ -152,8 +153,8 @@ Shared<Material> Keyboard::MakeMaterial(const Shared<Material>& source) const {
 
   if (Shared<Shader> fading = Factory_Keyboard::KeyFadeShader()) {
     material->SetShader(fading);
-    material->SetFloat(kSrcBlend, 5);   // source alpha
-    material->SetFloat(kDstBlend, 10);  // one minus source alpha
+    material->SetFloat(kSrcBlend, BlendFactor::SourceAlpha);
+    material->SetFloat(kDstBlend, BlendFactor::OneMinusSourceAlpha);
     material->SetQueue(Material::kTransparentQueue);
   } else {
     // Without a shader that can be seen through, a fading field stays as it is.
