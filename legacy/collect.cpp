@@ -85,6 +85,11 @@ void YCollectDestination::Return() {
   eventReturn.Raise(share);
 }
 
+void YCollectDestination::TakeBack(int spawnCount) {
+  _returnExpect -= spawnCount;
+  if (_returnCount == _returnExpect) _returnCount = _returnExpect = 0;
+}
+
 // ---- One flight of many items
 
 namespace {
@@ -95,8 +100,13 @@ class YCollect : public MonoCached {
   void Construct(const Shared<YCollectConfig>& config, const Ref<YCollectDestination>& destination,
                  int count, std::function<void()> onComplete) {
     int items = config->GetSpawnCount(count);
+    _destination = destination;
+    _missing = items;
     destination->ReturnBegin(count, items);
     _flight = Fly(config, destination, items, std::move(onComplete));
+  }
+  void OnDestroy() override {
+    if (_destination) _destination->TakeBack(_missing);
   }
 
  private:
@@ -107,6 +117,7 @@ class YCollect : public MonoCached {
       Ref<SceneObject> item = ExtensionsGameObject::Create(config->SpawnPrefab(), &GetTransform());
       item->GetTransform().SetLocalPosition(config->SpawnPosition(i));
       item->Get<YCollectItem>()->Construct(*config, destination);
+      --_missing;
       if (pause > 0 && i < items - 1) co_await WaitSeconds(static_cast<double>(pause));
     }
     do co_await WaitNextFrame();
@@ -116,6 +127,8 @@ class YCollect : public MonoCached {
     Destroy(Ref<SceneObject>(&Owner()));
   }
 
+  Ref<YCollectDestination> _destination;
+  int _missing = 0;  // announced, but not made yet
   Task<> _flight;
 };
 
@@ -144,9 +157,14 @@ void YCollectItem::Construct(const YCollectConfig& config,
   for (const Owned<YCollectStep>& step : config.Steps())
     if (step) step->Apply(*this, _sequence);
   _sequence.OnComplete([this] {
-    if (_destination) _destination->Return();
+    if (Ref<YCollectDestination> reached = std::exchange(_destination, {})) reached->Return();
     Destroy(Ref<SceneObject>(&Owner()));
   });
+}
+
+void YCollectItem::OnDestroy() {
+  _sequence.Kill();
+  if (_destination) _destination->TakeBack(1);
 }
 
 // ---- What an item does

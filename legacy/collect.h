@@ -42,6 +42,7 @@ class YCollectDestination : public MonoCached {
   Vec3 Position() const;
   void ReturnBegin(int valueCount, int spawnCount);
   void Return();
+  void TakeBack(int spawnCount);  // these won't arrive any more
   void ReturnEnd() { eventReturnEnd.Raise(); }
 
   void Describe(Fields& fields) override;
@@ -156,10 +157,10 @@ class YCollectItem : public MonoCached {
  public:
   const Ref<YCollectDestination>& Destination() const { return _destination; }
   void Construct(const YCollectConfig& config, const Ref<YCollectDestination>& destination);
-  void OnDestroy() override { _sequence.Kill(); }
+  void OnDestroy() override;
 
  private:
-  Ref<YCollectDestination> _destination;
+  Ref<YCollectDestination> _destination;  // none once it has arrived
   Sequence _sequence;
 };
 

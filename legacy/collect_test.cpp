@@ -59,5 +59,23 @@ TEST(CollectTest, AllFlyToTheLatestDestination) {
   EXPECT_EQ(ended, 3) << "nobody counts them: done at once";
 }
 
+TEST(CollectTest, WhatNeverArrivesIsNotWaitedFor) {
+  TestGame game(Counters());
+  auto coins = Resources::Load<YCollectConfig>("coins.json");
+  std::vector<float> shares;
+  game.Get<YCollectDestination>("Canvas/Right")->eventReturn.Add(nullptr, [&](float share) {
+    shares.push_back(share);
+  });
+  YCollectHelper::Spawn(coins, 5, {10, 10, 0});
+  game.Seconds(0.3);  // two of three are there
+  ASSERT_EQ(game.Find("Canvas/coins")->GetTransform().Children().size(), 2u);
+  Destroy(game.Find("Canvas/coins"));
+  YCollectHelper::Spawn(coins, 5, {10, 10, 0});
+  game.Seconds(0.9);  // one has arrived
+  Destroy(game.Find("Canvas/coins/Coin"));
+  game.Seconds(1);
+  EXPECT_EQ(shares, (std::vector<float>{1 / 3.0f, 1}));
+}
+
 }  // namespace
 }  // namespace Yarnkit

@@ -9,7 +9,6 @@
 #include "game/character/skin/factory_character.h"
 #include "game/economy/shop/shop_updater.h"
 #include "game/hub/factory_minigame.h"
-#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/analytics/log_helper.h"
@@ -23,7 +22,6 @@ REGISTER_TYPE(GameManager, "Game.GameManager", Parlex::MonoBase);
 void GameManager::OnCreate() {
   MonoSingleton::OnCreate();
   if (!IsTheInstance()) return;
-  Factory_Localize::EnsureLocaleInitialized();
   TweenHandle::Reserve(2000, 500);
 
   using Parlex::StaticBus;

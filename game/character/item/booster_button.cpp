@@ -15,6 +15,7 @@ void BoosterButton::Describe(Fields& fields) {
   UIButtonBase::Describe(fields);
   fields("_goAds", _goAds);
   fields("_imgFill", _imgFill);
+  fields("_txtLeft", _txtLeft);
   fields("_config", _config);
   fields("_adsPlacement", _adsPlacement);
 }
@@ -46,6 +47,7 @@ void BoosterButton::Button_OnClick() {
 void BoosterButton::Run() {
   Post(true);
   ShowRunning(true);
+  _txtLeft->Init(_config->Duration());
   _tween.Stop();
   _tween = TweenHandle::Value(this, 1.0f, 0, _config->Duration(), [this](float left) {
              _imgFill->SetFillAmount(left);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/components/ui_button_base.h"
+#include "base/ui/widgets/ui_text_countdown.h"
 #include "engine/tween/tween_handle.h"
 #include "engine/ui/image.h"
 #include "game/character/character_events.h"
@@ -29,6 +30,7 @@ class BoosterButton : public Parlex::UIButtonBase {
 
   Ref<SceneObject> _goAds;  // shown: it can be pressed
   Ref<Image> _imgFill;
+  Ref<Parlex::UITextTimeCountdownMS> _txtLeft;
   Shared<Booster_Asset> _config;
   AdsPlacement _adsPlacement = AdsPlacement::Unset;
   TweenHandle _tween;

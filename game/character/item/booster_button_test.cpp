@@ -1,6 +1,7 @@
 #include "game/character/item/booster_button.h"
 
 #include "base/core/data/data_master.h"
+#include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "game/testing/road.h"
 
@@ -17,6 +18,9 @@ TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
   game.Seconds(0.1);
   EXPECT_TRUE(Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack));
   EXPECT_FALSE(buttons[1]->Owner().ActiveSelf());
+  Ref<Parlex::UITextTimeCountdownMS> timeLeft =
+      buttons[0]->Owner().GetInChildren<Parlex::UITextTimeCountdownMS>();
+  EXPECT_EQ(timeLeft->Get<Text>()->Content(), "00:20");
 
   const float ground = Road::RunnersPlace().y;
   InputScript::Press(KeyCode::Space);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/core/utf8.h"
+#include "engine/scene/application.h"
 #include "engine/scene/device_info.h"
 #include "engine/text/text.h"
 #include "game/presentation/localize/data_localize.h"
@@ -51,6 +52,10 @@ std::optional<Span> FindWrapped(std::string_view text) {
   }
   return std::nullopt;
 }
+
+// Whichever scene comes first is in the player's language.
+const StartHook s_takesLanguage(StartMoment::BeforeFirstScene,
+                                &Factory_Localize::EnsureLocaleInitialized);
 
 }  // namespace
 

@@ -27,11 +27,9 @@ TestGame::Setup InSystemLanguage(const char* language) {
 
 TEST(LocalizeTest, TheFirstStartTakesTheSystemsLanguage) {
   TestGame game(InSystemLanguage("ko-KR"));
-  Factory_Localize::EnsureLocaleInitialized();
   EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ko-KR");
   EXPECT_EQ(Data_Localize::LocaleCode().Value(), "ko-KR");
   game.Restart([&] { game.SetDevice(InSystemLanguage("es").device); });
-  Factory_Localize::EnsureLocaleInitialized();
   EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ko-KR");
 }
 
@@ -46,7 +44,6 @@ TEST(LocalizeTest, AFirstStartNeedsATableThatCanBeRead) {
                  {"text/es-MX.json", "{\n  \"HOME\": \"Inicio\"\n  \"SKIP\": \"Saltar\"}"}},
        .device = InSystemLanguage("es-AR").device,
        .expectedErrors = {"text/es-MX.json"}}));
-  Factory_Localize::EnsureLocaleInitialized();
   EXPECT_EQ(
       game.CountLines("text/es-MX.json: [json.exception.parse_error.101] parse error at line 3"),
       1);
@@ -92,7 +89,6 @@ TEST(LocalizeTest, EveryLanguageHasEveryTextWithTheSamePlaceholders) {
 
 TEST(LocalizeTest, TextsComeFromTheirKeys) {
   TestGame game(InSystemLanguage("en"));
-  Factory_Localize::EnsureLocaleInitialized();
   EXPECT_EQ(Factory_Localize::Get("NO_SUCH_KEY"), "NO_SUCH_KEY");
   EXPECT_EQ(Factory_Localize::Get(""), "");
   EXPECT_EQ(Factory_Localize::Get("BOSS_INCOMING"), "The boss is after you in {0}s!");
@@ -108,7 +104,6 @@ TEST(LocalizeTest, TextsComeFromTheirKeys) {
 
 TEST(LocalizeTest, ArabicIsEnclosedInsideATagThatWrapsIt) {
   TestGame game(InSystemLanguage("ar"));
-  Factory_Localize::EnsureLocaleInitialized();
   const std::string word = "كأس", shaped = "\u2067كأس\u2069";
   const std::pair<std::string, std::string> cases[] = {
       {"", ""},
@@ -129,7 +124,6 @@ TEST(LocalizeTest, ArabicIsEnclosedInsideATagThatWrapsIt) {
 
 TEST(LocalizeTest, WritesAmountsShort) {
   TestGame game(InSystemLanguage("en"));
-  Factory_Localize::EnsureLocaleInitialized();
   struct Case {
     double value;
     int decimals;
@@ -167,7 +161,6 @@ Ref<Text> MakeText(const char* content) {
 
 TEST(LocalizeTest, TextsFollowTheLanguage) {
   TestGame game(InSystemLanguage("en"));
-  Factory_Localize::EnsureLocaleInitialized();
   Ref<Text> plain = MakeText("untouched"), filled = MakeText(" 3  ->4 ");
   Ref<Localize_Text> localized = plain->Owner().Add<Localize_Text>();
   EXPECT_EQ(plain->Content(), "untouched");
@@ -213,7 +206,6 @@ TEST(LocalizeTest, ReadsValuesBackFromATextInEnglish) {
 
 TEST(LocalizeTest, TextsGetTheFontOfTheLanguage) {
   TestGame game(InSystemLanguage("en"));
-  Factory_Localize::EnsureLocaleInitialized();
   Shared<Material> look = Material::Make("UI/Text");
   Ref<Text> texts[] = {MakeText("a"), MakeText("b"), MakeText("c")};
   for (const Ref<Text>& text : texts) text->SetMaterial(look);
