@@ -9,7 +9,7 @@ import sys
 from shapes import Mesh, ball, block, lathe, tube
 from stage import Stage, colour, content, placed
 
-width, height = 512, 320
+width, height = 1024, 640
 pastels = ("#a9ecd6", "#a3d6fa", "#d0bcf8", "#ffcfae", "#ffeaa0", "#ffa79c", "#fff2dc")
 
 
@@ -29,9 +29,9 @@ def keys(stage, columns, rows, chance, tone=None, skip=lambda x, z: False, y=-0.
             stage.key((x, y, z), shade, letter, press=press(x, z), glow=glow)
 
 
-def speed_course():
+def speed_course(lens=42):
     chance = random.Random(4)
-    s = Stage((1.9, 1.9, 4.7), (0.1, 1.28, -0.6), 42, haze=(18, 110))
+    s = Stage((1.9, 1.9, 4.7), (0.1, 1.28, -0.6), lens, haze=(18, 110))
 
     def wake(x, z):
         near = abs(x + 0.3) < 0.8 and -16 < z < 0.5
@@ -236,6 +236,8 @@ if len(sys.argv) == 1 or "logo" in sys.argv[1:]:
     logo().render(content / "images" / "logo.png", 1024, 224, 3, clear=True)
 if len(sys.argv) == 1 or "worlds" in sys.argv[1:]:
     worlds()
+if len(sys.argv) == 1 or "loading" in sys.argv[1:]:  # whole on the widest windows, too
+    speed_course(54).render(content / "images" / "loading_speed_course.png", 1600, 900)
 for make in pictures:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         make().render(content / "images" / f"game_{make.__name__}.png", width, height)
