@@ -158,7 +158,9 @@ void Player::UpdateAttackButton(bool includesSkin) {
   bool isArmed = (item && item->IsAttackable()) ||
                  (includesSkin && skin && skin->Type() == Character_Skin_Type::Oddball);
   _GUI->SetButtonAttackEnabled(Item_Static::IsItemAvailable().Value() && isArmed);
-  if (item) _GUI->SetAttackPicture(item->Thumbnail());
+  // With shoes or a cape on, the hand holds the weapon that goes with them.
+  Shared<Item_Info> weapon = item ? item->SubInfo() : nullptr;
+  if (item) _GUI->SetAttackPicture((weapon ? weapon : item)->Thumbnail());
 }
 
 void Player::UpdateFuel() {

@@ -93,6 +93,30 @@ TEST(MonsterTowerTest, EachFloorHasASecondWayUp) {
   }
 }
 
+TEST(MonsterTowerTest, EachTrampolineBringsOneToTheNextFloor) {
+  EmptyTower game;
+  for (int floor : {2, 4, 6}) {
+    const std::string name = "Trampoline " + std::to_string(floor);
+    const Vec3 mat = game.Find("Things to take/" + name)->GetTransform().Position();
+    const Vec3 next =
+        game.Find("Floors/Floor " + std::to_string(floor + 1))->GetTransform().Position();
+    const Vec3 ahead = glm::normalize(Vec3(next.x - mat.x, 0, next.z - mat.z));
+    Road::Runner()->Revive(mat + Vec3(0, 0.1f, 0), LookRotation(ahead));
+    game.Seconds(0.7);
+    game.Until([&] { return Road::RunnersPlace().y < mat.y + 0.5f; });
+    EXPECT_TRUE(game.Until(
+        [&] {
+          const Vec3 way = next - Road::RunnersPlace();
+          Road::Steer(way.y < 0.05f ? glm::normalize(Vec3(way.x, 0, way.z)) : Vec3(0),
+                      Road::Runner()->IsGrounded());
+          return std::abs(way.y) < 0.05f && std::hypot(way.x, way.z) < 4;
+        },
+        8))
+        << name;
+    Road::Steer({}, false);
+  }
+}
+
 TEST(MonsterTowerTest, WhoDiesOnABeltStandsStillAfterwards) {
   EmptyTower game;
   const Transform& way = game.Find("Second ways/Way 3")->GetTransform();
