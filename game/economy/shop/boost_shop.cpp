@@ -248,7 +248,7 @@ void Shop_Boost_UI_Purchase_Item::OnBuyClick() {
   if (IsSoldOut()) return UINotificationText::Push(GameConstants::MsgOutOfStock());
   double price = _config->UnlockPrice();
   if (!Factory_Currency::CanPayCups(price) || !Data_Shop::TryPurchaseBoost(_slotIndex)) return;
-  Data_Currency::Cup().SetValue(Data_Currency::Cup().Value() - price);
+  Factory_Currency::TryPayCups(price);
   RefreshStock();
   PlayPurchaseAnimation();
   GameStatic::OnPurchaseSuccess();
