@@ -7,6 +7,7 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/localize_key.h"
+#include "game/presentation/localize/localize_key.h"
 
 namespace {
 
