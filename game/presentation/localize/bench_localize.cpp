@@ -7,11 +7,11 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/localize_key.h"
-#include "game/presentation/localize/localize_key.h"
 
 namespace {
 
 using Game::Factory_Localize;
+using Game::LocalizeKey;
 
 void Get(benchmark::State& state, const char* locale) {
   Factory_Localize::SetLocale(locale);
