@@ -42,12 +42,13 @@ Keyboard::KeyVisuals Keyboard::GenerateKeyVisuals(int seed, int count) const {
   Random random(static_cast<uint64_t>(seed));
   auto size = static_cast<size_t>(count);
   KeyVisuals visuals{std::vector<char>(size), std::vector<Color>(size, Color::White)};
+  const Color plain = IsPaintMode() ? Keyboard_Static::Paint().plain : Color::White;
   for (int i = 0; i < count; ++i) {
     bool isReversed = !IsSurfaceMode() && _layoutGrid.ReverseSpawn();
     auto key = static_cast<size_t>(isReversed ? count - 1 - i : i);
     visuals.letters[key] = static_cast<char>('a' + random.Range(0, 26));
     if (IsPaintMode())
-      visuals.colors[key] = Keyboard_Static::Paint().plain;
+      visuals.colors[key] = plain;
     else if (!_colors.empty())
       visuals.colors[key] =
           _colors[static_cast<size_t>(random.Range(0, static_cast<int>(_colors.size())))];
