@@ -74,13 +74,17 @@ function(room_benchmarks)
 endfunction()
 
 # With CMAKE_UNITY_BUILD the sources of a folder are compiled together, a dozen at a time: most of
-# the time goes into headers, which are then read once.
+# the time goes into headers, which are then read once. Tests have no folder's names to keep and are
+# taken together across a whole program.
 function(keyfield_group_by_folder target)
   set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
   get_target_property(sources ${target} SOURCES)
   foreach(source ${sources})
     get_filename_component(folder ${source} DIRECTORY)
     file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
+    if(source MATCHES "_test.cpp$")
+      set(folder tests)
+    endif()
     string(MAKE_C_IDENTIFIER ${folder} group)
     math(EXPR count_${group} "0${count_${group}} + 1")
     math(EXPR dozen "(${count_${group}} - 1) / 12")

@@ -83,17 +83,23 @@ const std::vector<Canvas*>& CanvasPass::InTreeOrder() {
 
 std::vector<Canvas*> CanvasPass::FromTop() {
   InTreeOrder();
-  std::vector<Canvas*> drawn = s_canvases->drawn;
+  struct Placed {
+    std::tuple<bool, float, int> height;
+    Canvas* canvas;
+  };
+  std::vector<Placed> drawn;
   Ref<Camera> camera = Camera::Main();
-  std::ranges::stable_sort(drawn, {}, [&](Canvas* canvas) {
+  for (Canvas* canvas : s_canvases->drawn) {
     // Those in the world cover each other by their distance.
     bool isInWorld = ContentOf(*canvas) && ContentOf(*canvas)->IsInWorld();
     float nearness =
         isInWorld && camera ? -camera->WorldToViewport(canvas->GetTransform().Position()).z : 0;
-    return std::tuple(!isInWorld, nearness, canvas->SortingOrder());
-  });
-  std::ranges::reverse(drawn);
-  return drawn;
+    drawn.push_back({{!isInWorld, nearness, canvas->SortingOrder()}, canvas});
+  }
+  std::ranges::stable_sort(drawn, {}, &Placed::height);
+  std::vector<Canvas*> fromTop;
+  for (const Placed& placed : drawn | std::views::reverse) fromTop.push_back(placed.canvas);
+  return fromTop;
 }
 
 bool CanvasPass::DrawsItself(const Canvas& canvas) {
