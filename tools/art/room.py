@@ -176,7 +176,7 @@ def walls_things():
     clock = round_plate(6.6, 1, coral, 36).add(round_plate(5.7, 0.4, white, 36).move(0, 0, -0.8))
     for i in range(12):
         clock.add(block(0.45, 1.4 if i % 3 == 0 else 0.8, 0.1, 0.04, navy, 1).move(0, 4.7, -1.3).turn(z=30 * i))
-    mesh.add(clock.add(round_plate(0.6, 0.2, gold, 12).move(0, 0, -1.6)).move(0, 42, 72.5))
+    mesh.add(clock.add(round_plate(0.6, 0.2, gold, 12).move(0, 0, -1.6)).move(12, 42, 72.5))
     door = box(34, 66, 2, white, soft=0.5).add(box(30, 63, 1, peach, z=-0.9)).add(ball(1.6, 1.6, 1.6, gold, 16, 10).move(-11.5, 30, -2.4))
     for y in (6, 35):
         for x in (-7, 7):
