@@ -88,6 +88,20 @@ TEST(AdsTest, AnAdInTheFrameOfASceneSwitchStandsOverTheNewScene) {
   EXPECT_EQ(answers, 1);
 }
 
+TEST(AdsTest, WhoQuitsInsteadOfClosingASeenAdIsPaid) {
+  AdsRoad road("Home");
+  road.Seconds(4);
+  for (double seconds : {2.0, 5.5}) {
+    std::optional<bool> isEarned;
+    AdsHelper::ShowRewarded([&isEarned](bool earned) { isEarned = earned; }, "Test");
+    road.Seconds(seconds);
+    road.Restart();
+    Welkor::AdUnit::SetHasAds(true);
+    road.Seconds(4);
+    EXPECT_EQ(isEarned.value_or(false), seconds > 5);
+  }
+}
+
 TEST(AdsTest, ABannerComesByItselfOnceThereAreAds) {
   AdsRoad road("");
   Welkor::AdUnit::SetHasAds(false);
