@@ -18,6 +18,7 @@
 #include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/random.h"
+#include "engine/scene/template.h"
 #include "game/economy/daily/daily_login.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/gacha/gacha_box_information.h"
@@ -57,6 +58,7 @@ class Buyer : public Road {
     Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
     Data_Currency::Cup().SetValue(1e9);
     Data_Currency::Gem().SetValue(1e5);
+    Data_Zoomtile::Level().SetValue(100);
     Data_Zoomtile::TutorialPhase().SetValue(100);
     Data_Zoomtile::IsTutorialCompleted().SetValue(true);
     Data_PaintKeyboard::IsTutorialCompleted().SetValue(true);
@@ -154,8 +156,20 @@ const Step kSteps[] = {
     {"missed gift", "Home", [](Buyer& b) { ClaimDay(b, 2); }},
     {"spin", "Home", &Spin, 12},
     {"another spin", "Home", &Spin, 12},
+    {"cups for an ad", "Home",
+     [](Buyer& b) {
+       b.Tap(b.Find("Interface/Menu/Shop"));
+       b.Press(b.In<Shop_All>("Board/Cups panel/Content/Card/Get"));
+     }},
     {"key sound", "Home", [](Buyer& b) { BuyRow<Shop_Sound_Item>(b, "Board/Tab_Sound", 1); }},
     {"trail", "Home", [](Buyer& b) { BuyRow<Shop_Trail_Item>(b, "Board/Tab_Trail", 0); }},
+    {"rebirth on the course", "World1",
+     [](Buyer& b) {
+       Ref<Parlex::Popup> offer =
+           PopupManager::Create(Template::Load("course/rebirth.template.json"));
+       b.Seconds(0.5);
+       b.Press(offer->GetTransform().Find("Board/Rebirth")->Owner());
+     }},
     {"lucky box", "World1", [](Buyer& b) { BuyBox(b, "Shops/Treasury/Lucky box"); }, 5},
     {"royal box", "World1", [](Buyer& b) { BuyBox(b, "Shops/Treasury/Royal box"); }, 5},
     {"skin", "World1",
