@@ -4,6 +4,7 @@
 
 #include "base/ui/popup/popup_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
+#include "base/ui/view/view_container.h"
 #include "engine/input/input_script.h"
 #include "engine/render/capture.h"
 #include "engine/testing/test_game.h"
@@ -12,7 +13,6 @@
 namespace {
 
 using namespace Parlex;
-
 
 TEST(GalleryTest, EveryWidgetAnswersAPerson) {
   TestGame game({.gameContent = true,
@@ -40,6 +40,14 @@ TEST(GalleryTest, EveryWidgetAnswersAPerson) {
   InputScript::Click({640, 210});  // its button
   game.Frames(10, 0.05);
   EXPECT_EQ(PopupManager::Count(), 0);
+
+  InputScript::Click({612, 605});
+  game.Frames(12, 0.05);
+  TestGame::KeepPicture("gallery_view");
+  ASSERT_TRUE(ViewContainer::Instance()->GetTopView());
+  InputScript::Click({640, 120});  // beside it
+  game.Frames(10, 0.05);
+  EXPECT_FALSE(ViewContainer::Instance()->GetTopView());
 
   float before = game.Find("Canvas/Safe area")->GetRect()->AnchorMin().x;
   InputScript::Tap(KeyCode::N);

@@ -43,13 +43,14 @@ class PresentationCheck : public Component {
 
   void Play(Show what) {
     using Letterbox = UI_Overlay_CutSceneFocus;
-    std::string text = Factory_Localize::Get("TUTORIAL_COMPLETE");
+    std::string text = GameConstants::MsgTutorialComplete();
     switch (what) {
       case Show::Warning:
         return UI_Notification_Warning::Show(GameConstants::MsgZtlMinigameEventAppeared("Boss"),
                                              2.5f);
       case Show::WarningCountdown:
-        return UI_Notification_Warning::ShowCountdown(Factory_Localize::Get("BOSS_INCOMING"), 5);
+        return UI_Notification_Warning::ShowCountdown(
+            Factory_Localize::Get(LocalizeKey::BossIncoming), 5);
       case Show::LetterboxShort: return Letterbox::ShowPreset(Letterbox::Preset::Short);
       case Show::LetterboxNormal: return Letterbox::ShowPreset(Letterbox::Preset::Normal);
       case Show::LetterboxLong: return Letterbox::ShowPreset(Letterbox::Preset::Long);

@@ -156,9 +156,11 @@ function(keyfield_finish)
     add_dependencies(benchmarks ${name})
   endforeach()
 
-  # Plays the game for hours, on the harness of its tests.
-  add_executable(bench_play EXCLUDE_FROM_ALL game/start/bench_play.cpp)
-  keyfield_link_with_harness(bench_play game_start)
+  # These play the game, on the harness of its tests.
+  foreach(name bench_play bench_kills bench_sound)
+    add_executable(${name} EXCLUDE_FROM_ALL game/start/${name}.cpp)
+    keyfield_link_with_harness(${name} game_start)
+  endforeach()
 
   if(TARGET app AND EXISTS ${CMAKE_SOURCE_DIR}/app/main.cpp)
     add_executable(keyfield app/main.cpp)

@@ -169,34 +169,12 @@ void YCollectItem::OnDestroy() {
 
 // ---- What an item does
 
-void YCollectStepAction::Describe(Fields& fields) {
-  fields("_addType", _addType);
-  fields("_insertTime", _insertTime);
-  fields("_duration", _duration);
-  fields("_ease", _ease);
-  fields("_updateType", _updateType);
-  fields("_isIndependentUpdate", _isIndependentUpdate);
-  fields("_loopTime", _loopTime);
-  fields("_loopType", _loopType);
-}
-
-void YCollectStepAction::Apply(YCollectItem& item, const Sequence& sequence) {
-  Tween tween = GetTween(item);
-  if (!tween.IsAlive()) return;
-  tween.SetEase(_ease).SetStage(_updateType, _isIndependentUpdate).SetLoops(_loopTime, _loopType);
-  switch (_addType) {
-    case AddType::Append: sequence.Append(tween); break;
-    case AddType::Join: sequence.Join(tween); break;
-    case AddType::Insert: sequence.Insert(_insertTime, tween); break;
-  }
-}
-
 void YCollectStepActionScale::Describe(Fields& fields) {
   YCollectStepAction::Describe(fields);
   fields("_value", _value);
 }
 Tween YCollectStepActionScale::GetTween(YCollectItem& item) {
-  return Tween::Scale(item.GetTransform(), _value, _duration);
+  return Tween::Scale(item.GetTransform(), _value, Duration());
 }
 
 void YCollectStepActionMove::Describe(Fields& fields) {
@@ -216,8 +194,8 @@ YCollectStepActionMove::Way YCollectStepActionMove::WayOf(YCollectItem& item) co
 
 Tween YCollectStepActionMove::GetTween(YCollectItem& item) {
   Way way = WayOf(item);
-  if (_journey == Journey::Return) return Tween::Move(item.GetTransform(), way.end, _duration);
-  return Tween::LocalMove(item.GetTransform(), way.end, _duration).From(way.start);
+  if (_journey == Journey::Return) return Tween::Move(item.GetTransform(), way.end, Duration());
+  return Tween::LocalMove(item.GetTransform(), way.end, Duration()).From(way.start);
 }
 
 void YCollectStepActionMovePath::Describe(Fields& fields) {
@@ -237,7 +215,7 @@ Tween YCollectStepActionMovePath::GetTween(YCollectItem& item) {
     path.insert(path.begin(), way.start);
     path.push_back(way.end);
   }
-  return Tween::Path(item.GetTransform(), _pathType, std::move(path), _duration,
+  return Tween::Path(item.GetTransform(), _pathType, std::move(path), Duration(),
                      {.local = _journey == Journey::Spawn});
 }
 

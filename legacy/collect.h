@@ -70,7 +70,6 @@ class YCollectHelper {
 
 class YCollectStep : public Object {
  public:
-  using AddType = Parlex::AnimationSequenceStep::AddType;
   virtual void Apply(YCollectItem&, const Sequence&) {}
 };
 
@@ -87,22 +86,17 @@ class YCollectStepInterval : public YCollectStep {
 
 class YCollectStepAction : public YCollectStep {
  public:
-  void Apply(YCollectItem& item, const Sequence& sequence) override;
-  void Describe(Fields& fields) override;
+  void Apply(YCollectItem& item, const Sequence& sequence) override {
+    _timing.AddTo(sequence, GetTween(item));
+  }
+  void Describe(Fields& fields) override { _timing.Describe(fields); }
 
  protected:
   virtual Tween GetTween(YCollectItem&) { return {}; }
-
-  float _duration = 1;
+  float Duration() const { return _timing.Duration(); }
 
  private:
-  AddType _addType = AddType::Append;
-  float _insertTime = 0;
-  Ease _ease = Ease::Linear;
-  TweenStage _updateType = TweenStage::Normal;
-  bool _isIndependentUpdate = false;
-  int _loopTime = 0;
-  TweenLoop _loopType = TweenLoop::Restart;
+  Parlex::StepTiming _timing;
 };
 
 class YCollectStepActionScale : public YCollectStepAction {

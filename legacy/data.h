@@ -76,24 +76,18 @@ class YDataBlock : public Parlex::DataBlock<T, DataBlockRules> {
 //   YARNKIT_DEBUG(LogWarning("Pool", "full"));
 #define YARNKIT_DEBUG(...) DEVELOPMENT_ONLY(::Yarnkit::YDebug::__VA_ARGS__)
 
-class YDebug {
+class YDebug : public Parlex::LeveledLog<YDebug> {
  public:
   template <class Message>
-  static void Log(const std::string& header, const Message& message) {
-    ::Log::Info(GetLog(header, message));
+  static std::string GetLog(const Message& message, const Color& color = Color::White) {
+    return Parlex::ParlexDebug::GetLog(message, color);
   }
   template <class Message>
-  static void LogWarning(const std::string& header, const Message& message) {
-    ::Log::Warning(GetLog(header, message));
-  }
-  template <class Message>
-  static void LogError(const std::string& header, const Message& message) {
-    ::Log::Error(GetLog(header, message));
-  }
-
-  template <class Message>
-  static std::string GetLog(const std::string& header, const Message& message) {
-    return Parlex::ParlexDebug::GetLog(header, message, HeaderColor(header));
+  requires(!std::is_same_v<Message, Color>) static std::string
+      GetLog(const std::string& header, const Message& message,
+             const std::optional<Color>& headerColor = {}) {
+    return Parlex::ParlexDebug::GetLog(header, message,
+                                       headerColor ? *headerColor : HeaderColor(header));
   }
   static Color HeaderColor(const std::string& header);  // the same one each time
 };

@@ -8,7 +8,10 @@ namespace Yarnkit {
 using Parlex::EventBus;
 using Parlex::IEvent;
 using Parlex::IStateMachine;
-using Parlex::StaticBus;
+
+// Never meets the base library's, which may carry the same events.
+template <class T>
+using StaticBus = Parlex::StaticBus<T, IStateMachine>;
 
 struct StateMachineRules {
   template <class T>

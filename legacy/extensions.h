@@ -22,7 +22,6 @@ namespace ExtensionsRectTransform = ::ExtensionsRectTransform;
 namespace ExtensionsRigidbody2D = ::ExtensionsRigidbody2D;
 namespace ExtensionsSprite = ::ExtensionsSprite;
 namespace ExtensionsSpriteRenderer = ::ExtensionsSpriteRenderer;
-namespace ExtensionsTransform = ::ExtensionsTransform;
 namespace ExtensionsVector2 = ::ExtensionsVector2;
 namespace ExtensionsVector2Int = ::ExtensionsVector2Int;
 namespace ExtensionsVector3 = ::ExtensionsVector3;
@@ -36,6 +35,24 @@ inline void SetLayerRecursively(SceneObject& object, int layerNumber) {
   ::ExtensionsGameObject::SetLayerRecursively(object, layerNumber, false);
 }
 
+// Of the active ones.
+inline Bounds GetRendererBounds(const SceneObject& object) {
+  return ::ExtensionsGameObject::GetRendererBounds(object, false);
+}
+
 }  // namespace ExtensionsGameObject
+
+namespace ExtensionsTransform {
+
+using namespace ::ExtensionsTransform;
+using ::ExtensionsTransform::RecursiveAction;
+
+// Objects without the component are passed on, too, as none.
+template <class T>
+void RecursiveAction(Transform& transform, const std::function<void(const Ref<T>&)>& action) {
+  RecursiveAction(transform, [&action](Transform& at) { action(at.Get<T>()); });
+}
+
+}  // namespace ExtensionsTransform
 
 }  // namespace Yarnkit

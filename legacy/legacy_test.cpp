@@ -6,6 +6,7 @@
 #include "engine/testing/test_game.h"
 #include "legacy/data.h"
 #include "legacy/events.h"
+#include "legacy/extensions.h"
 #include "legacy/popup.h"
 #include "legacy/utils.h"
 #include "legacy/view.h"
@@ -73,6 +74,38 @@ TEST(LegacyTest, ABlockIsWrittenAtAPauseAndClearedWithAllOthers) {
   EXPECT_EQ(YDebug::HeaderColor("Pool").ToHex(), "#00FFFF");
   EXPECT_NE(YDebug::HeaderColor("Shop"), YDebug::HeaderColor("Pool"));
   EXPECT_EQ(YDebug::GetLog("Pool", 3), "[<color=#00FFFF>Pool</color>] 3");
+  EXPECT_EQ(YDebug::GetLog("Pool", 3, Color{1, 0, 0, 1}), "[<color=#FF0000>Pool</color>] 3");
+  EXPECT_EQ(YDebug::GetLog("full", Color{1, 0, 0, 1}), "<color=#FF0000>full</color>");
+  EXPECT_EQ(YDebug::GetLog("full"), "full");
+  YDebug::LogWarning<YBlock>("full");
+  EXPECT_EQ(game.CountLines("YBlock</color>] full"), 1);
+}
+
+TEST(LegacyTest, SharesNoChannelWithTheBaseLibrary) {
+  struct Event_Ring : IEvent {};
+  TestGame game;
+  struct Listener : Object {
+    std::string heard;
+    void OnOld(const Event_Ring*) { heard += "old "; }
+    void OnNew(const Event_Ring*) { heard += "new "; }
+  } listener;
+  StaticBus<Event_Ring>::Subscribe(&listener, &Listener::OnOld);
+  Parlex::StaticBus<Event_Ring>::Subscribe(&listener, &Listener::OnNew);
+  StaticBus<Event_Ring>::Post({});
+  EXPECT_EQ(listener.heard, "old ");
+}
+
+TEST(LegacyTest, WalksPastNoObjectAndMeasuresTheActiveOnes) {
+  TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Row", "children": [
+    {"name": "Seen", "position": [2, 0, 0], "components": [{"type": "SpriteRenderer"}]},
+    {"name": "Hidden", "active": false, "position": [9, 0, 0],
+      "components": [{"type": "SpriteRenderer"}]}]}]})"}}});
+  Ref<SceneObject> row = game.Find("Row");
+  std::string found;
+  ExtensionsTransform::RecursiveAction<SpriteRenderer>(
+      row->GetTransform(), [&](const Ref<SpriteRenderer>& part) { found += part ? '+' : '-'; });
+  EXPECT_EQ(found, "-++");
+  EXPECT_EQ(ExtensionsGameObject::GetRendererBounds(*row).center, Vec3(2, 0, 0));
 }
 
 constexpr char kScene[] = R"({"objects": [{"name": "Canvas", "rect": {}, "components": [

@@ -4,7 +4,6 @@
 #include "engine/core/type_registry.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/image.h"
 
 namespace Yarnkit {
 
@@ -65,19 +64,6 @@ Task<Ref<Popup>> PopupManager::CreateAsync(std::string popupAsset) {
   std::function<void()> keepFile = [file] {};
   if (popup) popup->OnCloseEnd.Add(popup.Get(), keepFile);
   co_return popup;
-}
-
-// ---- What lies behind a popup
-
-void PopupAnimationBackground::Describe(Fields& fields) {
-  Parlex::PopupAnimationBackground::Describe(fields);
-  fields("_sprite", _sprite);
-}
-
-Tween PopupAnimationBackground::GetTween(Parlex::PopupBody& popup, float duration) {
-  Tween tween = Parlex::PopupAnimationBackground::GetTween(popup, duration);
-  _objBG->Get<Image>()->SetSprite(_sprite);
-  return tween;
 }
 
 // ---- The button

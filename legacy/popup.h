@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/ui/popup/popup_animations.h"
-#include "engine/render/sprite.h"
 #include "legacy/widgets.h"
 
 namespace Yarnkit {
@@ -50,12 +49,7 @@ class PopupRootSetter : public Component {
 
 class PopupAnimationBackground : public Parlex::PopupAnimationBackground {
  public:
-  PopupAnimationBackground() { _color = {0, 0, 0, 0.5f}; }
-  Tween GetTween(Parlex::PopupBody& popup, float duration) override;
-  void Describe(Fields& fields) override;
-
- private:
-  Shared<Sprite> _sprite;
+  PopupAnimationBackground() : Parlex::PopupAnimationBackground({0, 0, 0, 0.5f}) {}
 };
 
 // Opens a popup when it is clicked.

@@ -4,8 +4,7 @@
 #include <cstdlib>
 #include <new>
 
-#include "engine/core/clock.h"
-#include "engine/scene/application.h"
+#include "engine/scene/bench_run.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scene_object.h"
 
@@ -39,17 +38,12 @@ void PlainVirtualCalls(benchmark::State& state) {
 BENCHMARK(PlainVirtualCalls);
 
 void Frame(benchmark::State& state) {
-  StartOptions options;
-  options.contentFolder = "/nowhere";
-  options.screen = ScreenMode::None;
-  Clock::Current().handTurnedRealTime = 0;
-  Application::Start(options);
+  BenchRun run;
   for (int i = 0; i < kComponents; ++i) SceneObject::Create("Counter")->Add<Counter>();
   for (int i = 0; i < 3; ++i) FrameLoop::RunFrame(0.01);
   int64_t before = allocations;
   for (auto _ : state) FrameLoop::RunFrame(0.0001);
   state.counters["allocations"] = static_cast<double>(allocations - before);
-  Application::Stop();
   state.counters["ns_per_component"] = benchmark::Counter(
       kComponents, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }

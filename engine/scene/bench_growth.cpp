@@ -1,19 +1,18 @@
 // What one more subscription, waiting task or clone costs when there are many already.
 #include <benchmark/benchmark.h>
 
-#include "engine/core/clock.h"
 #include "engine/core/event.h"
 #include "engine/core/task.h"
-#include "engine/scene/application.h"
+#include "engine/scene/bench_run.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scene_object.h"
 
 namespace {
 
 void PerItem(benchmark::State& state) {
-  state.counters["ns_per_item"] =
-      benchmark::Counter(static_cast<double>(state.range(0)),
-                         benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+  state.counters["ns_per_item"] = benchmark::Counter(
+      static_cast<double>(state.range(0)),
+      benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 
 struct Listener : Object {
@@ -33,22 +32,10 @@ void Subscription(benchmark::State& state) {
 }
 BENCHMARK(Subscription)->Arg(1000)->Arg(10000);
 
-class Run {
- public:
-  Run() {
-    StartOptions options;
-    options.contentFolder = "/nowhere";
-    options.screen = ScreenMode::None;
-    Clock::Current().handTurnedRealTime = 0;
-    Application::Start(options);
-  }
-  ~Run() { Application::Stop(); }
-};
-
 Task<> WaitLong() { co_await WaitSeconds(1e9); }
 
 void WaitingTask(benchmark::State& state) {
-  Run run;
+  BenchRun run;
   for (int64_t i = 0; i < state.range(0); ++i) WaitLong();
   for (auto _ : state) FrameLoop::RunFrame(0.0001);
   PerItem(state);
@@ -56,7 +43,7 @@ void WaitingTask(benchmark::State& state) {
 BENCHMARK(WaitingTask)->Arg(1000)->Arg(10000);
 
 void ClonedObject(benchmark::State& state) {
-  Run run;
+  BenchRun run;
   Ref<SceneObject> original = SceneObject::Create("Original");
   SceneObject::Create("Child", &original->GetTransform());
   for (auto _ : state) {

@@ -87,18 +87,23 @@ void RunStep(Clock::State& clock) {
   clock.inStep = false;
 }
 
-void RunSuspendedFrame() {
-  TaskSchedule::BeginUpdates();
-  TaskSchedule::ResumeRealTime();
-  RunStarts();
-  RunTicks(World::Update, "OnUpdate");
-  RunTicks(World::LateUpdate, "OnLateUpdate");
+// Ends every frame.
+void ShowAndTidy() {
   Run(FrameSlot::BeforeCanvases);
   Run(FrameSlot::Layout);
   Run(FrameSlot::Draw);
   Run(FrameSlot::AfterDraw);
   Timed("Destruction", &World::RunDestructions);
   Timed("Saves", &Commit::EndFrame);
+}
+
+void RunSuspendedFrame() {
+  TaskSchedule::BeginUpdates();
+  TaskSchedule::ResumeRealTime();
+  RunStarts();
+  RunTicks(World::Update, "OnUpdate");
+  RunTicks(World::LateUpdate, "OnLateUpdate");
+  ShowAndTidy();
 }
 
 }  // namespace
@@ -131,7 +136,8 @@ void FrameLoop::RunFrame(double seconds) {
 
   while (clock.stepTime + static_cast<double>(clock.stepLength) <= clock.time + kTolerance)
     RunStep(clock);
-  Scenes::SwitchIfReady();
+  // Who was suspended in this frame goes on in the same scene.
+  if (!s_loop->suspended) Scenes::SwitchIfReady();
   RunStarts();
   Run(FrameSlot::Poses);
   Run(FrameSlot::Navigation);
@@ -152,12 +158,7 @@ void FrameLoop::RunFrame(double seconds) {
   ResumeTasks(TaskPoint::FrameEnd);
 
   Run(FrameSlot::Effects);
-  Run(FrameSlot::BeforeCanvases);
-  Run(FrameSlot::Layout);
-  Run(FrameSlot::Draw);
-  Run(FrameSlot::AfterDraw);
-  Timed("Destruction", &World::RunDestructions);
-  Timed("Saves", &Commit::EndFrame);
+  ShowAndTidy();
 }
 
 void FrameLoop::Suspend(const Ref<SceneObject>& overlay) {

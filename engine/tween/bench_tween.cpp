@@ -1,23 +1,14 @@
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
-#include "engine/scene/application.h"
+#include "engine/scene/bench_run.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/tween/tween.h"
 
 namespace {
 
-void StartEngine() {
-  StartOptions options;
-  options.contentFolder = std::filesystem::temp_directory_path() / "no-content";
-  options.screen = ScreenMode::None;
-  Application::Start(options);
-}
-
 // The cost of one running tween in one frame; it should not depend on how many there are.
 void GrowthTween(benchmark::State& state) {
-  StartEngine();
+  BenchRun run;
   float sum = 0;
   for (int64_t i = 0; i < state.range(0); ++i)
     Tween::Value(nullptr, 0.f, 1, 1, [&sum](float share) {
@@ -26,19 +17,17 @@ void GrowthTween(benchmark::State& state) {
   for (auto _ : state) FrameLoop::RunFrame(1.0 / 60);
   benchmark::DoNotOptimize(sum);
   state.SetItemsProcessed(state.iterations() * state.range(0));
-  Application::Stop();
 }
 BENCHMARK(GrowthTween)->Arg(1000)->Arg(10000);
 
 // Starting and finishing one.
 void GrowthTweenStart(benchmark::State& state) {
-  StartEngine();
+  BenchRun run;
   for (auto _ : state) {
     for (int64_t i = 0; i < state.range(0); ++i) Tween::Call(nullptr, 0, [] {});
     FrameLoop::RunFrame(1.0 / 60);
   }
   state.SetItemsProcessed(state.iterations() * state.range(0));
-  Application::Stop();
 }
 BENCHMARK(GrowthTweenStart)->Arg(1000)->Arg(10000);
 

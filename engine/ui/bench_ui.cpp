@@ -5,9 +5,8 @@
 #include <functional>
 #include <vector>
 
-#include "engine/core/clock.h"
 #include "engine/core/files.h"
-#include "engine/scene/application.h"
+#include "engine/scene/bench_run.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scene_object.h"
 #include "engine/text/text.h"
@@ -41,11 +40,7 @@ Ref<SceneObject> MakeRect(int place, Transform& parent) {
 }  // namespace
 
 int main() {
-  StartOptions options;
-  options.contentFolder = "/nowhere";  // no scene of the game
-  options.screen = ScreenMode::None;
-  Clock::Current().handTurnedRealTime = 0;
-  if (!Application::Start(options)) return 1;
+  BenchRun engine;
   Files::SetContentFolder(std::string(KEYFIELD_SOURCE) + "/content");
 
   std::vector<Ref<Image>> images;
@@ -88,8 +83,5 @@ int main() {
               text * 1000 / static_cast<double>(sentence.size()));
   bool passes = idle <= all / 20 && one <= all / 10;
   std::printf(passes ? "passed\n" : "FAILED\n");
-  images.clear();
-  labels.clear();
-  Application::Stop();
   return passes ? 0 : 1;
 }

@@ -1,5 +1,6 @@
 #include "game/obstacles/breakable_glass.h"
 
+#include "base/ui/extensions/extensions_list.h"
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "engine/physics/rigid_body.h"
@@ -139,8 +140,7 @@ void Platform_Glass::GenerateBreakable() {
 
 void Platform_Glass::OnGlassBreak() {
   if (_sfxBroken.empty()) return;
-  int any = Random::Global().Range(0, static_cast<int>(_sfxBroken.size()));
-  AudioManager::Play(_sfxBroken[static_cast<size_t>(any)], GetTransform().Position());
+  AudioManager::Play(ExtensionsList::GetRandom(_sfxBroken), GetTransform().Position());
 }
 
 // ---- The bridge

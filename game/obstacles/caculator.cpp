@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "base/ui/extensions/extensions_list.h"
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
@@ -95,8 +96,7 @@ void Interactive_Caculator::TurnOnAndGenerateQuestion() {
   _currentInput.clear();
   _question = {"No operation enabled", 0};
   if (!enabled.empty()) {
-    int chosen =
-        enabled[static_cast<size_t>(Random::Global().Range(0, static_cast<int>(enabled.size())))];
+    int chosen = ExtensionsList::GetRandom(enabled);
     _question = Ask(static_cast<MathOperation>(chosen), _operands[chosen]);
   }
   RefreshTexts();

@@ -2,6 +2,7 @@
 
 #include "base/core/optimize/script_lookup.h"
 #include "base/ui/extensions/extensions_game_object.h"
+#include "base/ui/extensions/extensions_list.h"
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
@@ -334,9 +335,7 @@ void ZTL_Character::LoadTrail(const Shared<ZTL_Trail_Asset>& trail) {
 
 void ZTL_Character::LoadRandomTrail() {
   const auto& trails = Factory_Zoomtile::AllTrails();
-  if (trails.empty()) return;
-  int drawn = Random::Global().Range(0, static_cast<int>(trails.size()));
-  LoadTrail(trails[static_cast<size_t>(drawn)]);
+  if (!trails.empty()) LoadTrail(ExtensionsList::GetRandom(trails));
 }
 
 void ZTL_Character::OnTrailEquip(const Event_Character_Trail_Equip* event) {

@@ -176,8 +176,7 @@ def walls_things():
     clock = round_plate(6.6, 1, coral, 36).add(round_plate(5.7, 0.4, white, 36).move(0, 0, -0.8))
     for i in range(12):
         clock.add(block(0.45, 1.4 if i % 3 == 0 else 0.8, 0.1, 0.04, navy, 1).move(0, 4.7, -1.3).turn(z=30 * i))
-    clock.add(block(0.7, 3.6, 0.1, 0.04, navy, 1).move(0, 1.5, -1.4).turn(z=-55)).add(block(0.5, 5, 0.1, 0.04, navy, 1).move(0, 2.1, -1.5).turn(z=60)).add(round_plate(0.6, 0.2, gold, 12).move(0, 0, -1.6))
-    mesh.add(clock.move(0, 42, 72.5))
+    mesh.add(clock.add(round_plate(0.6, 0.2, gold, 12).move(0, 0, -1.6)).move(12, 42, 72.5))
     door = box(34, 66, 2, white, soft=0.5).add(box(30, 63, 1, peach, z=-0.9)).add(ball(1.6, 1.6, 1.6, gold, 16, 10).move(-11.5, 30, -2.4))
     for y in (6, 35):
         for x in (-7, 7):
@@ -194,6 +193,11 @@ def walls_things():
                 case.add(box(width, height, 3, tones[(i + row * 3) % 8], x + width / 2, 3 + 15.5 * row, -5.4, soft=0.12))
             x += width + 0.1
     return mesh.add(case.turn(y=180).move(-32, -42, -95))
+
+
+def clock_hand():
+    """Turns about the origin; the scene makes a short and a thin one of it, too."""
+    return block(0.5, 5, 0.06, 0.02, navy, 1).move(0, 2.1, 0)
 
 
 def boards():
@@ -241,4 +245,5 @@ if __name__ == "__main__":
     keep("shelf", shelf())
     keep("window", window())
     keep("wall_things", walls_things())
+    keep("clock_hand", clock_hand())
     keep("ghost_keys", ghost_keys(), 20)

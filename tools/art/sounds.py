@@ -10,8 +10,8 @@ import wave
 import numpy as np
 
 rate = 44100
-key_peak = 0.5  # two fields may click at once
-key_loudness = -14.9  # LUFS; the mixer takes two off, and then it is four above the music
+key_peak = 0.36  # several fields click at once
+key_loudness = -14.4  # LUFS; the mixer takes two off, and then it is four above the music
 folder = pathlib.Path(__file__).resolve().parents[2] / "content" / "sounds"
 notes = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 
@@ -392,16 +392,16 @@ effects = {  # name: (signal, peak)
     "explosion": lambda: (explosion(), 0.72),
     "coin": lambda: (tones(bell, (0, "B5", 0.7), (0.07, "E6", 1.0)), 0.55),
     "cups": lambda: (tones(bell, (0, "C5", 0.7), (0.09, "E5", 0.75), (0.18, "G5", 0.8), (0.29, "C6", 1.0), (0.29, "E6", 0.5),
-                           (0.42, "G6", 0.3)), 0.62),
+                           (0.42, "G6", 0.3)), 0.4),
     "level_up": lambda: (mix((0, tones(pluck, (0, "G4", 0.8), (0.08, "C5", 0.8), (0.16, "E5", 0.9), (0.24, "G5", 1.0))),
-                             (0.33, tones(bell, (0, "C6", 0.9), (0, "E5", 0.5), (0, "G5", 0.5), (0.1, "G6", 0.25)))), 0.64),
-    "jump": lambda: (jump(), 0.55),
+                             (0.33, tones(bell, (0, "C6", 0.9), (0, "E5", 0.5), (0, "G5", 0.5), (0.1, "G6", 0.25)))), 0.46),
+    "jump": lambda: (jump(), 0.36),
     "splash": lambda: (splash(), 0.6),
     "land": lambda: (land(), 0.6),
     "hero_land": lambda: (hero_land(), 0.78),
-    "death": lambda: (death(), 0.62),
-    "respawn": lambda: (tones(bell, (0, "D5", 0.6), (0.07, "F#5", 0.65), (0.14, "A5", 0.7), (0.21, "D6", 0.8), (0.28, "F#6", 0.4)), 0.55),
-    "warning": lambda: (warning(), 0.38),
+    "death": lambda: (death(), 0.5),
+    "respawn": lambda: (tones(bell, (0, "D5", 0.6), (0.07, "F#5", 0.65), (0.14, "A5", 0.7), (0.21, "D6", 0.8), (0.28, "F#6", 0.4)), 0.36),
+    "warning": lambda: (warning(), 0.32),
     "countdown_tick": lambda: (countdown_tick(), 0.62),
     "countdown_go": lambda: (countdown_go(), 0.68),
     "countdown": lambda: (mix((0, countdown_tick()), (1, countdown_tick()), (2, countdown_tick()), (3, countdown_go())), 0.68),
@@ -416,16 +416,16 @@ effects = {  # name: (signal, peak)
                                  (0.7, tones(bell, (0, "G6", 0.8), (0, "E6", 0.8), (0, "C6", 0.9), (0, "C5", 0.6), (0.18, "C7", 0.35)))), 0.66),
     "glass_1": lambda: (glass(71), 0.6),
     "glass_2": lambda: (glass(73), 0.6),
-    "owl_song": lambda: (owl_song(), 0.5),
+    "owl_song": lambda: (owl_song(), 0.36),
     "treadmill_1": lambda: (treadmill(74, 0.25), 0.34),
     "treadmill_2": lambda: (treadmill(83, 0.22), 0.34),
     "treadmill_3": lambda: (treadmill(66, 0.28), 0.34),
     "steps": lambda: (steps(), 0.24),
     "gate_hum": lambda: (gate_hum(), 0.3),
     "clock": lambda: (clock(), 0.3),
-    "scream_1": lambda: (scream(620, 0.45, 0.05, 0.75), 0.6),
-    "scream_2": lambda: (scream(480, 0.3, 0.09, 0.6), 0.6),
-    "scream_3": lambda: (scream(760, 0.6, 0.03, 0.9), 0.55),
+    "scream_1": lambda: (scream(620, 0.45, 0.05, 0.75), 0.5),
+    "scream_2": lambda: (scream(480, 0.3, 0.09, 0.6), 0.5),
+    "scream_3": lambda: (scream(760, 0.6, 0.03, 0.9), 0.46),
     "fading_1": lambda: (fading("E5"), 0.5),
     "fading_2": lambda: (fading("G5"), 0.5),
     "fading_3": lambda: (fading("A5"), 0.5),

@@ -4,23 +4,10 @@
 
 #include "base/core/components/mono_callback.h"
 #include "base/core/pool/object_pool.h"
-#include "engine/core/clock.h"
-#include "engine/scene/application.h"
+#include "engine/scene/bench_run.h"
 #include "engine/scene/frame_loop.h"
 
 namespace {
-
-class Run {
- public:
-  Run() {
-    StartOptions options;
-    options.contentFolder = "/nowhere";
-    options.screen = ScreenMode::None;
-    Clock::Current().handTurnedRealTime = 0;
-    Application::Start(options);
-  }
-  ~Run() { Application::Stop(); }
-};
 
 // Reports the cost of one item, and how it has changed since the run with the fewest.
 template <class Work>
@@ -44,7 +31,7 @@ std::vector<Ref<Member>> MakeMembers(int64_t count) {
 }
 
 void HubTick(benchmark::State& state) {
-  Run run;
+  BenchRun run;
   std::vector<Ref<Member>> members = MakeMembers(state.range(0));
   Ref<Parlex::MonoCallback> hub = Parlex::MonoCallback::Instance();
   static double costOfFew;
@@ -53,7 +40,7 @@ void HubTick(benchmark::State& state) {
 BENCHMARK(HubTick)->Arg(1000)->Arg(10000);
 
 void HubLeaveAndJoin(benchmark::State& state) {
-  Run run;
+  BenchRun run;
   std::vector<Ref<Member>> members = MakeMembers(state.range(0));
   static double costOfFew;
   Measure(state, costOfFew, [&] {
@@ -66,7 +53,7 @@ void HubLeaveAndJoin(benchmark::State& state) {
 BENCHMARK(HubLeaveAndJoin)->Arg(1000)->Arg(10000);
 
 void TakenAndReturned(benchmark::State& state) {
-  Run run;
+  BenchRun run;
   Ref<SceneObject> original = SceneObject::Create("Original");
   Parlex::ObjectPool<SceneObject> pool([&] { return Clone(original); }, 10000);
   static double costOfFew;
@@ -80,7 +67,7 @@ void TakenAndReturned(benchmark::State& state) {
 BENCHMARK(TakenAndReturned)->Arg(1000);
 
 void ClonedAndDestroyed(benchmark::State& state) {
-  Run run;
+  BenchRun run;
   Ref<SceneObject> original = SceneObject::Create("Original");
   static double costOfFew;
   Measure(state, costOfFew, [&] {

@@ -12,17 +12,21 @@ struct MonoRules {
   static constexpr bool kJoinsAtFirstFrame = true;  // else at every enable
 };
 
+// Where a component stands, under the library's names.
+class PlacedComponent : public Component {
+ public:
+  Transform& TransformCached() const { return GetTransform(); }
+  RectTransform* RectTransformCached() const { return GetRect(); }  // none when it is no rectangle
+  SceneObject& GameObjectCached() const { return Owner(); }
+};
+
 // A component that is ticked by the library's hub, in the order in which components joined it:
 // at its first frame, then at every enable. A class that overrides OnStart, OnEnable or OnDisable
 // calls this one's, too.
 template <class Rules>
-class BasicMonoBase : public Component {
+class BasicMonoBase : public PlacedComponent {
  public:
   using MonoBase = BasicMonoBase;  // so that overrides can call MonoBase::OnStart()
-
-  Transform& TransformCached() const { return GetTransform(); }
-  RectTransform* RectTransformCached() const { return GetRect(); }  // none when it is no rectangle
-  SceneObject& GameObjectCached() const { return Owner(); }
 
   void OnStart() override {
     _isStarted = true;

@@ -9,12 +9,8 @@
 namespace Parlex {
 
 // A component that no hub ticks: whoever owns it calls its ticks.
-class MonoCached : public Component {
+class MonoCached : public PlacedComponent {
  public:
-  Transform& TransformCached() const { return GetTransform(); }
-  RectTransform* RectTransformCached() const { return GetRect(); }
-  SceneObject& GameObjectCached() const { return Owner(); }
-
   virtual void Tick() {}
   virtual void LateTick() {}
   virtual void FixedTick() {}

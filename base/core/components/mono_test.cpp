@@ -66,6 +66,25 @@ REGISTER_TYPE(Finder, "Test.Finder", Component);
 class OnceFinder : public MonoCachedOpt {};
 REGISTER_TYPE(OnceFinder, "Test.OnceFinder", Component);
 
+class TickingFinder : public MonoBaseOpt {
+ protected:
+  void Tick() override { ticks += GetCached<Part>() ? '+' : '-'; }
+};
+
+TEST(MonoBaseTest, LooksUpOnceWhileItTicks) {
+  TestGame game;
+  Ref<SceneObject> object = SceneObject::Create("Object");
+  Ref<TickingFinder> finder = object->Add<TickingFinder>();
+  game.Frames(2);
+  ticks.clear();
+  game.Frame();
+  object->Add<Part>();
+  game.Frame();
+  finder->ClearComponentCache();
+  game.Frame();
+  EXPECT_EQ(ticks, "--+");
+}
+
 TEST(MonoCachedTest, EachLookUpSeesAndRemembersItsOwn) {
   TestGame game;
   Ref<SceneObject> object = SceneObject::Create("Object"), child = SceneObject::Create("Child");
@@ -224,6 +243,24 @@ TEST(StaticBusTest, ChangesCountFromTheNextPost) {
   EXPECT_EQ(listener.heard, "12");
   StaticBus<Event_Empty>::Post();
   EXPECT_EQ(listener.heard, "1213");
+}
+
+TEST(EventBusTest, EachBusHasItsOwnListeners) {
+  TestGame game;
+  struct Listener : Object {
+    int sum = 0;
+    void On(const Event_Test* event) { sum += event->number; }
+  } listener;
+  EventBus one, another;
+  const Event_Test event{.number = 3};
+  one.Post(&event);  // nobody listens yet
+  one.Subscribe(&listener, &Listener::On);
+  another.Unsubscribe(&listener, &Listener::On);
+  another.Post(&event);
+  one.Post(&event);
+  one.Unsubscribe(&listener, &Listener::On);
+  one.Post(&event);
+  EXPECT_EQ(listener.sum, 3);
 }
 
 enum class Mood { Calm, Busy, Done };

@@ -16,6 +16,34 @@
 
 namespace Parlex {
 
+// A library's messages at each level, worded by its GetLog. Log<T>(message) takes the name of T as
+// its header.
+template <class Library>
+class LeveledLog {
+ public:
+  template <class T = void, class... Args>
+  static void Log(const Args&... args) {
+    ::Log::Info(Text<T>(args...));
+  }
+  template <class T = void, class... Args>
+  static void LogWarning(const Args&... args) {
+    ::Log::Warning(Text<T>(args...));
+  }
+  template <class T = void, class... Args>
+  static void LogError(const Args&... args) {
+    ::Log::Error(Text<T>(args...));
+  }
+
+ private:
+  template <class T, class... Args>
+  static std::string Text(const Args&... args) {
+    if constexpr (std::is_void_v<T>)
+      return Library::GetLog(args...);
+    else
+      return Library::GetLog(FieldTypeName<T>(), args...);
+  }
+};
+
 // Messages with coloured headers. White colours nothing.
 class ParlexDebug {
  public:
@@ -48,21 +76,9 @@ class ParlexDebug {
     Log::Error(GetCallerLog(place, color));
   }
 
-  // Called through PARLEX_DEBUG. Log<T>(message) takes the name of T as its header.
-  class Development {
+  // Called through PARLEX_DEBUG.
+  class Development : public LeveledLog<ParlexDebug> {
    public:
-    template <class T = void, class... Args>
-    static void Log(const Args&... args) {
-      ::Log::Info(Text<T>(args...));
-    }
-    template <class T = void, class... Args>
-    static void LogWarning(const Args&... args) {
-      ::Log::Warning(Text<T>(args...));
-    }
-    template <class T = void, class... Args>
-    static void LogError(const Args&... args) {
-      ::Log::Error(Text<T>(args...));
-    }
     static void LogCaller(const Color& color = Color::White, Place place = Place::current()) {
       LogCallerAlways(color, place);
     }
@@ -72,15 +88,6 @@ class ParlexDebug {
     }
     static void LogErrorCaller(const Color& color = Color::White, Place place = Place::current()) {
       LogErrorCallerAlways(color, place);
-    }
-
-   private:
-    template <class T, class... Args>
-    static std::string Text(const Args&... args) {
-      if constexpr (std::is_void_v<T>)
-        return GetLog(args...);
-      else
-        return GetLog(FieldTypeName<T>(), args...);
     }
   };
 

@@ -12,11 +12,12 @@ namespace Parlex {
 // What a bus can carry. Events are plain structs with constant fields.
 struct IEvent {};
 
-// One channel for the whole game per kind of event. Posting calls every handler, in the order of
-// subscribing, before it returns. Whoever starts a task from a handler copies what it needs.
+// One channel for the whole game per kind of event, and per library that has buses. Posting calls
+// every handler, in the order of subscribing, before it returns. Whoever starts a task from a
+// handler copies what it needs.
 //   StaticBus<Event_Character_Dead>::Subscribe(this, &Camera::OnDead);
 //   StaticBus<Event_Character_Dead>::Post({.character = this});
-template <class T>
+template <class T, class Library = void>
 requires std::is_base_of_v<IEvent, T>
 class StaticBus {
  public:

@@ -80,6 +80,36 @@ TEST(OptCollisionLookupTest, OwnersAnswerInTheOrderOfRegistering) {
   EXPECT_FALSE(OptCollisionLookup::TryGetFirst<ITouched>(box));
 }
 
+class FlatBall : public OptCollisionSensor2D<ITouched> {
+ protected:
+  void OnTriggerEnterFunc(Ref<ITouched> owner) override { owner->OnTriggerEnterFunc(nullptr); }
+};
+
+class FlatPlate : public OptCollisionRegister2D<ITouched> {
+ public:
+  void OnTriggerEnterFunc(Ref<Ball>) override { touched += 'F'; }
+};
+
+TEST(OptCollisionLookupTest, FlatCollidersHaveOwnersOfTheirOwn) {
+  TestGame game;
+  Ref<SceneObject> trigger = SceneObject::Create("Trigger"), ball = SceneObject::Create("Ball");
+  trigger->Add<BoxCollider2D>([](BoxCollider2D& made) { made.SetTrigger(true); });
+  Ref<FlatPlate> plate = trigger->Add<FlatPlate>();
+  ball->Add<CircleCollider2D>();
+  Ref<RigidBody2D> body = ball->Add<RigidBody2D>();
+  ball->Add<FlatBall>();
+  touched.clear();
+  for (bool isOn : {true, false, true}) {
+    plate->SetEnabled(isOn);
+    for (float x : {5.0f, 0.0f, 5.0f}) {
+      body->SetPosition({x, 0});
+      game.Frames(2, 0.02);
+    }
+    touched += '.';
+  }
+  EXPECT_EQ(touched, "F..F.");
+}
+
 class Known : public Component {
  public:
   void OnEnable() override { OptScriptLookup::Register(this, Get<Collider>()); }

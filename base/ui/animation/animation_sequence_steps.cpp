@@ -59,31 +59,37 @@ void AnimationSequenceStepCallback::Describe(Fields& fields) {
   fields("_callback", _callback);
 }
 
-void AnimationSequenceStepTween::AddToSequence(AnimationSequencePlan& plan,
-                                               const Sequence& sequence) {
-  Tween tween = GetTween(plan)
-                    .SetEase(_ease)
-                    .SetStage(_updateType, _isIndependentUpdate)
-                    .SetLoops(_loopTime, _loopType);
-  if (_addType == AddType::Append)
-    sequence.Append(tween);
-  else if (_addType == AddType::Join)
-    sequence.Join(tween);
-  else
-    sequence.Insert(_insertTime, tween);
+void StepTiming::AddTo(const Sequence& sequence, const Tween& tween) const {
+  using AddType = AnimationSequenceStep::AddType;
+  if (!tween.IsAlive()) return;
+  tween.SetEase(_ease).SetStage(_updateType, _isIndependentUpdate).SetLoops(_loopTime, _loopType);
+  switch (_addType) {
+    case AddType::Append: sequence.Append(tween); break;
+    case AddType::Join: sequence.Join(tween); break;
+    case AddType::Insert: sequence.Insert(_insertTime, tween); break;
+  }
 }
 
-void AnimationSequenceStepTween::Describe(Fields& fields) {
+void StepTiming::Describe(Fields& fields) {
   fields("_addType", _addType);
   fields("_insertTime", _insertTime);
-  fields("_isSelf", _isSelf);
-  fields("_isSpeedBased", _isSpeedBased);
   fields("_duration", _duration);
   fields("_ease", _ease);
   fields("_updateType", _updateType);
   fields("_isIndependentUpdate", _isIndependentUpdate);
   fields("_loopTime", _loopTime);
   fields("_loopType", _loopType);
+}
+
+void AnimationSequenceStepTween::AddToSequence(AnimationSequencePlan& plan,
+                                               const Sequence& sequence) {
+  _timing.AddTo(sequence, GetTween(plan));
+}
+
+void AnimationSequenceStepTween::Describe(Fields& fields) {
+  _timing.Describe(fields);
+  fields("_isSelf", _isSelf);
+  fields("_isSpeedBased", _isSpeedBased);
   fields("_relative", _relative);
   fields("_changeStartValue", _changeStartValue);
 }
@@ -103,33 +109,23 @@ void AnimationSequenceStepCanvasGroup::Describe(Fields& fields) {
   fields("_alphaStart", _alphaStart);
 }
 
-Tween AnimationSequenceStepGraphicColor::GetTween(AnimationSequencePlan& plan) {
-  Ref<Graphic> graphic = _isSelf ? plan.GetGraphic() : _owner;
-  if (!graphic) return {};
-  auto way = WayFrom(plan, graphic->GetColor(), _value, _valueStart, ColorDistance);
-  if (plan.Rules().leavesTargetsAtEnd) graphic->SetColor(way.end);
-  return Started(Tween::Tint(graphic, way.end, way.duration), way);
+template <class T>
+Tween AnimationSequenceStepColor<T>::GetTween(AnimationSequencePlan& plan) {
+  Ref<T> target = this->Target(plan);
+  if (!target) return {};
+  auto way = this->WayFrom(plan, target->GetColor(), _value, _valueStart, ColorDistance);
+  if (plan.Rules().leavesTargetsAtEnd) target->SetColor(way.end);
+  return this->Started(Tween::Tint(target, way.end, way.duration), way);
 }
 
-void AnimationSequenceStepGraphicColor::Describe(Fields& fields) {
-  AnimationSequenceStepAction::Describe(fields);
+template <class T>
+void AnimationSequenceStepColor<T>::Describe(Fields& fields) {
+  AnimationSequenceStepAction<T>::Describe(fields);
   fields("_value", _value);
   fields("_valueStart", _valueStart);
 }
-
-Tween AnimationSequenceStepSpriteRenderer::GetTween(AnimationSequencePlan& plan) {
-  Ref<SpriteRenderer> renderer = Target(plan);
-  if (!renderer) return {};
-  auto way = WayFrom(plan, renderer->GetColor(), _value, _valueStart, ColorDistance);
-  if (plan.Rules().leavesTargetsAtEnd) renderer->SetColor(way.end);
-  return Started(Tween::Tint(renderer, way.end, way.duration), way);
-}
-
-void AnimationSequenceStepSpriteRenderer::Describe(Fields& fields) {
-  AnimationSequenceStepAction::Describe(fields);
-  fields("_value", _value);
-  fields("_valueStart", _valueStart);
-}
+template class AnimationSequenceStepColor<Graphic>;
+template class AnimationSequenceStepColor<SpriteRenderer>;
 
 void AnimationSequenceStepRectTransform::Describe(Fields& fields) {
   AnimationSequenceStepAction::Describe(fields);

@@ -39,6 +39,24 @@ class AnimationSequenceStepInterval : public AnimationSequenceStep {
   float _duration = 0;
 };
 
+// When and how a step's tween plays within its sequence.
+class StepTiming {
+ public:
+  float Duration() const { return _duration; }
+  void AddTo(const Sequence& sequence, const Tween& tween) const;
+  void Describe(Fields& fields);
+
+ private:
+  AnimationSequenceStep::AddType _addType = AnimationSequenceStep::AddType::Append;
+  float _insertTime = 0;
+  float _duration = 1;
+  Ease _ease = Ease::Linear;
+  TweenStage _updateType = TweenStage::Normal;
+  bool _isIndependentUpdate = false;
+  int _loopTime = 0;
+  TweenLoop _loopType = TweenLoop::Restart;
+};
+
 // A step that moves one property; the classes below say which.
 class AnimationSequenceStepTween : public AnimationSequenceStep {
  public:
@@ -57,7 +75,7 @@ class AnimationSequenceStepTween : public AnimationSequenceStep {
   template <class V, class Distance>
   Way<V> WayFrom(const AnimationSequencePlan& plan, const V& now, const V& value,
                  const V& valueStart, Distance distance, bool isTransform = false) const {
-    Way<V> way{_relative ? now + value : value, _duration, now};
+    Way<V> way{_relative ? now + value : value, _timing.Duration(), now};
     if (_changeStartValue) way.start = valueStart;
     if (isTransform && !plan.Rules().transformsAlwaysStart) {
       way.start.reset();
@@ -66,7 +84,7 @@ class AnimationSequenceStepTween : public AnimationSequenceStep {
     if (_isSpeedBased) {
       bool travelled = _relative && plan.Rules().measuresTheWay;
       float length = travelled ? distance(way.start.value_or(now), way.end) : distance(now, value);
-      way.duration = _duration > 0 ? length / _duration : 0;
+      way.duration = _timing.Duration() > 0 ? length / _timing.Duration() : 0;
     }
     return way;
   }
@@ -78,15 +96,8 @@ class AnimationSequenceStepTween : public AnimationSequenceStep {
   bool _isSelf = true;    // the target is on the sequence's own object
   bool _relative = true;  // the value counts from where the target stands
  private:
-  AddType _addType = AddType::Append;
-  float _insertTime = 0;
-  bool _isSpeedBased = false;
-  float _duration = 1;  // or units a second
-  Ease _ease = Ease::Linear;
-  TweenStage _updateType = TweenStage::Normal;
-  bool _isIndependentUpdate = false;
-  int _loopTime = 0;
-  TweenLoop _loopType = TweenLoop::Restart;
+  StepTiming _timing;
+  bool _isSpeedBased = false;  // its duration is then a speed, in units a second
   bool _changeStartValue = false;
 };
 
@@ -115,7 +126,8 @@ class AnimationSequenceStepCanvasGroup : public AnimationSequenceStepAction<Canv
   float _alpha = 1, _alphaStart = 0;
 };
 
-class AnimationSequenceStepGraphicColor : public AnimationSequenceStepAction<Graphic> {
+template <class T>
+class AnimationSequenceStepColor : public AnimationSequenceStepAction<T> {
  public:
   Tween GetTween(AnimationSequencePlan& plan) override;
   void Describe(Fields& fields) override;
@@ -123,15 +135,8 @@ class AnimationSequenceStepGraphicColor : public AnimationSequenceStepAction<Gra
  private:
   Color _value = Color::White, _valueStart = Color::White;
 };
-
-class AnimationSequenceStepSpriteRenderer : public AnimationSequenceStepAction<SpriteRenderer> {
- public:
-  Tween GetTween(AnimationSequencePlan& plan) override;
-  void Describe(Fields& fields) override;
-
- private:
-  Color _value = Color::White, _valueStart = Color::White;
-};
+class AnimationSequenceStepGraphicColor : public AnimationSequenceStepColor<Graphic> {};
+class AnimationSequenceStepSpriteRenderer : public AnimationSequenceStepColor<SpriteRenderer> {};
 
 class AnimationSequenceStepRectTransform : public AnimationSequenceStepAction<RectTransform> {
  public:

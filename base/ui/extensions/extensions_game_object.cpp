@@ -41,8 +41,8 @@ void SetLayerRecursively(SceneObject& object, int layerNumber, bool includeInact
     SetLayerRecursively(child->Owner(), layerNumber, includeInactive);
 }
 
-Bounds GetRendererBounds(const SceneObject& object) {
-  std::vector<Ref<Renderer>> renderers = object.GetAllInChildren<Renderer>(true);
+Bounds GetRendererBounds(const SceneObject& object, bool includeInactive) {
+  std::vector<Ref<Renderer>> renderers = object.GetAllInChildren<Renderer>(includeInactive);
   if (renderers.empty()) return {object.GetTransform().Position(), Vec3(0)};
   Bounds all = renderers[0]->WorldBounds();
   for (const Ref<Renderer>& renderer : renderers) all.Encapsulate(renderer->WorldBounds());

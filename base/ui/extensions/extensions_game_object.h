@@ -39,7 +39,7 @@ void SetLayerRecursively(SceneObject& object, int layerNumber, bool includeInact
 
 // The box around all renderers of the object and below; a box without size at the object's
 // position when there are none.
-Bounds GetRendererBounds(const SceneObject& object);
+Bounds GetRendererBounds(const SceneObject& object, bool includeInactive = true);
 
 void TryRemove(const Ref<SceneObject>& object);  // at once, when it exists
 

@@ -1,8 +1,6 @@
 #include "base/ui/popup/popup_animations.h"
 
 #include "engine/core/type_registry.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
 
 namespace Parlex {
 
@@ -12,30 +10,13 @@ REGISTER_TYPE(PopupAnimationScale, "Parlex.UIPopup.PopupAnimationScale", PopupAn
 
 void PopupAnimationBackground::Describe(Fields& fields) {
   PopupAnimation::Describe(fields);
-  fields("_closeOnClick", _closeOnClick);
-  fields("_color", _color);
+  _backdrop.Describe(fields);
 }
 
 Tween PopupAnimationBackground::GetTween(PopupBody& popup, float duration) {
-  Transform& place = popup.Self().GetTransform();
-  _objBG = SceneObject::CreateRect(popup.Self().Owner().Name() + " Background", place.Parent());
-  RectTransform& rect = *_objBG->GetRect();
-  rect.SetAnchors({0, 0}, {1, 1});
-  rect.SetAnchoredPosition({0, 0});
-  rect.SetSizeDelta({0, 0});
-  rect.SetSiblingIndex(place.SiblingIndex());
-  Ref<Image> image =
-      _objBG->Add<Image>([this](Image& made) { made.SetColor(_color.WithAlpha(0)); });
-  return Tween::Fade(image, _color.a, duration).SetEase(Ease::Linear);
+  Component& self = popup.Self();
+  return _backdrop.FadeIn(self.Owner().Name() + " Background", self.GetTransform(), duration);
 }
-
-// Only now: the second half of a double click on the opening button must not close it again.
-void PopupAnimationBackground::OnPopupOpened(PopupBody& popup) {
-  if (!_closeOnClick || !_objBG) return;
-  _objBG->Add<Button>()->clicked.Add(&popup, &PopupBody::Close);
-}
-
-void PopupAnimationBackground::OnPopupGone() { Destroy(_objBG); }
 
 Tween PopupAnimationFade::GetTween(PopupBody& popup, float duration) {
   Ref<CanvasGroup> group = popup.CanvasGroup();

@@ -1,24 +1,23 @@
 #pragma once
 
 #include "base/ui/popup/popup_core.h"
-#include "engine/ui/pointer_event.h"
+#include "base/ui/widgets/backdrop.h"
 
 namespace Parlex {
 
 // Dims what lies behind the popup, and closes it when that is tapped.
 class PopupAnimationBackground : public PopupAnimation {
  public:
+  explicit PopupAnimationBackground(Color color = {0, 0, 0, 0.94f}) : _backdrop(color) {}
+
   Tween GetTween(PopupBody& popup, float duration) override;
-  void OnPopupOpened(PopupBody& popup) override;
-  void OnPopupGone() override;
+  // Only now: the second half of a double click on the opening button must not close it again.
+  void OnPopupOpened(PopupBody& popup) override { _backdrop.CloseOnClick(popup); }
+  void OnPopupGone() override { _backdrop.Remove(); }
   void Describe(Fields& fields) override;
 
- protected:
-  Color _color{0, 0, 0, 0.94f};
-  Ref<SceneObject> _objBG;
-
  private:
-  bool _closeOnClick = true;
+  Backdrop _backdrop;
 };
 
 class PopupAnimationFade : public PopupAnimation {

@@ -1,8 +1,6 @@
 #include "base/ui/view/view_transitions.h"
 
 #include "engine/core/type_registry.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
 
 namespace Parlex {
 
@@ -15,26 +13,10 @@ REGISTER_TYPE(ViewTransitionTransformRotate, "Parlex.UIView.ViewTransitionTransf
 REGISTER_TYPE(ViewTransitionTransformScale, "Parlex.UIView.ViewTransitionTransformScale",
               ViewTransition);
 
-void ViewExtraBackground::Describe(Fields& fields) {
-  fields("_closeOnClick", _closeOnClick);
-  fields("_sprite", _sprite);
-  fields("_color", _color);
-}
-
 Tween ViewExtraBackground::GetTween(ViewBody& view, float duration) {
-  Transform& place = view.Self().GetTransform();
-  _objBG = SceneObject::CreateRect("View/Background", place.Parent());
-  RectTransform& rect = *_objBG->GetRect();
-  rect.SetAnchors({0, 0}, {1, 1});
-  rect.SetAnchoredPosition({0, 0});
-  rect.SetSizeDelta({0, 0});
-  rect.SetSiblingIndex(place.SiblingIndex());
-  Ref<Image> image = _objBG->Add<Image>([this](Image& made) {
-    made.SetSprite(_sprite);
-    made.SetColor(_color.WithAlpha(0));
-  });
-  if (_closeOnClick) _objBG->Add<Button>()->clicked.Add(&view, &ViewBody::Close);
-  return Tween::Fade(image, _color.a, duration).SetEase(Ease::Linear);
+  Tween tween = _backdrop.FadeIn("View/Background", view.Self().GetTransform(), duration);
+  _backdrop.CloseOnClick(view);
+  return tween;
 }
 
 void ViewTransitionCanvasGroup::Describe(Fields& fields) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/ui/view/view_core.h"
-#include "engine/render/sprite.h"
+#include "base/ui/widgets/backdrop.h"
 
 namespace Parlex {
 
@@ -9,14 +9,11 @@ namespace Parlex {
 class ViewExtraBackground : public ViewExtra {
  public:
   Tween GetTween(ViewBody& view, float duration) override;
-  void OnViewClosed() override { Destroy(_objBG); }
-  void Describe(Fields& fields) override;
+  void OnViewClosed() override { _backdrop.Remove(); }
+  void Describe(Fields& fields) override { _backdrop.Describe(fields); }
 
  private:
-  bool _closeOnClick = true;
-  Shared<Sprite> _sprite;
-  Color _color{0, 0, 0, 0.8f};
-  Ref<SceneObject> _objBG;
+  Backdrop _backdrop{{0, 0, 0, 0.8f}};
 };
 
 // In these, "keep" means the value that the part has when the view is made.

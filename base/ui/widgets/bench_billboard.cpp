@@ -2,18 +2,13 @@
 #include <benchmark/benchmark.h>
 
 #include "base/ui/widgets/billboard.h"
-#include "engine/core/clock.h"
 #include "engine/render/camera.h"
-#include "engine/scene/application.h"
+#include "engine/scene/bench_run.h"
 
 namespace {
 
 void TurnAll(benchmark::State& state) {
-  StartOptions options;
-  options.contentFolder = "/nowhere";
-  options.screen = ScreenMode::None;
-  Clock::Current().handTurnedRealTime = 0;
-  Application::Start(options);
+  BenchRun run;
   SceneObject::Create("Camera")->Add<Camera>([](Camera& made) { made.SetMain(true); });
   for (int64_t i = 0; i < state.range(0); ++i) {
     Ref<SceneObject> object = SceneObject::Create("Sign");
@@ -25,7 +20,6 @@ void TurnAll(benchmark::State& state) {
   for (auto _ : state) manager->OnLateUpdate();
   state.counters["ns_per_billboard"] =
       watch.Seconds() * 1e9 / static_cast<double>(state.iterations() * state.range(0));
-  Application::Stop();
 }
 BENCHMARK(TurnAll)->Arg(1000);
 

@@ -37,6 +37,9 @@ void GameStatic::SetPlayer(const Ref<Game::Player>& player) { *s_player = player
 Ref<Character> GameStatic::PlayersCharacter() {
   return *s_player ? (*s_player)->Character() : nullptr;
 }
+void GameStatic::RevivePlayer() {
+  if (*s_player) (*s_player)->Revive();
+}
 float GameStatic::RagdollDuration() { return *s_ragdollDuration; }
 Parlex::DataValue<float>& GameStatic::AIAttackRangeMultiplier() {
   return *s_aiAttackRangeMultiplier;

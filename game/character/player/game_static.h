@@ -14,6 +14,7 @@ class GameStatic {
   static Ref<Game::Player> Player();
   static void SetPlayer(const Ref<Game::Player>& player);
   static Ref<Character> PlayersCharacter();  // none while nobody plays
+  static void RevivePlayer();                // at the last checkpoint, when somebody plays
 
   static float RagdollDuration();  // seconds that a hit character lies
   static Parlex::DataValue<float>& AIAttackRangeMultiplier();

@@ -89,22 +89,8 @@ void RevivePopup::Question(const std::string& key, std::vector<TextArgument> arg
   Result_Revive_Localize::ApplyText(_txtDescription, key, std::move(arguments));
 }
 
-void RevivePopup::CountDown(const Ref<::Text>& number, const Ref<Image>& ring, float delay,
-                            int seconds) {
-  auto show = [number, ring, seconds](float share) {
-    if (ring) ring->SetFillAmount(share);
-    if (number)
-      number->SetContent(std::to_string(std::lround(share * static_cast<float>(seconds))));
-  };
-  show(1);
-  _sequence = Tween::Value(this, 1.0f, 0.0f, static_cast<float>(seconds), show)
-                  .SetEase(Ease::Linear)
-                  .SetDelay(delay)
-                  .OnComplete([this] { Close(); });
-}
-
 void RevivePopup::ReviveForAd() {
-  _sequence.Pause();
+  _countdown.Pause();
   CloseForAd(AdsPlacement::Result_Revive_Checkpoint_Reward, [this] {
     UINotificationText::Push(_msgReviveAds.empty() ? GameConstants::MsgReviveCheckpoint()
                                                    : _msgReviveAds);
@@ -112,7 +98,7 @@ void RevivePopup::ReviveForAd() {
   });
 }
 
-void RevivePopup::OnUnrewarded() { _sequence.Play(); }
+void RevivePopup::OnUnrewarded() { _countdown.Play(); }
 
 void RevivePopup::EnableControls(bool on) {
   if (Ref<Player> player = GameStatic::Player())
@@ -156,6 +142,30 @@ void RevivePopup::GiveUp() {
   }
   EnableControls(true);
   AdsHelper::ShowInterstitial(Minigame_Helper::ToReviveCancel(minigame));
+}
+
+// ---- Within some seconds
+
+void TimedRevivePopup::Describe(Fields& fields) {
+  RevivePopup::Describe(fields);
+  fields("_txtCountdown", _txtCountdown);
+  fields("_imgCountdown", _imgCountdown);
+  fields("_delay", _delay);
+  fields("_duration", _duration);
+}
+
+void TimedRevivePopup::OnStart() {
+  RevivePopup::OnStart();
+  const auto seconds = static_cast<float>(_duration);
+  auto show = [this, seconds](float share) {
+    if (_imgCountdown) _imgCountdown->SetFillAmount(share);
+    if (_txtCountdown) _txtCountdown->SetContent(std::to_string(std::lround(share * seconds)));
+  };
+  show(1);
+  _countdown = Tween::Value(this, 1.0f, 0.0f, seconds, show)
+                   .SetEase(Ease::Linear)
+                   .SetDelay(_delay)
+                   .OnComplete([this] { Close(); });
 }
 
 }  // namespace Game

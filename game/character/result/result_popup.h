@@ -42,7 +42,6 @@ class RevivePopup : public ResultPopup {
   void OnStart() override;
 
  protected:
-  void CountDown(const Ref<::Text>& number, const Ref<Image>& ring, float delay, int seconds);
   void Question(const std::string& key, std::vector<TextArgument> arguments = {});
   void SetMessage(std::string message) { _msgReviveAds = std::move(message); }
   void OnUnrewarded() override;
@@ -52,13 +51,29 @@ class RevivePopup : public ResultPopup {
   static void GiveUp();              // back to a lower checkpoint
   static void EnableControls(bool on);
 
+  Tween _countdown;  // of one that does not wait for ever
+
  private:
   void ReviveForAd();
 
   Ref<::Text> _txtDescription;
   Ref<::Button> _btnRevive, _btnGiveUp, _btnClose;
   std::string _msgReviveAds;  // said after a revival by ad, unless empty
-  Tween _sequence;            // of the countdown
+};
+
+// Gives up by itself after some seconds.
+class TimedRevivePopup : public RevivePopup {
+ public:
+  void Describe(Fields& fields) override;
+  void OnStart() override;
+
+ protected:
+  int _duration = 10;  // seconds
+
+ private:
+  Ref<::Text> _txtCountdown;
+  Ref<Image> _imgCountdown;
+  float _delay = 0;
 };
 
 // There is one popup of a kind at most, and it goes with its scene.

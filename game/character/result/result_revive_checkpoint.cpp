@@ -7,6 +7,7 @@
 #include "game/character/player/player.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/character_skin_asset.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/rating/rating.h"
 #include "game/shell/save/data_checkpoint.h"
@@ -19,22 +20,9 @@ REGISTER_TYPE(Result_Killer, "Game.Result_Killer", MonoCached);
 
 // ---- By checkpoint
 
-void Result_Revive_Checkpoint::Describe(Fields& fields) {
-  RevivePopup::Describe(fields);
-  fields("_txtCountdown", _txtCountdown);
-  fields("_imgCountdown", _imgCountdown);
-  fields("_delay", _delay);
-  fields("_duration", _duration);
-}
-
-void Result_Revive_Checkpoint::OnStart() {
-  RevivePopup::OnStart();
-  CountDown(_txtCountdown, _imgCountdown, _delay, _duration);
-}
-
 void Result_Revive_Checkpoint::Localize() {
   RevivePopup::Localize();
-  Question("RESULT_RETURN_HIGHEST_SAVE_POINT");
+  Question(LocalizeKey::ResultReturnHighestSavePoint);
 }
 
 // Who has only fallen in the monster tower plays on where it landed.
@@ -64,7 +52,7 @@ void Result_Revive_Killed::Init(const Shared<Character_Skin_Asset>& skin,
 
 void Result_Revive_Killed::Localize() {
   RevivePopup::Localize();
-  Question("RESULT_RETURN_TO_AVENGE");
+  Question(LocalizeKey::ResultReturnToAvenge);
 }
 
 void Result_Revive_Killed::OnUnanswered() {

@@ -8,21 +8,12 @@ namespace Game {
 class Character_Skin_Asset;
 class Item_Info;
 
-// Back to the highest checkpoint? It gives up by itself.
-class Result_Revive_Checkpoint : public OnlyResultPopup<Result_Revive_Checkpoint, RevivePopup> {
- public:
-  void Describe(Fields& fields) override;
-  void OnStart() override;
-
+// Back to the highest checkpoint?
+class Result_Revive_Checkpoint
+    : public OnlyResultPopup<Result_Revive_Checkpoint, TimedRevivePopup> {
  protected:
   void Localize() override;
   void OnUnanswered() override;
-
- private:
-  Ref<::Text> _txtCountdown;
-  Ref<Image> _imgCountdown;
-  float _delay = 0;
-  int _duration = 10;  // seconds
 };
 
 // The same with the armed one who did it in the picture, and without a hurry.

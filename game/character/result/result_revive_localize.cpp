@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/localize_font.h"
+#include "game/presentation/localize/localize_key.h"
 
 namespace Game {
 
@@ -18,13 +19,13 @@ struct TextEntry {
 RunStatic<std::map<uint32_t, TextEntry>> s_textEntries;  // by text
 
 constexpr std::pair<const char*, const char*> kCommonTexts[] = {
-    {"REVIVE", "BUTTON_REVIVE"},
-    {"SKIP", "SKIP"},
-    {"No, Thanks!", "NO_THANKS"},
-    {"No, Thanks", "NO_THANKS"},
-    {"Go Back!", "RESULT_GO_BACK"},
-    {"GO BACK!", "RESULT_GO_BACK"},
-    {"YOU WERE KILLED!", "RESULT_YOU_WERE_KILLED"},
+    {"REVIVE", LocalizeKey::ButtonRevive},
+    {"SKIP", LocalizeKey::ButtonSkip},
+    {"No, Thanks!", LocalizeKey::NoThanks},
+    {"No, Thanks", LocalizeKey::NoThanks},
+    {"Go Back!", LocalizeKey::ResultGoBack},
+    {"GO BACK!", LocalizeKey::ResultGoBack},
+    {"YOU WERE KILLED!", LocalizeKey::ResultYouWereKilled},
 };
 
 void Show(const TextEntry& entry) {

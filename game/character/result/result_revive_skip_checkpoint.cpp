@@ -4,7 +4,6 @@
 #include "engine/core/type_registry.h"
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/player/game_static.h"
-#include "game/character/player/player.h"
 #include "game/character/result/factory_result.h"
 #include "game/character/result/result_revive_localize.h"
 #include "game/presentation/localize/game_constants.h"
@@ -20,10 +19,6 @@ void Result_Revive_SkipCheckpoint::Describe(Fields& fields) {
   fields("_btnRevive", _btnRevive);
 }
 
-static void RevivePlayer() {
-  if (GameStatic::Player()) GameStatic::Player()->Revive();
-}
-
 void Result_Revive_SkipCheckpoint::OnCreate() {
   OnlyResultPopup::OnCreate();
   if (!IsTheInstance()) return;
@@ -33,7 +28,7 @@ void Result_Revive_SkipCheckpoint::OnCreate() {
       CloseForAd(AdsPlacement::Result_Revive_Checkpoint_Skip, [] {
         Parlex::UINotificationText::Push(GameConstants::MsgReviveSkipCheckpoint());
         Checkpoint_Static::SkipToNextCheckpoint();
-        RevivePlayer();
+        GameStatic::RevivePlayer();
       });
     });
   Open();
@@ -42,11 +37,11 @@ void Result_Revive_SkipCheckpoint::OnCreate() {
 void Result_Revive_SkipCheckpoint::Localize() {
   ResultPopup::Localize();
   Result_Revive_Localize::ApplyByCurrentText(Owner(), "Do you want to skip this checkpoint?",
-                                             "RESULT_SKIP_SAVE_POINT_QUESTION");
+                                             LocalizeKey::ResultSkipSavePointQuestion);
 }
 
 void Result_Revive_SkipCheckpoint::OnUnanswered() {
-  RevivePlayer();
+  GameStatic::RevivePlayer();
   AdsHelper::ShowInterstitial(AdsPlacement::Result_Revive_Popup_Close);
 }
 
@@ -59,7 +54,7 @@ void Result_Revive_SkipCheckpoint_Helper::TryShow() {
   if (IsAvaialble())
     Factory_Result::ShowReviveSkipCheckpoint();
   else
-    RevivePlayer();
+    GameStatic::RevivePlayer();
 }
 
 }  // namespace Game

@@ -152,6 +152,7 @@ Event<bool>& DailyRewardScreen::OnDailyRewardStatusUpdated() { return *s_statusU
 void DailyRewardScreen::Describe(Fields& fields) {
   fields("dailyRewardButtons", dailyRewardButtons);
   fields("closeButton", closeButton);
+  fields("_nextGift", _nextGift);
   fields("dailyRewardConfigs", dailyRewardConfigs);
   fields("_sfxClaimReward", _sfxClaimReward);
 }
@@ -164,6 +165,7 @@ void DailyRewardScreen::OnCreate() {
     dailyRewardButtons[i]->Initialize(dailyRewardConfigs[i], day);
     dailyRewardButtons[i]->Button()->clicked.Add(this, [this, day] { Claim(day); });
   }
+  if (_nextGift) _nextGift->EventTimeUp.Add(this, &DailyRewardScreen::RefreshUI);
   RefreshUI();
   DebugPanel::AddButton(kNextDay, [this] { CheatNextDay(); });
   DebugPanel::AddButton(kForgetDays, [this] { ResetDailyRewardData(); });
@@ -186,7 +188,14 @@ bool DailyRewardScreen::CheckHasUnclaimedReward(int totalDays) {
 void DailyRewardScreen::RefreshUI() {
   int claimed = Preferences::GetInt(claimedDaysKey);
   bool isNewDay = DaysSinceClaim() != 0;
-  OnDailyRewardStatusUpdated().Raise(isNewDay && claimed < std::ssize(dailyRewardConfigs));
+  bool isMore = claimed < std::ssize(dailyRewardConfigs);
+  OnDailyRewardStatusUpdated().Raise(isNewDay && isMore);
+  if (_nextGift) {
+    bool waits = !isNewDay && isMore;
+    _nextGift->Owner().SetActive(waits);
+    if (waits)
+      _nextGift->Init(static_cast<float>(kTicksPerDay - Clock::UtcTicks() % kTicksPerDay) / 1e7f);
+  }
   for (int i = 0; i < std::ssize(dailyRewardButtons); ++i) {
     DailyRewardButton& button = *dailyRewardButtons[static_cast<size_t>(i)];
     if (i < claimed - 1 || (i == claimed - 1 && isNewDay))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/audio/audio_manager.h"
+#include "base/ui/widgets/ui_text_countdown.h"
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/button.h"
@@ -85,6 +86,7 @@ class DailyRewardScreen : public Component {
   std::vector<Ref<DailyRewardButton>> dailyRewardButtons;
   std::vector<Shared<DailyRewardConfig>> dailyRewardConfigs;
   Ref<::Button> closeButton;
+  Ref<Parlex::UITextTimeCountdown> _nextGift;  // seen while one has to wait for it
   Shared<Parlex::Audio::AudioConfig> _sfxClaimReward;
 };
 

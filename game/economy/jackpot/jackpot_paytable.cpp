@@ -20,11 +20,14 @@ void Jackpot_Paytable::Describe(Fields& fields) {
 
 void Jackpot_Paytable::OnCreate() {
   _tableButton->clicked.Add(this, &Jackpot_Paytable::TableButton_OnClick);
-  Hide();
+  _panel->Hide(true);
   BuildItems();
 }
 
-void Jackpot_Paytable::SetVisible(bool isVisible) { _panel->SetActive(isVisible); }
+void Jackpot_Paytable::SetVisible(bool isVisible) {
+  _isVisible = isVisible;
+  isVisible ? _panel->Show() : _panel->Hide();
+}
 
 void Jackpot_Paytable::BuildItems() {
   Factory_Jackpot::SymbolPool symbols = Factory_Jackpot::Pool();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/ui/widgets/ui_group.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -24,7 +25,7 @@ class Jackpot_Paytable : public Component {
  public:
   void SetVisible(bool isVisible);
   void Hide() { SetVisible(false); }
-  void TableButton_OnClick() { SetVisible(!_panel->ActiveSelf()); }
+  void TableButton_OnClick() { SetVisible(!_isVisible); }
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
@@ -33,9 +34,10 @@ class Jackpot_Paytable : public Component {
   void BuildItems();
 
   Ref<::Button> _tableButton;
-  Ref<SceneObject> _panel;
+  Ref<Parlex::UIGroup> _panel;
   Ref<Transform> _content;
   Ref<Jackpot_Paytable_Item> _itemPrefab;
+  bool _isVisible = false;
 };
 
 }  // namespace Game

@@ -12,6 +12,7 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/course_assets.h"
 #include "game/speed_course/zoomtile_character.h"
@@ -266,7 +267,8 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   std::string name = Factory_Localize::Get(_reward->RewardDisplayValue());
   if (_reward->Keycap()) name = Factory_Localize::Get("{0} Keycap", {name});
   _txtName->SetContent(Utf8::ToUpper(name));
-  _txtAction->SetContent(Factory_Localize::Get(IsClaimed() ? "DAILY_LOGIN_CLAIM" : "EQUIP_NOW"));
+  _txtAction->SetContent(
+      Factory_Localize::Get(IsClaimed() ? "DAILY_LOGIN_CLAIM" : LocalizeKey::EquipNow));
   _btnAction->SetInteractable(true);
   _fxRoot->SetActive(_reward->Ranking() >= Ranking_Type::Mythical);
   if (!IsClaimed()) Jackpot_Result::Pay(_rewardCount);

@@ -1,6 +1,6 @@
 #include "game/economy/jackpot/jackpot_spin_ui_item.h"
 
-#include "engine/core/random.h"
+#include "base/ui/extensions/extensions_list.h"
 #include "engine/core/type_registry.h"
 #include "game/economy/factory_ranking.h"
 #include "game/presentation/localize/factory_localize.h"
@@ -54,9 +54,7 @@ void Jackpot_Spin_UI_Item::Initialize(const Shared<Jackpot_Spin_Asset>& asset) {
 Task<> Jackpot_Spin_UI_Item::PlayMatchFx(int order) {
   co_await WaitSeconds(order * MATCH_FX_DELAY, TaskClock::Unscaled);
   std::vector<Ref<SceneObject>> effects = {_fxFlash};
-  if (!_fxMagic.empty())
-    effects.push_back(_fxMagic[static_cast<size_t>(
-        Random::Global().Range(0, static_cast<int>(_fxMagic.size())))]);
+  if (!_fxMagic.empty()) effects.push_back(ExtensionsList::GetRandom(_fxMagic));
   for (const Ref<SceneObject>& effect : effects)
     if (effect) effect->SetActive(true);
   co_await WaitSeconds(MATCH_FX_DURATION, TaskClock::Unscaled);

@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "base/core/events/static_bus.h"
+#include "base/ui/extensions/extensions_list.h"
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
 #include "engine/scene/application.h"
@@ -268,8 +269,7 @@ void Data_Shop::RestockBoostSlots(bool grantInitialItem) {
     Ranking_Type ranking = isFirst ? Ranking_Type::Common : RollRanking(weights);
     Factory_Shop::Boosts choice = Factory_Shop::GetBoostsByRanking(ranking);
     if (choice.empty()) continue;
-    int pick = Random::Global().Range(0, static_cast<int>(choice.size()));
-    const Boost& boost = choice[static_cast<size_t>(pick)];
+    const Boost& boost = ExtensionsList::GetRandom(choice);
     if (isFirst && grantInitialItem && i == 0 && PurchasedBoosts().empty())
       BoostItemPurchased(*boost);
     Shop_Boost_Stock_Range range = Factory_Shop::GetBoostStockRange(ranking);

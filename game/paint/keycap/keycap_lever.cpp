@@ -1,7 +1,7 @@
 #include "game/paint/keycap/keycap_lever.h"
 
+#include "base/ui/extensions/extensions_list.h"
 #include "engine/core/clock.h"
-#include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "engine/scene/scenes.h"
 #include "game/character/character.h"
@@ -123,9 +123,7 @@ Task<> PKB_Item_RNG_Lever::Spin() {
   const std::vector<Item>& items = Factory_PaintKeyboard::Items();
   const float duration = PKB_Upgrade::CurrentRollTimeSeconds();
   for (float elapsed = 0; elapsed < duration;) {
-    if (!items.empty())
-      Show(items[static_cast<size_t>(Random::Global().Range(0, static_cast<int>(items.size())))],
-           true);
+    if (!items.empty()) Show(ExtensionsList::GetRandom(items), true);
     PulseKey();
     const float progress = elapsed / duration;
     const float interval = Lerp(_spinTickIntervalStart, _spinTickIntervalEnd, progress * progress);

@@ -1,9 +1,8 @@
 // What a text and an amount cost that the HUD writes again and again.
 #include <benchmark/benchmark.h>
 
-#include "engine/core/clock.h"
 #include "engine/core/files.h"
-#include "engine/scene/application.h"
+#include "engine/scene/bench_run.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/localize_key.h"
@@ -39,14 +38,9 @@ BENCHMARK(CompactRounded);
 }  // namespace
 
 int main(int count, char** arguments) {
-  StartOptions options;
-  options.contentFolder = "/nowhere";  // no scene of the game
-  options.screen = ScreenMode::None;
-  Clock::Current().handTurnedRealTime = 0;
-  if (!Application::Start(options)) return 1;
+  BenchRun run;
   Files::SetContentFolder(std::string(KEYFIELD_SOURCE) + "/content");
   benchmark::Initialize(&count, arguments);
   benchmark::RunSpecifiedBenchmarks();
-  Application::Stop();
   return 0;
 }

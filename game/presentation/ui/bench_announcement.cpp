@@ -1,10 +1,9 @@
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <new>
 
 #include "engine/core/json_fields.h"
-#include "engine/scene/application.h"
+#include "engine/scene/bench_run.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scene_object.h"
 #include "engine/text/text.h"
@@ -24,33 +23,27 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 int main() {
-  StartOptions options;
-  options.contentFolder = std::filesystem::temp_directory_path() / "no-content";
-  options.screen = ScreenMode::None;
-  Application::Start(options);
-  {
-    Ref<SceneObject> object = SceneObject::CreateRect("Line");
-    object->Add<CanvasGroup>();
-    Ref<Text> text = object->Add<Label>();
-    JsonFields::Sources sources{
-        .findObject = [&](const std::string&, const FieldType&) { return text.Get(); }};
-    Ref<Game::Announcement> line = object->Add<Game::Announcement>([&](Game::Announcement& made) {
-      JsonFields::ReadText(R"({"_txtMain": "."})", JsonFields::Describing(made),
-                           JsonFields::Unknown::Report, sources);
-    });
-    std::string messages[] = {"The snake wakes up in 3 seconds", "The snake wakes up in 2 seconds"};
-    for (bool changes : {false, true}) {
-      constexpr int kPushes = 1000;
-      long made = 0;
-      for (int i = 0; i < kPushes; ++i) {
-        long before = allocations;
-        line->PushMessage(messages[changes ? i % 2 : 0]);
-        if (i > 10) made += allocations - before;
-        FrameLoop::RunFrame(1.0 / 60);
-      }
-      std::printf("allocations per repeated push, %s text: %.3f\n",
-                  changes ? "another" : "the same", static_cast<double>(made) / kPushes);
+  BenchRun run;
+  Ref<SceneObject> object = SceneObject::CreateRect("Line");
+  object->Add<CanvasGroup>();
+  Ref<Text> text = object->Add<Label>();
+  JsonFields::Sources sources{
+      .findObject = [&](const std::string&, const FieldType&) { return text.Get(); }};
+  Ref<Game::Announcement> line = object->Add<Game::Announcement>([&](Game::Announcement& made) {
+    JsonFields::ReadText(R"({"_txtMain": "."})", JsonFields::Describing(made),
+                         JsonFields::Unknown::Report, sources);
+  });
+  std::string messages[] = {"The snake wakes up in 3 seconds", "The snake wakes up in 2 seconds"};
+  for (bool changes : {false, true}) {
+    constexpr int kPushes = 1000;
+    long made = 0;
+    for (int i = 0; i < kPushes; ++i) {
+      long before = allocations;
+      line->PushMessage(messages[changes ? i % 2 : 0]);
+      if (i > 10) made += allocations - before;
+      FrameLoop::RunFrame(1.0 / 60);
     }
+    std::printf("allocations per repeated push, %s text: %.3f\n", changes ? "another" : "the same",
+                static_cast<double>(made) / kPushes);
   }
-  Application::Stop();
 }

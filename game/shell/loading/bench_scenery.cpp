@@ -3,11 +3,10 @@
 
 #include <algorithm>
 
-#include "engine/core/clock.h"
 #include "engine/render/camera.h"
 #include "engine/render/pipeline_settings.h"
 #include "engine/render/window.h"
-#include "engine/scene/application.h"
+#include "engine/scene/bench_run.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/layers.h"
 #include "game/presentation/render/distance_cull_manager.h"
@@ -16,17 +15,11 @@
 namespace Game {
 namespace {
 
-struct Run {
-  explicit Run(ScreenMode screen) {
-    StartOptions options;
-    options.contentFolder = "/nowhere";
-    options.screen = screen;
-    Clock::Current().handTurnedRealTime = 0;
-    Application::Start(options);
+struct Run : BenchRun {
+  explicit Run(ScreenMode screen) : BenchRun(screen) {
     Layers::Set({"Default", "Decoration"}, {});
     SceneObject::Create("Camera")->Add<Camera>([](Camera& made) { made.SetMain(true); });
   }
-  ~Run() { Application::Stop(); }
 };
 
 // 1000 things of 20 materials and 5 shapes; answers their vertices.

@@ -1,5 +1,4 @@
 #include "game/speed_course/return_stage/result_revive_stage.h"
-#include "game/shell/ads/more_cup.h"
 
 #include "engine/core/type_registry.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -15,13 +14,9 @@ namespace Game {
 REGISTER_TYPE(Result_Revive_Stage, "Game.Result_Revive_Stage", MonoCached);
 
 void Result_Revive_Stage::Describe(Fields& fields) {
-  RevivePopup::Describe(fields);
-  fields("_txtCountdown", _txtCountdown);
-  fields("_imgCountdown", _imgCountdown);
+  TimedRevivePopup::Describe(fields);
   fields("_btnTeleportEntrophy", _btnTeleportEntrophy);
   fields("_txtTeleportEntrophy", _txtTeleportEntrophy);
-  fields("_delay", _delay);
-  fields("_duration", _duration);
 }
 
 void Result_Revive_Stage::OnCreate() {
@@ -31,11 +26,6 @@ void Result_Revive_Stage::OnCreate() {
     _btnTeleportEntrophy->clicked.Add(this, &Result_Revive_Stage::TeleportForCups);
   Data_Currency::Cup().OnValueChanged.Add(this, [this](const double&) { ShowPrice(); });
   SetStage(Data_Checkpoint::Get().Value() + 1);
-}
-
-void Result_Revive_Stage::OnStart() {
-  RevivePopup::OnStart();
-  CountDown(_txtCountdown, _imgCountdown, _delay, _duration);
 }
 
 void Result_Revive_Stage::SetStage(int stage) {
@@ -49,9 +39,9 @@ void Result_Revive_Stage::SetStage(int stage) {
 }
 
 void Result_Revive_Stage::Localize() {
-  RevivePopup::Localize();
+  TimedRevivePopup::Localize();
   if (_hasStageDescription) {
-    Question("RESULT_REVIVE_STAGE_QUESTION", {_stage});
+    Question(LocalizeKey::ResultReviveStageQuestion, {_stage});
     SetMessage(GameConstants::MsgResultReviveStageNotification(_stage));
   }
   ShowPrice();

@@ -6,13 +6,13 @@
 namespace Game {
 
 // Goes on at the stage of the course that the player has reached, for an ad or for cups.
-class Result_Revive_Stage : public OnlyResultPopup<Result_Revive_Stage, RevivePopup> {
+class Result_Revive_Stage : public OnlyResultPopup<Result_Revive_Stage, TimedRevivePopup> {
  public:
+  Result_Revive_Stage() { _duration = 5; }
   void SetStage(int stage);  // the next one, unless said otherwise
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnStart() override;
 
  protected:
   void Localize() override;
@@ -21,11 +21,8 @@ class Result_Revive_Stage : public OnlyResultPopup<Result_Revive_Stage, RevivePo
   void TeleportForCups();
   void ShowPrice();
 
-  Ref<::Text> _txtCountdown, _txtTeleportEntrophy;
-  Ref<Image> _imgCountdown;
+  Ref<::Text> _txtTeleportEntrophy;
   Ref<::Button> _btnTeleportEntrophy;
-  float _delay = 0;
-  int _duration = 5;  // seconds
 
   int _stage = 0;
   bool _hasStageDescription = false;

@@ -8,7 +8,6 @@
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/player/game_static.h"
-#include "game/character/player/player.h"
 #include "game/character/skin/factory_character.h"
 #include "game/economy/jackpot/data_jackpot.h"
 #include "game/key_field/factory_keyboard.h"
@@ -116,21 +115,17 @@ static void StepInObby(int steps) {
     GoToObbyCheckpoint(runner->CheckpointCurrent()->Index() + steps);
 }
 
-static void RevivePlayer() {
-  if (Ref<Player> player = GameStatic::Player()) player->Revive();
-}
-
 void DebugCheckpointNext::OnDeveloperClick() {
   if (IsObstacleCourse()) return StepInObby(1);
   Checkpoint_Static::SkipToNextCheckpoint();
-  RevivePlayer();
+  GameStatic::RevivePlayer();
 }
 
 void DebugCheckpointPrev::OnDeveloperClick() {
   if (IsObstacleCourse()) return StepInObby(-1);
   Parlex::DataValue<int>& reached = Data_Checkpoint::Get();
   reached.SetValue(std::max(0, reached.Value() - 1));
-  RevivePlayer();
+  GameStatic::RevivePlayer();
 }
 
 void DebugCheckpointGoTo::Describe(Fields& fields) {
@@ -151,7 +146,7 @@ void DebugCheckpointGoTo::GoTo() {
   const int count = Checkpoint_Static::CheckpointCount().Value();
   if (count <= 0) return;
   Data_Checkpoint::Get().SetValue(std::min(index, count - 1));
-  RevivePlayer();
+  GameStatic::RevivePlayer();
 }
 
 // ---- Ads

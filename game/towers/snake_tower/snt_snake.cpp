@@ -2,8 +2,8 @@
 
 #include "base/core/optimize/script_lookup.h"
 #include "base/ui/extensions/extensions_game_object.h"
+#include "base/ui/extensions/extensions_list.h"
 #include "engine/core/log.h"
-#include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/renderer.h"
 #include "game/character/character.h"
@@ -44,10 +44,8 @@ void SNT_Snake::OnCreate() {
 
 void SNT_Snake::CreateHead() {
   if (_heads.empty()) return Log::Error("SNT_Snake: no heads assigned.");
-  const Ref<SceneObject>& picked =
-      _heads[static_cast<size_t>(Random::Global().Range(0, static_cast<int>(_heads.size())))];
-  Ref<SceneObject> head =
-      ExtensionsGameObject::Create(picked, _head ? _head : Ref<Transform>(&GetTransform()));
+  Ref<SceneObject> head = ExtensionsGameObject::Create(
+      ExtensionsList::GetRandom(_heads), _head ? _head : Ref<Transform>(&GetTransform()));
   if (!head) return;
   head->GetTransform().SetLocalPosition(Vec3(0));
   head->GetTransform().SetLocalRotation(Quat(1, 0, 0, 0));

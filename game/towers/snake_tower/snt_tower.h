@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "base/core/components/mono_singleton.h"
-#include "engine/core/random.h"
+#include "base/ui/extensions/extensions_list.h"
 #include "game/towers/snake_tower/snt_floor.h"
 
 namespace Game {
@@ -14,8 +14,7 @@ Ref<T> PickRandom(const std::vector<Ref<T>>& all, Fits fits) {
   std::vector<Ref<T>> fitting;
   for (const Ref<T>& one : all)
     if (one && fits(*one)) fitting.push_back(one);
-  if (fitting.empty()) return {};
-  return fitting[static_cast<size_t>(Random::Global().Range(0, static_cast<int>(fitting.size())))];
+  return fitting.empty() ? nullptr : ExtensionsList::GetRandom(fitting);
 }
 
 // Knows where snakes come out of the tower and where one is safe from them.

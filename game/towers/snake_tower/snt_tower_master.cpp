@@ -9,6 +9,7 @@
 #include "game/character/player/game_static.h"
 #include "game/presentation/audio/bgm_helper.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/ui_overlay_cut_scene_focus.h"
 #include "game/towers/snake_tower/character_snt_tower.h"
 #include "game/towers/snake_tower/factory_snt_tower.h"
@@ -78,9 +79,9 @@ void SNT_Tower_Master::CountDown() {
   bool isSnakeHere = State() == SNT_Tower_State::SnakeActive;
   _elapsedTime += Clock::Delta();
   if (_GUI && _GUI->Announcement())
-    _GUI->Announcement()->PushMessage(
-        Factory_Localize::Get(isSnakeHere ? "SNAKE_DISAPPEAR_COUNTDOWN" : "SNAKE_APPEAR_COUNTDOWN",
-                              {static_cast<int>(std::ceil(TimeLeft()))}));
+    _GUI->Announcement()->PushMessage(Factory_Localize::Get(
+        isSnakeHere ? LocalizeKey::SnakeDisappearCountdown : LocalizeKey::SnakeAppearCountdown,
+        {static_cast<int>(std::ceil(TimeLeft()))}));
   if (isSnakeHere) {
     _isCutSceneShow = false;
   } else if (TimeLeft() <= kAnnounced && !_isCutSceneShow) {
