@@ -10,13 +10,13 @@
 namespace Game {
 namespace {
 
-struct Course : Road {
-  Course() : Road("scenes/World1.scene.json") { Seconds(1); }
+struct RacingCourse : Road {
+  RacingCourse() : Road("scenes/World1.scene.json") { Seconds(1); }
   Ref<ZTL_Character> Racer() const { return Runner()->Get<ZTL_Character>(); }
 };
 
 TEST(CourseLevelsTest, CostWhatTheCurveSays) {
-  Course game;
+  RacingCourse game;
   for (auto [level, cost] : {std::pair(-5, 100.0), std::pair(0, 100.0),
                              std::pair(1, 114.9999976158142), std::pair(2, 132.2499945163727)})
     EXPECT_DOUBLE_EQ(Factory_Zoomtile::GetPointToNextLevel(level), cost);
@@ -28,7 +28,7 @@ TEST(CourseLevelsTest, CostWhatTheCurveSays) {
 }
 
 TEST(CourseLevelsTest, OneLargeGainRaisesSeveral) {
-  Course game;
+  RacingCourse game;
   Data_Zoomtile::LevelPoint().SetValue(300);
   EXPECT_EQ(Data_Zoomtile::Level().Value(), 3);
   EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), 52.75, 0.01);
@@ -42,7 +42,7 @@ TEST(CourseLevelsTest, OneLargeGainRaisesSeveral) {
 }
 
 TEST(CourseLevelsTest, RunningEarnsAndTheSecondLevelComesAfterFiveGains) {
-  Course game;
+  RacingCourse game;
   game.Seconds(1);
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 0);
   InputScript::Press(KeyCode::W);
@@ -51,7 +51,7 @@ TEST(CourseLevelsTest, RunningEarnsAndTheSecondLevelComesAfterFiveGains) {
 }
 
 TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
-  Course game;
+  RacingCourse game;
   EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 25);
   Data_Currency::Cup().SetValue(27);
   EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 50);
@@ -65,7 +65,7 @@ TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
 }
 
 TEST(CourseLevelsTest, DoubledCupsAreCountedAndShown) {
-  Course game;
+  RacingCourse game;
   Ref<ZTL_Return_Stage> stage = Scenes::FindFirst<ZTL_Return_Stage>();
   EXPECT_EQ(stage->RewardValue(), 25);
   ZTL_Static::EntrophyMultiplier().SetValue(2);
@@ -75,7 +75,7 @@ TEST(CourseLevelsTest, DoubledCupsAreCountedAndShown) {
 
 // A straight run from a fresh save to the end of the first world.
 TEST(CourseLevelsTest, TheFirstRunTakesThreeQuartersOfAMinute) {
-  Course game;
+  RacingCourse game;
   InputScript::Press(KeyCode::W);
   double seconds = 0;
   while (Road::Cups() == 2 && seconds < 60) {

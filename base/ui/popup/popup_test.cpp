@@ -13,7 +13,7 @@
 namespace Parlex {
 namespace {
 
-constexpr char kScene[] = R"({"objects": [
+constexpr char kPopupScene[] = R"({"objects": [
   {"name": "Camera", "components": [{"type": "Camera", "isMain": true}]},
   {"name": "Events", "components": [{"type": "EventSystem"}]},
   {"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}], "children": [
@@ -25,8 +25,8 @@ constexpr char kPopup[] = R"({"name": "Ask", "rect": {}, "components": [
 
 class PopupTest : public testing::Test {
  protected:
-  TestGame game{{.files = {{"a.scene.json", kScene},
-                           {"b.scene.json", kScene},
+  TestGame game{{.files = {{"a.scene.json", kPopupScene},
+                           {"b.scene.json", kPopupScene},
                            {"ask.template.json", kPopup},
                            {"bare.template.json", R"({"name": "Bare"})"}}}};
   int closed = 0;
@@ -118,7 +118,7 @@ TEST_P(PopupTimingTest, OpensAndClosesInItsTime) {
   std::string popupTemplate = std::string(R"({"name": "Ask", "rect": {}, "components": [
       {"type": "CanvasGroup"}, {"type": "Popup", )") +
                               given.popup + "}]}";
-  TestGame game({.files = {{"a.scene.json", kScene}, {"ask.template.json", popupTemplate}}});
+  TestGame game({.files = {{"a.scene.json", kPopupScene}, {"ask.template.json", popupTemplate}}});
   game.Frame();
   Ref<Popup> popup = PopupManager::Create(Template::Load("ask.template.json"));
   auto secondsUntil = [&](const std::function<bool()>& condition) {

@@ -8,7 +8,7 @@ using namespace Parlex::Utilities::Utils;
 
 namespace {
 
-void ExpectNear(const Vec3& a, const Vec3& b) { EXPECT_LT(glm::distance(a, b), 1e-5f); }
+void ExpectSame(const Vec3& a, const Vec3& b) { EXPECT_LT(glm::distance(a, b), 1e-5f); }
 
 TEST(HaltonSequence, FirstSteps) {
   const float x[] = {0.5f, 0.25f, 0.75f, 0.125f, 0.625f, 0.375f, 0.875f};
@@ -17,7 +17,7 @@ TEST(HaltonSequence, FirstSteps) {
   HaltonSequence sequence;
   for (int i = 0; i < 7; ++i) {
     EXPECT_EQ(sequence.Increment(), i + 1);
-    ExpectNear(sequence.Point(), {x[i], y[i], z[i]});
+    ExpectSame(sequence.Point(), {x[i], y[i], z[i]});
   }
   Vec3 before = sequence.Point();
   EXPECT_EQ(sequence.Increment(false), 8);
@@ -39,16 +39,16 @@ TEST(UtilsHaltonBox, SharesOneSequence) {
   Vec3 center{1, 2, 3}, size{2, 6, 10};
   UtilsHaltonBox::Reset(-5);
   EXPECT_EQ(UtilsHaltonBox::CurrentIndex(), 0);
-  ExpectNear(UtilsHaltonBox::NextPosition(center, size), center - size / 2.0f);
-  ExpectNear(UtilsHaltonBox::NextPosition(center, size), center + size * Vec3(0, -1 / 6.f, -0.3f));
+  ExpectSame(UtilsHaltonBox::NextPosition(center, size), center - size / 2.0f);
+  ExpectSame(UtilsHaltonBox::NextPosition(center, size), center + size * Vec3(0, -1 / 6.f, -0.3f));
   std::vector<Vec3> none, two(2);
   UtilsHaltonBox::FillBatch(center, size, none);
   EXPECT_EQ(UtilsHaltonBox::CurrentIndex(), 2);
   UtilsHaltonBox::FillBatch(Vec3(0), Vec3(1), two);
-  ExpectNear(two[1], {0.25f, -0.5f + 1 / 9.f, 0.1f});
-  ExpectNear(UtilsHaltonBox::NextPosition2D(center, {4, 9}, 5),
+  ExpectSame(two[1], {0.25f, -0.5f + 1 / 9.f, 0.1f});
+  ExpectSame(UtilsHaltonBox::NextPosition2D(center, {4, 9}, 5),
              {center.x - 1.5f, 7, center.z - 0.5f});
-  ExpectNear(UtilsHaltonBox::NextPosition(Vec3(0), Vec3(1, 0, 0), AngleAxis(90, kUp)),
+  ExpectSame(UtilsHaltonBox::NextPosition(Vec3(0), Vec3(1, 0, 0), AngleAxis(90, kUp)),
              {0, 0, -0.125f});
 
   EXPECT_EQ(UtilsHaltonBox::Halton(6, 2), 0.375f);
@@ -59,7 +59,7 @@ TEST(UtilsHaltonBox, SharesOneSequence) {
 TEST(UtilsHaltonSequence, SkipsAndStaysInTheDisk) {
   UtilsHaltonSequence::Reset();
   UtilsHaltonSequence::Skip(3);
-  ExpectNear(UtilsHaltonSequence::Next01(true, true, true), {0.125f, 4 / 9.f, 0.8f});
+  ExpectSame(UtilsHaltonSequence::Next01(true, true, true), {0.125f, 4 / 9.f, 0.8f});
   for (int i = 0; i < 100; ++i)
     EXPECT_LE(glm::distance(Game::UtilsHaltonDisk::NextInDisk({5, 1, 5}, 2), Vec3(5, 1, 5)), 2);
 }

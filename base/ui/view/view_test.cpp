@@ -16,7 +16,7 @@ class HudPusher : public Component {
 };
 REGISTER_TYPE(HudPusher, "Test.HudPusher", Component);
 
-constexpr char kScene[] = R"({"objects": [
+constexpr char kViewScene[] = R"({"objects": [
   {"name": "Views", "rect": {}, "components": [{"type": "Canvas"}, {"type": "ViewContainer"}]},
   {"name": "Mode", "components": [{"type": "Test.HudPusher"}]}]})";
 constexpr char kView[] = R"({"name": "Hud", "rect": {}, "components": [
@@ -25,7 +25,7 @@ constexpr char kView[] = R"({"name": "Hud", "rect": {}, "components": [
 TEST(ViewTest, EverySceneGetsItsOwn) {
   TestGame game(
       {.files = {
-           {"a.scene.json", kScene}, {"b.scene.json", kScene}, {"hud.template.json", kView}}});
+           {"a.scene.json", kViewScene}, {"b.scene.json", kViewScene}, {"hud.template.json", kView}}});
   game.Frames(3);
   Ref<View> first = game.Get<HudPusher>("Mode")->view;
   ASSERT_TRUE(first);
@@ -40,7 +40,7 @@ TEST(ViewTest, EverySceneGetsItsOwn) {
 }
 
 TEST(ViewTest, OneBelowComesBackWhenTheTopOneCloses) {
-  TestGame game({.files = {{"a.scene.json", kScene}, {"hud.template.json", kView}}});
+  TestGame game({.files = {{"a.scene.json", kViewScene}, {"hud.template.json", kView}}});
   game.Seconds(0.3);
   Ref<ViewContainer> container = ViewContainer::Instance();
   auto push = container->PushAsync("hud.template.json");
@@ -59,7 +59,7 @@ TEST(ViewTest, OneBelowComesBackWhenTheTopOneCloses) {
 }
 
 TEST(ViewTest, ACloseWhileItOpensRunsBackFromTheOpenPose) {
-  TestGame game({.files = {{"a.scene.json", kScene}, {"hud.template.json", kView}}});
+  TestGame game({.files = {{"a.scene.json", kViewScene}, {"hud.template.json", kView}}});
   game.Frames(4);
   Ref<View> view = game.Get<HudPusher>("Mode")->view;
   bool wasOpen = false;
@@ -74,7 +74,7 @@ TEST(ViewTest, ACloseWhileItOpensRunsBackFromTheOpenPose) {
 }
 
 TEST(ViewTest, TheOneBelowADestroyedViewComesBack) {
-  TestGame game({.files = {{"a.scene.json", kScene}, {"hud.template.json", kView}}});
+  TestGame game({.files = {{"a.scene.json", kViewScene}, {"hud.template.json", kView}}});
   game.Frames(3);
   Ref<ViewContainer> container = ViewContainer::Instance();
   Ref<View> below = container->GetTopView();
@@ -91,7 +91,7 @@ TEST(ViewTest, LeavingASceneDuringALoadLeavesNothing) {
   constexpr char kEmpty[] = R"({"objects": [{"name": "Quiet"}]})";
   TestGame game(
       {.files = {
-           {"a.scene.json", kScene}, {"b.scene.json", kEmpty}, {"hud.template.json", kView}}});
+           {"a.scene.json", kViewScene}, {"b.scene.json", kEmpty}, {"hud.template.json", kView}}});
   for (int i = 0; i < 100; ++i) {
     auto load = Scenes::Load("b");
     game.UntilReal([&] { return load->IsDone(); });

@@ -9,7 +9,7 @@ namespace Parlex {
 namespace {
 
 // Two buttons in the world, left and right of the middle, and a panel that covers the lower half.
-constexpr char kScene[] = R"({"objects": [
+constexpr char kButtonScene[] = R"({"objects": [
   {"name": "Camera", "position": [0, 0, -10],
    "components": [{"type": "Camera", "isMain": true, "orthographic": true, "orthographicSize": 3.6}]},
   {"name": "Events", "components": [{"type": "EventSystem"}]},
@@ -23,7 +23,7 @@ constexpr Vec2 kA{340, 460}, kB{940, 460}, kLow{640, 160}, kNowhere{640, 700};
 
 class ButtonSpriteTest : public testing::Test {
  protected:
-  TestGame game{{.files = {{"a.scene.json", kScene}}}};
+  TestGame game{{.files = {{"a.scene.json", kButtonScene}}}};
   std::string heard;
 
   void SetUp() override {

@@ -11,21 +11,21 @@
 namespace Game {
 namespace {
 
-struct Course : Road {
-  Course() : Road("scenes/World1.scene.json") { Seconds(2); }
+struct PartsCourse : Road {
+  PartsCourse() : Road("scenes/World1.scene.json") { Seconds(2); }
   static Ref<Character_Skin> Figure() { return Runner()->Renderer()->Skin(); }
 };
 
 TEST(CharacterDeadTest, TheFigureFliesApartAndComesBackWhole) {
-  Course game;
-  Transform& root = *Course::Figure()->GetTransform().Parent();
+  PartsCourse game;
+  Transform& root = *PartsCourse::Figure()->GetTransform().Parent();
   game.Keep("alive");
   Road::Runner()->Kill(Killer_Type::Other);
   game.Seconds(0.15);
   game.Keep("dead_1");
   game.Seconds(0.35);
   game.Keep("dead_2");
-  EXPECT_FALSE(Course::Figure()->Owner().ActiveSelf());
+  EXPECT_FALSE(PartsCourse::Figure()->Owner().ActiveSelf());
   ASSERT_EQ(root.ChildCount(), 2);
   float widest = 0;
   for (const auto& part : root.Child(1).Owner().GetInChildren<Character_Ragdoll>()->GetParts())
@@ -35,16 +35,16 @@ TEST(CharacterDeadTest, TheFigureFliesApartAndComesBackWhole) {
 
   ASSERT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 4));
   game.Frames(2);
-  EXPECT_TRUE(Course::Figure()->Owner().ActiveSelf());
+  EXPECT_TRUE(PartsCourse::Figure()->Owner().ActiveSelf());
   EXPECT_EQ(root.ChildCount(), 1);
 }
 
 TEST(CharacterRagdollTest, FallsAndGetsUpInItsOldPose) {
-  Course game;
-  Ref<Transform> head = Course::Figure()->Renderer()->FindPart("Head");
+  PartsCourse game;
+  Ref<Transform> head = PartsCourse::Figure()->Renderer()->FindPart("Head");
   float standing = head->Position().y;
   Road::Runner()->OnHit();
-  Course::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
+  PartsCourse::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
   game.Seconds(0.8);
   game.Keep("ragdoll");
   EXPECT_EQ(Road::Runner()->State(), Character_State::Ragdoll);
@@ -57,20 +57,20 @@ TEST(CharacterRagdollTest, FallsAndGetsUpInItsOldPose) {
 }
 
 TEST(CharacterDeadTest, ANewFigureStaysHiddenUntilTheRevival) {
-  Course game;
+  PartsCourse game;
   Road::Runner()->Kill(Killer_Type::Other);
   game.Seconds(0.2);
   Road::Runner()->Renderer()->LoadSkin(Factory_Character::SkinVIP().front());
-  EXPECT_FALSE(Course::Figure()->Owner().ActiveSelf());
+  EXPECT_FALSE(PartsCourse::Figure()->Owner().ActiveSelf());
   ASSERT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 4));
-  EXPECT_TRUE(Course::Figure()->Owner().ActiveSelf());
+  EXPECT_TRUE(PartsCourse::Figure()->Owner().ActiveSelf());
 }
 
 TEST(CharacterRagdollTest, ANewFigureGetsUpFirst) {
-  Course game;
+  PartsCourse game;
   const float ground = Road::RunnersPlace().y;
   Road::Runner()->OnHit();
-  Course::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
+  PartsCourse::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
   game.Seconds(3);
   ASSERT_EQ(Road::Runner()->State(), Character_State::Ragdoll) << "it waits for the stick";
   Road::Runner()->Renderer()->LoadSkin(Factory_Character::SkinVIP().front());
@@ -87,15 +87,15 @@ TEST(CharacterRagdollTest, ANewFigureGetsUpFirst) {
 
 // After the first checkpoint it doesn't wait for the stick.
 TEST(CharacterRagdollTest, GetsUpByItselfFurtherOn) {
-  Course game;
+  PartsCourse game;
   Data_Checkpoint::Get().SetValue(1);
   Road::Runner()->OnHit();
-  Course::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
+  PartsCourse::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
   EXPECT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Alive; }, 3));
 }
 
 TEST(CharacterEffectTest, ASecondFreezeBeginsAnewAndARevivalEndsIt) {
-  Course game;
+  PartsCourse game;
   const Ref<Character_Effect>& effect = Road::Runner()->Effect();
   auto isFrozen = [] {
     return Road::Runner()->Controller()->CurrentState() == CharacterKC::State::Freeze;
@@ -113,7 +113,7 @@ TEST(CharacterEffectTest, ASecondFreezeBeginsAnewAndARevivalEndsIt) {
 TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {
   const Vec3 edge{200, 0, 0};
   for (float ground : {0.0f, -14.0f}) {
-    Course game;
+    PartsCourse game;
     if (ground < 0) {
       Ref<SceneObject> floor = SceneObject::Create("Floor");
       floor->GetTransform().SetPosition(edge + Vec3(0, ground - 0.5f, 0));
@@ -126,7 +126,7 @@ TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {
 }
 
 TEST(CharacterFallDetectorTest, ATeleportIsASupport) {
-  Course game;
+  PartsCourse game;
   Road::Runner()->SetPositionAndRotation({200, 0, 0}, {1, 0, 0, 0});
   ASSERT_TRUE(game.Until([] { return Road::RunnersPlace().y < -8; }, 3));
   Road::Runner()->SetPosition({200, -14, 0});
@@ -136,7 +136,7 @@ TEST(CharacterFallDetectorTest, ATeleportIsASupport) {
 }
 
 TEST(CharacterSkinSwitcherTest, AGroupServesAgainAfterAnother) {
-  Course game;
+  PartsCourse game;
   Ref<Character_Skin_Switcher_Group>
       one = SceneObject::Create("One")->Add<Character_Skin_Switcher_Group>(),
       other = SceneObject::Create("Other")->Add<Character_Skin_Switcher_Group>();
@@ -150,8 +150,8 @@ TEST(CharacterSkinSwitcherTest, AGroupServesAgainAfterAnother) {
 }
 
 TEST(CharacterSkinTest, WhatLiesOverItsLooksComesOffAgain) {
-  Course game;
-  Ref<Character_Skin> figure = Course::Figure();
+  PartsCourse game;
+  Ref<Character_Skin> figure = PartsCourse::Figure();
   const std::vector<Shared<Material>> own = figure->Renderer()->SharedMaterials();
   figure->SetStealthAlphaImmediate(0.4f);
   figure->SetColorOverride(Color::Green);

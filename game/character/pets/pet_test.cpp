@@ -10,7 +10,7 @@
 namespace Game {
 namespace {
 
-constexpr char kScene[] = R"({"objects": [
+constexpr char kPetScene[] = R"({"objects": [
   {"name": "Cat", "components": [
     {"type": "Game.Pet", "_movement": ".", "_renderer": "."},
     {"type": "Game.Pet_Movement"},
@@ -25,7 +25,7 @@ struct PetTest : testing::Test {
       Pet_Updater::TickUpdate(1.0f / 60);
     }
   }
-  TestGame game{OwnContent({{"a.scene.json", kScene}})};
+  TestGame game{OwnContent({{"a.scene.json", kPetScene}})};
   Ref<Pet> cat = game.Get<Pet>("Cat");
 };
 

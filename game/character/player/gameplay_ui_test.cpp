@@ -20,7 +20,7 @@ namespace {
 using Parlex::PopupManager;
 using Parlex::StaticBus;
 
-constexpr char kScene[] = R"({"objects": [
+constexpr char kHudScene[] = R"({"objects": [
   {"name": "HUD", "rect": {}, "components": [{"type": "Canvas"}, {"type": "Game.Gameplay_UI", "_root": "./Root"}],
    "children": [{"name": "Root", "rect": {}}]},
   {"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}], "children": [
@@ -29,8 +29,8 @@ constexpr char kScene[] = R"({"objects": [
 struct Interface : TestGame {
   explicit Interface(const std::string& scene) : TestGame(Scenes(scene)) { Frame(); }
   static Setup Scenes(const std::string& first) {
-    Setup setup = OwnContent({{"Course.scene.json", kScene},
-                              {"Home.scene.json", kScene},
+    Setup setup = OwnContent({{"Course.scene.json", kHudScene},
+                              {"Home.scene.json", kHudScene},
                               {"ask.template.json", R"({"name": "Ask", "rect": {}, "components": [
                                   {"type": "Parlex.UIPopup.Popup"}]})"}});
     setup.scene = first;

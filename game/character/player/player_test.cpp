@@ -10,14 +10,14 @@ namespace Game {
 namespace {
 
 // On the course, standing at its start.
-struct Course : Road {
-  Course() : Road("scenes/World1.scene.json") { Seconds(2); }
+struct RunningCourse : Road {
+  RunningCourse() : Road("scenes/World1.scene.json") { Seconds(2); }
   static float Height() { return RunnersPlace().y; }
   bool IsInTheAir() const { return !Runner()->Motor()->Ground().stable; }
 };
 
 TEST(PlayerTest, RunsNoFasterDiagonally) {
-  Course game;
+  RunningCourse game;
   InputScript::Press(KeyCode::W);
   InputScript::Press(KeyCode::D);
   game.Seconds(0.7);
@@ -27,15 +27,15 @@ TEST(PlayerTest, RunsNoFasterDiagonally) {
 }
 
 TEST(PlayerTest, JumpsOnceForEachPress) {
-  Course game;
-  float ground = Course::Height(), highest = ground;
+  RunningCourse game;
+  float ground = RunningCourse::Height(), highest = ground;
   double start = Clock::Time(), landed = 0;
   int jumps = 0;
   bool wasInTheAir = false;
   InputScript::Press(KeyCode::Space);
   for (int frame = 0; frame < 120; ++frame) {
     game.Frame();
-    highest = std::max(highest, Course::Height());
+    highest = std::max(highest, RunningCourse::Height());
     if (game.IsInTheAir() && !wasInTheAir) ++jumps;
     if (!game.IsInTheAir() && wasInTheAir) landed = Clock::Time();
     wasInTheAir = game.IsInTheAir();
@@ -49,7 +49,7 @@ TEST(PlayerTest, JumpsOnceForEachPress) {
 TEST(PlayerTest, TheStickWalks) {
   constexpr Vec2 kStick{153, 153}, kPushed{153, 230};
   for (bool isTouched : {true, false}) {
-    Course game;
+    RunningCourse game;
     InputScript::Press(KeyCode::S);
     const Vec3 start = Road::RunnersPlace();
     isTouched ? InputScript::TouchDown(1, kStick) : InputScript::MoveMouse(kStick);
@@ -66,7 +66,7 @@ TEST(PlayerTest, TheStickWalks) {
 // Seconds from the second press to the landing, and whether it makes a jump.
 TEST(PlayerTest, APressShortlyBeforeLandingCounts) {
   for (auto [before, counts] : {std::pair(0.4, true), std::pair(0.6, false)}) {
-    Course game;
+    RunningCourse game;
     InputScript::Tap(KeyCode::Space);
     game.Seconds(0.76 - before);
     InputScript::Tap(KeyCode::Space);
@@ -77,7 +77,7 @@ TEST(PlayerTest, APressShortlyBeforeLandingCounts) {
 
 TEST(PlayerTest, ADragTurnsTheCameraTheSameAtAnyFrameRate) {
   for (int rate : {30, 144}) {
-    Course game;
+    RunningCourse game;
     Ref<FreeLookRig> rig = CameraManager::CameraThirdPerson()->FreeLook();
     float before = rig->Heading();
     InputScript::MoveMouse({600, 300});
@@ -94,12 +94,12 @@ TEST(PlayerTest, ADragTurnsTheCameraTheSameAtAnyFrameRate) {
 }
 
 TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
-  Course game;
+  RunningCourse game;
   int revived = 0;
   Road::Runner()->EventRevive().Add(Road::Runner().Get(), [&revived] { ++revived; });
   Road::Runner()->SetPositionAndRotation({40, 0, 10}, {1, 0, 0, 0});
   ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 5));
-  EXPECT_NEAR(Course::Height(), -10, 1);
+  EXPECT_NEAR(RunningCourse::Height(), -10, 1);
   game.Seconds(1.8);
   EXPECT_TRUE(Road::Runner()->IsDead());
   game.Seconds(3);
@@ -110,7 +110,7 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
 
 TEST(PlayerTest, HearsItselfAtEveryZoomAndOthersFromTheirPlace) {
   using Parlex::Audio::AudioManager;
-  Course game;
+  RunningCourse game;
   for (const Ref<AudioSource>& other : Scenes::FindAll<AudioSource>()) other->SetMute(true);
   auto jump = Resources::Load<Parlex::Audio::AudioConfig>("audio/jump.json");
   auto loudest = [&](const Vec3& place) {
@@ -129,7 +129,7 @@ TEST(PlayerTest, HearsItselfAtEveryZoomAndOthersFromTheirPlace) {
 }
 
 TEST(PlayerTest, AtFullSpeedNoWallIsTooThin) {
-  Course game;
+  RunningCourse game;
   Data_Zoomtile::Level().SetValue(200);
   Ref<SceneObject> wall = SceneObject::Create("Wall");
   wall->GetTransform().SetPosition({0, 2, 150});
