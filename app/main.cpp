@@ -1,4 +1,5 @@
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -110,6 +111,7 @@ int main(int count, char** words) {
     std::fputs("this scene opens only with --developer\n", stderr);
     return 2;
   }
+  std::signal(SIGPIPE, SIG_IGN);  // the game outlives who reads its messages
   if (!HasScreen()) arguments.start.screen = ScreenMode::OffScreen;
   if (!Application::Start(arguments.start)) return 1;
   bool played = Play(arguments);

@@ -25,15 +25,4 @@ Task<Ref<View>> ViewHelper::PushAsync(std::string viewAsset) {
   co_return view;
 }
 
-void UIButtonOpenView::Describe(Fields& fields) {
-  UIButtonBase::Describe(fields);
-  fields("_view", _view);
-}
-
-Task<> UIButtonOpenView::OpenView() {
-  Ref<View> view = co_await ViewHelper::PushAsync(_view);
-  eventViewOpened.Raise(view);
-  OnViewOpened(view);
-}
-
 }  // namespace Yarnkit

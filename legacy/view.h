@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/ui/view/view_container.h"
 #include "base/ui/view/view_transitions.h"
 #include "legacy/widgets.h"
 
@@ -42,19 +43,6 @@ class ViewHelper {
 };
 
 // Opens a view when it is clicked.
-class UIButtonOpenView : public UIButtonBase {
- public:
-  Event<const Ref<View>&> eventViewOpened;  // none when the push was refused
-
-  void Describe(Fields& fields) override;
-
- protected:
-  void Button_OnClick() override { OpenView(); }
-  virtual void OnViewOpened(const Ref<View>&) {}
-
- private:
-  Task<> OpenView();
-  std::string _view;
-};
+class UIButtonOpenView : public Parlex::BasicViewButtonOpen<View, ViewHelper> {};
 
 }  // namespace Yarnkit

@@ -38,7 +38,9 @@ void AudioVoices::Open(bool withDevice) {
     _device = alcOpenDevice(nullptr);
     if (!_device) Log::Warning("no sound device: the game is silent");
   }
-  const ALCint deviceWishes[] = {ALC_FREQUENCY, AudioOutput::kSamplesPerSecond, 0};
+  // A crowd that screams at once is turned down for the moment instead of being cut off.
+  const ALCint deviceWishes[] = {ALC_FREQUENCY, AudioOutput::kSamplesPerSecond,
+                                 ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
   const ALCint* wishes = deviceWishes;
   const ALCint loopbackWishes[] = {ALC_FREQUENCY,
                                    AudioOutput::kSamplesPerSecond,
@@ -49,7 +51,7 @@ void AudioVoices::Open(bool withDevice) {
                                    ALC_HRTF_SOFT,
                                    ALC_FALSE,
                                    ALC_OUTPUT_LIMITER_SOFT,
-                                   ALC_FALSE,
+                                   ALC_TRUE,
                                    0};
   if (!_device) {
     auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(

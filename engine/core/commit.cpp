@@ -45,9 +45,14 @@ Failures WriteOwnFiles(const Contents& contents) {
 }
 
 Failures WriteFiles(const Contents& contents) {
-  FileResult written =
-      Files::Write(CommonPath(), nlohmann::json(contents).dump(), Files::Readers::OnlyTheUser);
-  return written ? WriteOwnFiles(contents) : Failures{written.error, {}};
+  try {
+    using Json = nlohmann::json;
+    const std::string text = Json(contents).dump(-1, ' ', false, Json::error_handler_t::replace);
+    FileResult written = Files::Write(CommonPath(), text, Files::Readers::OnlyTheUser);
+    return written ? WriteOwnFiles(contents) : Failures{written.error, {}};
+  } catch (const std::exception& error) {  // there was no memory
+    return {error.what(), {}};
+  }
 }
 
 void LogFailures(const Failures& failures) {
@@ -72,7 +77,9 @@ void Begin() {
   s_commits->contents.clear();
   for (const Commit::Part* part = firstPart; part; part = part->next) part->handIn();
   if (s_commits->contents.empty()) return;
-  s_commits->writing = std::async(std::launch::async, &WriteFiles, std::cref(s_commits->contents));
+  // Without a thread to be had it is written when the next one begins.
+  s_commits->writing = std::async(std::launch::async | std::launch::deferred, &WriteFiles,
+                                  std::cref(s_commits->contents));
 }
 
 }  // namespace
@@ -96,7 +103,7 @@ void Commit::EndFrame() {
   Commits& commits = *s_commits;
   if (!commits.isAsked && Clock::RealTime() - commits.begun < kLongestPause) return;
   bool isWriting = commits.writing.valid() &&
-                   commits.writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+                   commits.writing.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
   if (!isWriting) Begin();
 }
 

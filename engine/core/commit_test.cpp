@@ -89,6 +89,13 @@ TEST_F(CommitTest, WhatCouldNotBeWrittenBelongsToTheNextOne) {
   EXPECT_EQ(Files::ReadText(folder + "/a"), "new");
 }
 
+TEST_F(CommitTest, BytesThatAreNoTextStopNobodysSaves) {
+  CommitAll("\xff");
+  EXPECT_EQ(Files::ReadText(folder + "/a"), "\xff");
+  CommitAll("new");
+  EXPECT_EQ(Files::ReadText(folder + "/saves/c"), "new");
+}
+
 TEST_F(CommitTest, UnchangedFilesAreLeftAlone) {
   CommitAll("same");
   std::filesystem::remove(folder + "/a");

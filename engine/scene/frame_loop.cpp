@@ -136,7 +136,8 @@ void FrameLoop::RunFrame(double seconds) {
 
   while (clock.stepTime + static_cast<double>(clock.stepLength) <= clock.time + kTolerance)
     RunStep(clock);
-  Scenes::SwitchIfReady();
+  // Who was suspended in this frame goes on in the same scene.
+  if (!s_loop->suspended) Scenes::SwitchIfReady();
   RunStarts();
   Run(FrameSlot::Poses);
   Run(FrameSlot::Navigation);

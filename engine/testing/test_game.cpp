@@ -22,7 +22,7 @@ std::string TestGame::ProjectFolder() { return KEYFIELD_SOURCE; }
 TestGame::TestGame(Setup setup) : _setup(std::move(setup)) {
   std::string pattern = std::filesystem::temp_directory_path().string() + "/keyfield-XXXXXX";
   _folder = mkdtemp(pattern.data());
-  _dataFolder = _folder + "/data";
+  _dataFolder = _setup.dataFolder.empty() ? _folder + "/data" : _setup.dataFolder;
   _contentFolder = _setup.gameContent ? ProjectFolder() + "/content" : _folder + "/content";
   for (const auto& [path, text] : _setup.files) Files::Write(_contentFolder + "/" + path, text);
   if (!_setup.gameContent) {

@@ -29,6 +29,7 @@ class TestGame {
     std::optional<DeviceFacts> device = {};
     bool developer = false;
     std::vector<std::string> expectedErrors = {};  // a part of each
+    std::string dataFolder = {};  // outlives the game; else it has one of its own
   };
 
   TestGame() : TestGame(Setup{}) {}

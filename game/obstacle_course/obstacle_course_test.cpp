@@ -16,15 +16,15 @@
 #include "game/obstacle_course/obby_events.h"
 #include "game/obstacle_course/player_obby.h"
 #include "game/obstacle_course/result_win.h"
-#include "game/testing/road.h"
+#include "game/testing/obby_run.h"
 
 namespace Obby {
 namespace {
 
 struct ObstacleCourseTest : testing::Test {
-  static Ref<Character> Player() { return Player_Obby::Character(); }
-  static Vec3 Place() { return Player()->GetTransform().Position(); }
-  static int Progress() { return EasyObby_Static::CheckpointIndex().Value(); }
+  static Ref<Character> Player() { return ObbyRun::Player(); }
+  static Vec3 Place() { return ObbyRun::Place(); }
+  static int Progress() { return ObbyRun::Progress(); }
 
   void OpenFromHome() {
     ASSERT_TRUE(game.GoHome());
@@ -33,75 +33,6 @@ struct ObstacleCourseTest : testing::Test {
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn("ObstacleCourse") && Progress() == 0; }));
     ASSERT_TRUE(game.Until([] { return Player_Obby::Instance()->Control()->IsEnabled(); }, 10));
     game.Seconds(1);
-  }
-
-  // What a careful person does: jumps before edges, walls without a ladder and what comes near and
-  // kills, but waits at an edge as long as there is nothing to land on.
-  enum class Move { Run, Jump, Wait };
-  static Move Choose(const Vec3& way) {
-    LayerMask ground = Factory_Config_Obby::LayerMaskDefault(), ladder = LayerMask::Of({"Ladder"});
-    auto isGround = [&](float ahead, float above, float below) {
-      return Physics::Raycast(Place() + way * ahead + kUp * above, -kUp, above + below, ground)
-          .has_value();
-    };
-    std::optional<RayHit> wall = Physics::Raycast(Place() + kUp * 0.4f, way, 0.8f, ground | ladder);
-    if (wall) return ladder.Has(wall->collider->Owner().Layer()) ? Move::Run : Move::Jump;
-    if (!isGround(0.45f, 0.5f, 0.5f)) return isGround(3.2f, 2, 2) ? Move::Jump : Move::Wait;
-    std::array<Ref<Collider>, 16> near;
-    bool isDeadlyNear = std::ranges::any_of(
-        Physics::OverlapSphere(Place() + way * 0.5f, 0.9f, near, LayerMask::Everything(),
-                               Triggers::Include),
-        [](const auto& other) { return other->Owner().Tag() == GameConstants::TagKill; });
-    return isDeadlyNear ? Move::Jump : Move::Run;
-  }
-
-  // One frame with the thumb on the stick, pushed towards a point.
-  void RunTowards(const Vec3& goal, bool isCareful = true) {
-    const Vec2 kStick{153, 153};
-    if (!std::exchange(_isOnStick, true)) {
-      InputScript::TouchDown(1, kStick);
-      game.Frame();
-    }
-    Vec3 way = Normalized(ProjectOnPlane(goal - Place(), kUp));
-    Vec3 ahead = Player_Obby::Instance()->CameraManager()->CameraTransform().Forward();
-    Vec3 push = glm::inverse(LookRotation(ProjectOnPlane(ahead, kUp))) * way;
-    Move move = isCareful && Player()->IsGrounded() ? Choose(way) : Move::Run;
-    if (move == Move::Jump) InputScript::Tap(KeyCode::Space);
-    if (move == Move::Wait) push = {0, 0, 0};
-    InputScript::TouchMove(1, kStick + Vec2(push.x, push.z) * 80.0f);
-    game.Frame();
-  }
-
-  // From piece to piece of a stage to the next checkpoint. False when the time is over.
-  bool RunStage(int index, double limit = 90) {
-    Ref<Transform> stage =
-        game.Find("Stages")->GetTransform().Children()[static_cast<size_t>(index)];
-    Ref<Game::AI_Waypoint> start = stage->Owner().Get<EasyObby_Stage>()->AIWaypoints().front();
-    std::vector<Ref<Transform>> goals{&start->GetTransform()};
-    for (const Ref<Transform>& piece : stage->Children()) {
-      const SceneObject& object = piece->Owner();
-      bool isOnTheWay = !object.GetInChildren<PlatformKill>() && !object.Get<AreaForce>() &&
-                        !object.Get<Game::AI_Waypoint>();
-      if (isOnTheWay) goals.push_back(piece);
-    }
-    goals.push_back(&EasyObby_StageManager::Checkpoint(index + 1)->GetTransform());
-    size_t next = 0;
-    int deaths = 0;
-    for (double passed = 0; passed < limit && Progress() == index; passed += 1.0 / 60) {
-      if (Player()->IsDead()) {
-        next = 0;
-        LetGo();
-        game.Seconds(2 + 0.7 * ++deaths);  // or it would meet the same ball again, in step
-      }
-      Vec3 rest = goals[next]->Position() - Place();
-      if (std::hypot(rest.x, rest.z) < 0.8f && next + 1 < goals.size()) ++next;
-      RunTowards(goals[next]->Position());
-    }
-    return Progress() != index;
-  }
-  void LetGo() {
-    InputScript::TouchUp(1);
-    _isOnStick = false;
   }
 
   static void Click(std::string_view button) {
@@ -115,20 +46,18 @@ struct ObstacleCourseTest : testing::Test {
   }
 
   Game::Road game;
-
- private:
-  bool _isOnStick = false;
+  ObbyRun run{game};
 };
 
 TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   OpenFromHome();
   game.Keep("obby_start");
   for (int stage = 0; stage < 8; ++stage) {
-    ASSERT_TRUE(RunStage(stage)) << "stage " << stage;
+    ASSERT_TRUE(run.Stage(stage)) << "stage " << stage;
     game.Keep("obby_stage_" + std::to_string(stage + 1));
   }
-  RunStage(8);  // reaching its end completes the course
-  LetGo();
+  run.Stage(8);  // reaching its end completes the course
+  run.LetGo();
   EXPECT_FALSE(ResultWin::HasInstance());
   ASSERT_TRUE(game.Until([] { return ResultWin::HasInstance(); }, 1.5));
   EXPECT_EQ(Progress(), Game::ObbyData::kNotStarted);
@@ -144,13 +73,13 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
 
 TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
   OpenFromHome();
-  ASSERT_TRUE(RunStage(0));
+  ASSERT_TRUE(run.Stage(0));
   Vec3 checkpoint = EasyObby_StageManager::Checkpoint(1)->GetTransform().Position();
   ASSERT_TRUE(game.Until([&] {
-    return RunTowards({50, 0, checkpoint.z}, false), Player()->IsDead();
+    return run.Towards({50, 0, checkpoint.z}, false), Player()->IsDead();
   }));
   game.Keep("obby_dead");
-  LetGo();
+  run.LetGo();
   game.Seconds(1.9);
   EXPECT_TRUE(Player()->IsDead());
   game.Seconds(0.2);
@@ -227,7 +156,7 @@ TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
   EXPECT_TRUE(game.Until(isRising, 0.4)) << "but one at the landing";
 
   game.Seconds(1.5);
-  ASSERT_TRUE(game.Until([&] { return RunTowards({50, 0, 0}, false), Place().y < -0.5f; }, 5));
+  ASSERT_TRUE(game.Until([&] { return run.Towards({50, 0, 0}, false), Place().y < -0.5f; }, 5));
   InputScript::Tap(KeyCode::Space);
   game.Frames(3);
   EXPECT_TRUE(isRising());

@@ -44,15 +44,15 @@ class Level {
       const double heard = _low[i % 2].Pass(_head[i % 2].Pass(static_cast<double>(samples[i])));
       _sum += heard * heard;
       _highest = std::max(_highest, std::abs(samples[i]));
-      _clipped += std::abs(samples[i]) > 1;
+      _limited += std::abs(samples[i]) > 0.99f;
     }
     _count += samples.size() / 2;
     return _highest > before;
   }
   double Lufs() const { return -0.691 + 10 * std::log10(_sum / static_cast<double>(_count)); }
   void Print(const char* name) const {
-    std::printf("%-24s %6.1f LUFS  highest %5.2f  clipped %d\n", name, Lufs(),
-                static_cast<double>(_highest), _clipped);
+    std::printf("%-24s %6.1f LUFS  highest %5.2f  at the limit %d\n", name, Lufs(),
+                static_cast<double>(_highest), _limited);
   }
 
  private:
@@ -66,7 +66,7 @@ class Level {
   double _sum = 0;
   size_t _count = 0;
   float _highest = 0;
-  int _clipped = 0;
+  int _limited = 0;  // samples that were too loud for any device
 };
 
 // ---- Keys beside the music

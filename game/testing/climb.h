@@ -6,34 +6,60 @@
 
 namespace Game {
 
-// Plays by the keys: from point to point, with jumps over gaps and up steps. False when the player
-// is not at the last one in time.
-inline bool FollowWay(Road& game, const std::vector<Vec3>& way, double limit) {
-  size_t next = 0;
-  bool isThere = game.Until(
-      [&] {
-        const Vec3 place = Road::RunnersPlace();
-        const Vec3 goal = way[next] - place;
-        if (std::hypot(goal.x, goal.z) < 0.7f && std::abs(goal.y) < 1) return ++next == way.size();
+// Leads by the keys from point to point, with jumps over gaps and up steps.
+class WayUp {
+ public:
+  explicit WayUp(std::vector<Vec3> points) : _points(std::move(points)) {}
 
-        const Vec3 ahead = glm::normalize(Vec3(goal.x, 0, goal.z));
-        const bool isGap = !Physics::Raycast(place + 0.5f * kUp + 0.5f * ahead, -kUp, 1);
-        const bool isStep = goal.y > 0.3f && goal.y < 2 &&
-                            Physics::Raycast(place + 0.2f * kUp, ahead, 0.7f).has_value();
-        Road::Steer(ahead, Road::Runner()->IsGrounded() && (isGap || isStep));
-        return false;
-      },
-      limit);
+  // The way of a tower's bots.
+  static std::vector<Vec3> OfBots() {
+    std::vector<Vec3> points;
+    for (const Ref<AI_Waypoint>& waypoint : AI_Waypoint_Manager::Waypoints())
+      points.push_back(waypoint->GetTransform().Position());
+    return points;
+  }
+
+  size_t Next() const { return _next; }
+
+  // Holds the keys for the next frame; false at the last point.
+  bool Step() {
+    const Vec3 place = Road::RunnersPlace();
+    const Vec3 goal = _points[_next] - place;
+    if (std::hypot(goal.x, goal.z) < 0.7f && std::abs(goal.y) < 1)
+      return _next + 1 < _points.size() && ++_next;
+
+    const Vec3 ahead = glm::normalize(Vec3(goal.x, 0, goal.z));
+    const bool isGap = !Physics::Raycast(place + 0.5f * kUp + 0.5f * ahead, -kUp, 1);
+    const bool isStep = goal.y > 0.3f && goal.y < 2 &&
+                        Physics::Raycast(place + 0.2f * kUp, ahead, 0.7f).has_value();
+    Road::Steer(ahead, Road::Runner()->IsGrounded() && (isGap || isStep));
+    return true;
+  }
+
+  // After a fall: goes on at the nearest point of this height.
+  void FindNext() {
+    const Vec3 place = Road::RunnersPlace();
+    const auto nearest = std::ranges::min_element(_points, {}, [&](const Vec3& point) {
+      return glm::length((point - place) * Vec3(1, 6, 1));
+    });
+    _next = static_cast<size_t>(nearest - _points.begin());
+  }
+
+ private:
+  std::vector<Vec3> _points;
+  size_t _next = 0;
+};
+
+// False when the player is not at the last point in time.
+inline bool FollowWay(Road& game, const std::vector<Vec3>& points, double limit) {
+  WayUp way(points);
+  const bool isThere = game.Until([&] { return !way.Step(); }, limit);
   Road::Steer({}, false);
   return isThere;
 }
 
-// Along the way of a tower's bots.
 inline bool ClimbToTheTop(Road& game, double limit) {
-  std::vector<Vec3> way;
-  for (const Ref<AI_Waypoint>& waypoint : AI_Waypoint_Manager::Waypoints())
-    way.push_back(waypoint->GetTransform().Position());
-  return FollowWay(game, way, limit);
+  return FollowWay(game, WayUp::OfBots(), limit);
 }
 
 }  // namespace Game

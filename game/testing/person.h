@@ -10,7 +10,10 @@
 #include "engine/core/number_text.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/template.h"
+#include "game/paint/ads_break.h"
+#include "game/shell/ads/more_cup.h"
 #include "game/testing/road.h"
+#include "sdk/ads/welkor_ads_sdk.h"
 
 namespace Game {
 
@@ -25,7 +28,15 @@ class Diary {
     _waits.push_back({_minute - _lastNew, _minute, what});
     _lastNew = _minute;
   }
+  void Bought() {
+    _longestSaving = std::max(_longestSaving, _minute - std::exchange(_lastBought, _minute));
+  }
+  double MinutesOfSaving() const { return _minute - _lastBought; }
   void Count(const std::string& what) { ++_counts[what]; }
+  void Most(const std::string& what, double amount) {
+    double& most = _most[what];
+    most = std::max(most, amount);
+  }
   int Counted(const std::string& what) const {
     auto found = _counts.find(what);
     return found == _counts.end() ? 0 : found->second;
@@ -40,8 +51,13 @@ class Diary {
     for (size_t i = 0; i < std::min<size_t>(_waits.size(), 8); ++i)
       std::printf("%6.1f minutes, until %s at %.1f\n", _waits[i].minutes, _waits[i].what.c_str(),
                   _waits[i].at);
-    std::puts("\ncounted");
-    for (const auto& [what, count] : _counts) std::printf("%6d %s\n", count, what.c_str());
+    Bought();
+    std::printf("%6.1f minutes at most without a purchase\n", _longestSaving);
+    std::puts("\ncounted, and how often a minute");
+    for (const auto& [what, count] : _counts)
+      std::printf("%6d %5.2f %s\n", count, count / _minute, what.c_str());
+    for (const auto& [what, amount] : _most)
+      std::printf("%6.1f %s at most\n", amount, what.c_str());
   }
 
  private:
@@ -53,13 +69,25 @@ class Diary {
   std::set<std::string> _known;
   std::vector<Wait> _waits;
   std::map<std::string, int> _counts;
+  std::map<std::string, double> _most;
+  double _lastBought = 0, _longestSaving = 0;  // minutes
+};
+
+// How somebody likes to play.
+struct Style {
+  const char* name;
+  bool buys = true, watchesAds = false;
+  bool seeksEvents = false;  // of the course: the gate's and the boxes'
+  double share = 1;          // of the time that is played, the rest is looked on
 };
 
 // Somebody in front of the game: looks at what comes up before going on, and keeps a diary.
 class Person {
  public:
-  Person(Road& road, bool likesAds) : game(road), watchesAds(likesAds) {
+  Person(Road& road, const Style& likes) : game(road), style(likes) {
     Welkor::AdUnit::SetHasAds(true);
+    Welkor::WelkorAdsSdk::OnInterstitialComplete().Add(&ears,
+                                                       [this] { diary.Count("forced ads"); });
   }
   virtual ~Person() = default;
 
@@ -86,22 +114,28 @@ class Person {
     Wait(0.6);
   }
 
+  bool SeeAd() {
+    if (!FrameLoop::IsSuspended()) return false;
+    diary.Count("ads");
+    Road::Steer({}, false);
+    Wait(5.3);
+    game.ClickAdsClose();
+    Wait(0.5);
+    return true;
+  }
   // Sees an ad to its end, or answers the popup that is open. False when there is neither.
   bool Answer() {
-    if (FrameLoop::IsSuspended()) {
-      diary.Count("ads");
-      Road::Steer({}, false);
-      Wait(5.3);
-      game.ClickAdsClose();
-      Wait(0.5);
-      return true;
-    }
+    if (SeeAd()) return true;
     Ref<Parlex::Popup> popup = Parlex::PopupManager::Top();
     if (!popup) return false;
     diary.Count("popups");
+    if (popup->GetInChildren<Currency_MoreCup>() || popup->GetInChildren<PKB_AdsBreak_MoreLuck>())
+      diary.Count("break offers");
     Road::Steer({}, false);
     Wait(0.8);
-    for (const char* answer : {watchesAds ? "Board/Revive" : "Board/Give up", "Board/Close"})
+    for (const char* answer :
+         {style.watchesAds ? "Board/Revive" : "Board/Give up",
+          style.watchesAds ? "Board/Get" : "Board/Close", "Board/Continue", "Board/Close"})
       if (Ref<Transform> button = popup ? popup->GetTransform().Find(answer) : nullptr;
           button && button->Owner().ActiveInHierarchy()) {
         Click(button->Owner());
@@ -110,12 +144,14 @@ class Person {
     return true;
   }
 
-  // Opens a popup, presses one of its buttons and closes it.
+  // Opens a popup, presses one of its buttons if that is shown, and closes it.
   void PressIn(const char* popupTemplate, const char* button) {
     Road::Steer({}, false);
     Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(Template::Load(popupTemplate));
     Wait(0.8);
-    Click(popup->GetTransform().Find(button)->Owner());
+    const SceneObject& pressed = popup->GetTransform().Find(button)->Owner();
+    if (pressed.ActiveInHierarchy()) Click(pressed);
+    SeeAd();
     if (popup) popup->Close();
     Wait(0.5);
   }
@@ -128,8 +164,9 @@ class Person {
   }
 
   Road& game;
-  const bool watchesAds;
+  const Style& style;
   Diary diary;
+  Object ears;  // what it hears ends with them
 
  private:
   double _nextRow = kMinutesPerRow;

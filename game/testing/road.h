@@ -26,12 +26,14 @@ inline const StartHook s_noAds(StartMoment::BeforeFirstScene,
 
 // The whole game with its own content and a person in front of it.
 struct Road : TestGame {
-  explicit Road(std::string scene = {}, bool developer = false, uint64_t seed = 1)
+  explicit Road(std::string scene = {}, bool developer = false, uint64_t seed = 1,
+                std::string dataFolder = {})
       : TestGame({.gameContent = true,
                   .scene = std::move(scene),
                   .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
                   .seed = seed,
-                  .developer = developer}) {
+                  .developer = developer,
+                  .dataFolder = std::move(dataFolder)}) {
     Window::SetDraws(false);
   }
 

@@ -42,7 +42,7 @@ void FullScreenAd::Show() {
   if (!IsReady() || FrameLoop::IsSuspended()) return displayFailed.Raise();
   _isReady = false;
   _screen = Clone(Template::Load("sdk/test_ad.template.json"));
-  _screen->SurviveSceneChanges();  // one may be due in this very frame
+  _screen->SurviveSceneChanges();
   Ref<TestAd> ad = _screen->Get<TestAd>();
   ad->seen.Add(this, [this] { rewarded.Raise(); });
   ad->closed.Add(this, [this] { Close(); });

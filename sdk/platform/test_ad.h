@@ -18,6 +18,7 @@ class TestAd : public Component {
   void Begin(bool pays);
 
   void Describe(Fields& fields) override;
+  void OnQuit() override;
 
  private:
   Task<> Count(bool pays);

@@ -43,8 +43,10 @@ def shown():
             yield from shown_in(json.loads(path.read_text(encoding="utf-8")))
     for path in (root / "game").rglob("*.cpp"):
         if not path.name.endswith("_test.cpp"):
-            for text in re.findall(r'Localize::Get\(\s*("(?:[^"\\]|\\.)*")[,)]', path.read_text(encoding="utf-8")):
+            code = path.read_text(encoding="utf-8")
+            for text in re.findall(r'Localize::Get\(\s*("(?:[^"\\]|\\.)*")[,)]', code):
                 yield json.loads(text)
+            yield from re.findall(r'"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)"', code)  # keys that are passed on
 
 
 english = load("en")

@@ -416,7 +416,7 @@ effects = {  # name: (signal, peak)
                                  (0.7, tones(bell, (0, "G6", 0.8), (0, "E6", 0.8), (0, "C6", 0.9), (0, "C5", 0.6), (0.18, "C7", 0.35)))), 0.66),
     "glass_1": lambda: (glass(71), 0.6),
     "glass_2": lambda: (glass(73), 0.6),
-    "owl_song": lambda: (owl_song(), 0.5),
+    "owl_song": lambda: (owl_song(), 0.36),
     "treadmill_1": lambda: (treadmill(74, 0.25), 0.34),
     "treadmill_2": lambda: (treadmill(83, 0.22), 0.34),
     "treadmill_3": lambda: (treadmill(66, 0.28), 0.34),

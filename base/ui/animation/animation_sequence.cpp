@@ -34,11 +34,6 @@ Ref<RectTransform> AnimationSequencePlan::Rect() {
   return _rectTransform;
 }
 
-Ref<Graphic> AnimationSequencePlan::GetGraphic() {
-  if (!_graphic) _graphic = _component.Get<Graphic>();
-  return _graphic;
-}
-
 Sequence AnimationSequencePlan::Get() {
   if (!_sequence.IsAlive()) Build();
   return _sequence;

@@ -4,8 +4,6 @@
 #include "base/ui/animation/flag_set.h"
 #include "engine/tween/tween.h"
 
-class Graphic;
-
 namespace Parlex {
 
 class AnimationSequenceStep;
@@ -41,7 +39,6 @@ class AnimationSequencePlan {
   Component& Owner() const { return _component; }
   const AnimationSequenceRules& Rules() const { return _rules; }
   Ref<RectTransform> Rect();
-  Ref<Graphic> GetGraphic();
 
  private:
   void Build();
@@ -61,7 +58,6 @@ class AnimationSequencePlan {
 
   Sequence _sequence;
   Ref<RectTransform> _rectTransform;
-  Ref<Graphic> _graphic;
 };
 
 // Plays authored steps on its own object or on others:

@@ -109,33 +109,23 @@ void AnimationSequenceStepCanvasGroup::Describe(Fields& fields) {
   fields("_alphaStart", _alphaStart);
 }
 
-Tween AnimationSequenceStepGraphicColor::GetTween(AnimationSequencePlan& plan) {
-  Ref<Graphic> graphic = _isSelf ? plan.GetGraphic() : _owner;
-  if (!graphic) return {};
-  auto way = WayFrom(plan, graphic->GetColor(), _value, _valueStart, ColorDistance);
-  if (plan.Rules().leavesTargetsAtEnd) graphic->SetColor(way.end);
-  return Started(Tween::Tint(graphic, way.end, way.duration), way);
+template <class T>
+Tween AnimationSequenceStepColor<T>::GetTween(AnimationSequencePlan& plan) {
+  Ref<T> target = this->Target(plan);
+  if (!target) return {};
+  auto way = this->WayFrom(plan, target->GetColor(), _value, _valueStart, ColorDistance);
+  if (plan.Rules().leavesTargetsAtEnd) target->SetColor(way.end);
+  return this->Started(Tween::Tint(target, way.end, way.duration), way);
 }
 
-void AnimationSequenceStepGraphicColor::Describe(Fields& fields) {
-  AnimationSequenceStepAction::Describe(fields);
+template <class T>
+void AnimationSequenceStepColor<T>::Describe(Fields& fields) {
+  AnimationSequenceStepAction<T>::Describe(fields);
   fields("_value", _value);
   fields("_valueStart", _valueStart);
 }
-
-Tween AnimationSequenceStepSpriteRenderer::GetTween(AnimationSequencePlan& plan) {
-  Ref<SpriteRenderer> renderer = Target(plan);
-  if (!renderer) return {};
-  auto way = WayFrom(plan, renderer->GetColor(), _value, _valueStart, ColorDistance);
-  if (plan.Rules().leavesTargetsAtEnd) renderer->SetColor(way.end);
-  return Started(Tween::Tint(renderer, way.end, way.duration), way);
-}
-
-void AnimationSequenceStepSpriteRenderer::Describe(Fields& fields) {
-  AnimationSequenceStepAction::Describe(fields);
-  fields("_value", _value);
-  fields("_valueStart", _valueStart);
-}
+template class AnimationSequenceStepColor<Graphic>;
+template class AnimationSequenceStepColor<SpriteRenderer>;
 
 void AnimationSequenceStepRectTransform::Describe(Fields& fields) {
   AnimationSequenceStepAction::Describe(fields);

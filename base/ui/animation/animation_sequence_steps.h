@@ -126,7 +126,8 @@ class AnimationSequenceStepCanvasGroup : public AnimationSequenceStepAction<Canv
   float _alpha = 1, _alphaStart = 0;
 };
 
-class AnimationSequenceStepGraphicColor : public AnimationSequenceStepAction<Graphic> {
+template <class T>
+class AnimationSequenceStepColor : public AnimationSequenceStepAction<T> {
  public:
   Tween GetTween(AnimationSequencePlan& plan) override;
   void Describe(Fields& fields) override;
@@ -134,15 +135,8 @@ class AnimationSequenceStepGraphicColor : public AnimationSequenceStepAction<Gra
  private:
   Color _value = Color::White, _valueStart = Color::White;
 };
-
-class AnimationSequenceStepSpriteRenderer : public AnimationSequenceStepAction<SpriteRenderer> {
- public:
-  Tween GetTween(AnimationSequencePlan& plan) override;
-  void Describe(Fields& fields) override;
-
- private:
-  Color _value = Color::White, _valueStart = Color::White;
-};
+class AnimationSequenceStepGraphicColor : public AnimationSequenceStepColor<Graphic> {};
+class AnimationSequenceStepSpriteRenderer : public AnimationSequenceStepColor<SpriteRenderer> {};
 
 class AnimationSequenceStepRectTransform : public AnimationSequenceStepAction<RectTransform> {
  public:

@@ -23,20 +23,4 @@ Task<Ref<View>> ParlexViewHelper::PushAsync(std::string viewAsset, CancelToken t
   co_return view;
 }
 
-void ViewButtonOpen::Describe(Fields& fields) {
-  UIButtonBase::Describe(fields);
-  fields("_view", _view);
-}
-
-void ViewButtonOpen::Button_OnClick() {
-  UIButtonBase::Button_OnClick();
-  PushView();
-}
-
-Task<> ViewButtonOpen::PushView() {
-  Ref<View> view = co_await ParlexViewHelper::PushAsync(_view);
-  eventViewOpened.Raise(view);
-  OnViewOpened(view);
-}
-
 }  // namespace Parlex

@@ -17,19 +17,28 @@ class ParlexViewHelper {
 };
 
 // Opens a view when it is clicked.
-class ViewButtonOpen : public UIButtonBase {
+template <class View, class Helper>
+class BasicViewButtonOpen : public UIButtonBase {
  public:
   Event<const Ref<View>&> eventViewOpened;  // none when the push was refused
 
-  void Describe(Fields& fields) override;
+  void Describe(Fields& fields) override {
+    UIButtonBase::Describe(fields);
+    fields("_view", _view);
+  }
 
  protected:
-  void Button_OnClick() override;
+  void Button_OnClick() override { PushView(); }
   virtual void OnViewOpened(const Ref<View>&) {}
 
  private:
-  Task<> PushView();
+  Task<> PushView() {
+    Ref<View> view = co_await Helper::PushAsync(_view);
+    eventViewOpened.Raise(view);
+    OnViewOpened(view);
+  }
   std::string _view;
 };
+class ViewButtonOpen : public BasicViewButtonOpen<View, ParlexViewHelper> {};
 
 }  // namespace Parlex

@@ -111,7 +111,7 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
 TEST(PlayerTest, HearsItselfAtEveryZoomAndOthersFromTheirPlace) {
   using Parlex::Audio::AudioManager;
   Course game;
-  AudioManager::VolumnMusic().SetValue(0);
+  for (const Ref<AudioSource>& other : Scenes::FindAll<AudioSource>()) other->SetMute(true);
   auto jump = Resources::Load<Parlex::Audio::AudioConfig>("audio/jump.json");
   auto loudest = [&](const Vec3& place) {
     game.Seconds(1);

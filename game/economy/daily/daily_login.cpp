@@ -65,6 +65,14 @@ void Daily_Login::OnDisable() {
 
 // ---- Fetching a gift
 
+static bool Fetch(int dayIndex, const Shared<Daily_Login_Asset>& day) {
+  Parlex::DataValue<bool>& isClaimed = Data_DailyLogin::Get(dayIndex + 1);
+  if (isClaimed.Value() || !Daily_Login_Reward_Receiver::TryReceive(day)) return false;
+  isClaimed.SetValue(true);
+  Data_DailyLogin::Save();
+  return true;
+}
+
 void Daily_Login::TryClaim(int dayIndex, const Shared<Daily_Login_Asset>& day) {
   if (_isClaiming || _isFocusAnimating || !day) return;
   Daily_Login_Claim_State state = Factory_DailyLogin::GetClaimState(dayIndex);
@@ -73,7 +81,8 @@ void Daily_Login::TryClaim(int dayIndex, const Shared<Daily_Login_Asset>& day) {
   _isClaiming = true;
   Refresh();
   auto onReward = [popup = Ref(this), dayIndex, day](bool isRewarded) {
-    if (popup) popup->OnAdEnded(isRewarded, dayIndex, day);
+    if (popup) return popup->OnAdEnded(isRewarded, dayIndex, day);
+    if (isRewarded && Fetch(dayIndex, day)) StateChanged().Raise();
   };
   AdsHelper::ShowRewarded(onReward, AdsPlacement::DailyLogin_MissedDay_Rewarded);
 }
@@ -89,11 +98,7 @@ void Daily_Login::OnAdEnded(bool isRewarded, int dayIndex, const Shared<Daily_Lo
 }
 
 bool Daily_Login::CompleteClaim(int dayIndex, const Shared<Daily_Login_Asset>& day) {
-  Parlex::DataValue<bool>& isClaimed = Data_DailyLogin::Get(dayIndex + 1);
-  if (isClaimed.Value()) return false;
-  bool isReceived = Daily_Login_Reward_Receiver::TryReceive(day);
-  if (isReceived) isClaimed.SetValue(true);
-  Data_DailyLogin::Save();
+  bool isReceived = Fetch(dayIndex, day);
   Refresh();
   if (!isReceived) return false;
   Parlex::Audio::AudioManager::Play(_sfxClaim);

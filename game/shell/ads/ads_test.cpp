@@ -60,7 +60,7 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
   EXPECT_EQ(road.CountLines("LogAdsRevenue: REWARDED 0.01 USD"), 2);
 }
 
-TEST(AdsTest, AnAdInTheFrameOfASceneSwitchStandsOverTheNewScene) {
+TEST(AdsTest, ASceneThatIsDueWaitsUntilTheAdIsAnswered) {
   AdsRoad road("World1");
   road.Seconds(4);
   auto standsBeforeTheSwitch = [&road] {
@@ -76,16 +76,30 @@ TEST(AdsTest, AnAdInTheFrameOfASceneSwitchStandsOverTheNewScene) {
     ASSERT_TRUE(road.Reaches([&road] { return road.IsIn("World1"); }));
     road.Seconds(1);
   }
-  int answers = 0;
-  MainThread::Post(
-      [&answers] { AdsHelper::ShowRewarded([&answers](bool) { ++answers; }, "Test"); });
-  road.Frame();
-  ASSERT_TRUE(road.IsIn("Home") && FrameLoop::IsSuspended());
+  std::vector<bool> wasThere;  // at each answer
+  MainThread::Post([&] {
+    AdsHelper::ShowRewarded([&](bool) { wasThere.push_back(road.IsIn("World1")); }, "Test");
+  });
   road.Seconds(0.5);
+  ASSERT_TRUE(FrameLoop::IsSuspended());
   road.ClickAdsClose();
-  road.Frames(2);
-  EXPECT_FALSE(FrameLoop::IsSuspended());
-  EXPECT_EQ(answers, 1);
+  road.Frames(3);
+  EXPECT_EQ(wasThere, std::vector{true});
+  EXPECT_TRUE(road.IsIn("Home"));
+}
+
+TEST(AdsTest, WhoQuitsInsteadOfClosingASeenAdIsPaid) {
+  AdsRoad road("Home");
+  road.Seconds(4);
+  for (double seconds : {2.0, 5.5}) {
+    std::optional<bool> isEarned;
+    AdsHelper::ShowRewarded([&isEarned](bool earned) { isEarned = earned; }, "Test");
+    road.Seconds(seconds);
+    road.Restart();
+    Welkor::AdUnit::SetHasAds(true);
+    road.Seconds(4);
+    EXPECT_EQ(isEarned.value_or(false), seconds > 5);
+  }
 }
 
 TEST(AdsTest, ABannerComesByItselfOnceThereAreAds) {

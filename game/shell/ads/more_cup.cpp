@@ -103,9 +103,7 @@ int Currency_MoreCup::ResolveGemAmount() const {
                      : Factory_Currency::ReceiveMoreCupAmount();
 }
 
-static void Give(int amount, const Vec3& from) {
-  Parlex::DataValue<double>& gems = Data_Currency::Gem();
-  gems.SetValue(gems.Value() + amount);
+static void ShowGift(int amount, const Vec3& from) {
   Parlex::StaticBus<Event_Currency_Spread_Start>::Post({.type = Currency_Type::Gem,
                                                         .amount = static_cast<double>(amount),
                                                         .startPosition = from,
@@ -124,21 +122,19 @@ void Currency_MoreCup::OnGetClick() {
   Vec3 from = _icon ? _icon->Position() : Vec3(0);
   AdsHelper::ShowRewarded(
       [offer = Ref<Currency_MoreCup>(this), offered, from](bool isEarned) {
-        if (isEarned && offer) return offer->GiveWhenClosed();
-        if (isEarned) return Give(offered, from);  // the popup has gone while the ad ran
-        if (offer) offer->_isAdAsked = false;
-        UINotificationText::Push(GameConstants::MsgWatchAdsFail());
+        if (!isEarned) {
+          if (offer) offer->_isAdAsked = false;
+          return UINotificationText::Push(GameConstants::MsgWatchAdsFail());
+        }
+        int amount = offer ? offer->ResolveGemAmount() : offered;
+        Parlex::DataValue<double>& gems = Data_Currency::Gem();
+        gems.SetValue(gems.Value() + amount);
+        if (!offer || !offer->_popup) return ShowGift(amount, from);
+        offer->_popup->OnCloseEnd.Add(nullptr, [amount, from] { ShowGift(amount, from); });
+        offer->_popup->Close();
       },
       _isBreakAds ? AdsPlacement::Shop_Currency_MoreCup_BreakAds
                   : AdsPlacement::Shop_Currency_MoreCup);
-}
-
-void Currency_MoreCup::GiveWhenClosed() {
-  int amount = ResolveGemAmount();
-  Vec3 from = _icon ? _icon->Position() : Vec3(0);
-  if (!_popup) return Give(amount, from);
-  _popup->OnCloseEnd.Add(nullptr, [amount, from] { Give(amount, from); });
-  _popup->Close();
 }
 
 void Currency_MoreCup::OnCloseClick() {

@@ -60,7 +60,6 @@ class Currency_MoreCup : public Parlex::MonoSingleton<Currency_MoreCup> {
  private:
   void OnCloseClick();
   void OnGetClick();
-  void GiveWhenClosed();
 
   Ref<::Text> _txtCup;
   Ref<RectTransform> _icon;

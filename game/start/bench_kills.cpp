@@ -1,0 +1,442 @@
+// Buys, wins and claims, while the game is killed at random moments and started again on the same
+// saves. Each time they must hold what the same player has after one of the steps when nobody
+// disturbs the game, with at most the step of the last second missing.
+//   bench_kills [KILLS] [SEED]
+
+#include <poll.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <random>
+
+#include "base/core/data/data_master.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "engine/core/clock.h"
+#include "engine/core/commit.h"
+#include "engine/core/files.h"
+#include "engine/core/random.h"
+#include "engine/scene/template.h"
+#include "game/economy/daily/daily_login.h"
+#include "game/economy/daily/factory_daily_login.h"
+#include "game/economy/gacha/gacha_box_information.h"
+#include "game/economy/gacha/gacha_box_popup.h"
+#include "game/economy/jackpot/data_jackpot.h"
+#include "game/economy/jackpot/jackpot_spin_ui.h"
+#include "game/economy/shop/boost_shop.h"
+#include "game/economy/shop/key_sound_shop.h"
+#include "game/economy/shop/shop_all.h"
+#include "game/economy/shop/shop_stand_ui.h"
+#include "game/economy/shop/trail_shop.h"
+#include "game/paint/data_paint_keyboard.h"
+#include "game/paint/paint_upgrade.h"
+#include "game/shell/loading/scene_loader_plus.h"
+#include "game/shell/save/data_daily_login.h"
+#include "game/shell/save/data_zoomtile.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+namespace fs = std::filesystem;
+using Parlex::PopupManager;
+
+constexpr double kMoney = 1e9;
+constexpr double kEarned = 450;  // at most, by painting on after a step
+
+class Buyer : public Road {
+ public:
+  Buyer(const std::string& saves, uint64_t seed) : Road({}, false, seed, saves), _seed(seed) {
+    GoHome();
+  }
+
+  // Somebody rich who came six days ago and has seen all scenes.
+  void Begin() {
+    Data_DailyLogin::StartUtcDay().SetValue(Clock::UtcDay() - 6);
+    Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+    Data_Currency::Cup().SetValue(1e9);
+    Data_Currency::Gem().SetValue(1e5);
+    Data_Zoomtile::Level().SetValue(100);
+    Data_Zoomtile::TutorialPhase().SetValue(100);
+    Data_Zoomtile::IsTutorialCompleted().SetValue(true);
+    Data_PaintKeyboard::IsTutorialCompleted().SetValue(true);
+    Data_Jackpot::GrantFreeSpins(3);
+    for (const char* scene : {"World1", "Paint"}) GoTo(scene);
+  }
+
+  void GoTo(const std::string& scene) {
+    if (IsIn(scene)) return;
+    SceneLoaderPlus::Load(scene);
+    Reaches([&] { return IsIn(scene) && !LoadingScreen::IsBusy() && !SceneLoaderPlus::IsBusy(); });
+    Seconds(0.6);
+  }
+  // Walks up to it.
+  void Open(const std::string& thing, const Vec3& from = {0, 0.3f, 0}) {
+    const Vec3 place = Find(thing)->GetTransform().Position() + from;
+    for (const Vec3& at : {place + Vec3(from.x, 0, -3), place}) {
+      Road::Runner()->SetPositionAndRotation(at, {1, 0, 0, 0});
+      Seconds(0.8);
+    }
+  }
+  void CloseAll() {
+    for (int i = 0; i < 10 && PopupManager::Top(); ++i) {
+      PopupManager::Top()->CloseForced(false);
+      Seconds(0.3);
+    }
+  }
+
+  template <class Root>
+  SceneObject& In(std::string_view path) const {
+    return Scenes::FindFirst<Root>()->GetTransform().Find(path)->Owner();
+  }
+  // The same chance each time, whatever else has happened.
+  void Press(const SceneObject& button) {
+    Random::ResetGlobal(_seed);
+    button.Get<Button>()->clicked.Raise();
+  }
+  void PressAt(const Vec2& place) {
+    InputScript::Click(place);
+    Seconds(0.1);
+  }
+  void PayAt(const std::string& station, const Vec2& place) {
+    Open("Stations/" + station);
+    PKB_Upgrade::Money().SetValue(kMoney);
+    PressAt(place);
+  }
+
+ private:
+  uint64_t _seed;
+};
+
+struct Step {
+  const char* name;
+  const char* scene;
+  void (*act)(Buyer&);
+  double show = 0.5;   // seconds of what is seen afterwards
+  bool earns = false;  // also by itself, while the game goes on
+};
+
+void Spin(Buyer& buyer) {
+  buyer.PressAt({1222, 332});
+  buyer.Seconds(0.5);
+  buyer.Press(buyer.In<Jackpot_Spin_UI>("Machine/Spin"));
+}
+void BuyBox(Buyer& buyer, const char* stand) {
+  buyer.Open(stand, {1.3f, 0.3f, 0});
+  buyer.Press(buyer.In<Gacha_Box_Popup>("Board/Open"));
+}
+void ClaimDay(Buyer& buyer, size_t day) {
+  Factory_DailyLogin::ShowPopup();
+  buyer.Seconds(1.2);
+  auto days = Scenes::FindFirst<Daily_Login>()->Owner().GetAllInChildren<Daily_Login_Item>();
+  buyer.Press(days[day]->GetInChildren<Button>(true)->Owner());
+}
+template <class Row>
+void BuyRow(Buyer& buyer, const char* tab, size_t row) {
+  buyer.Tap(buyer.Find("Interface/Menu/Shop"));
+  buyer.Tap(&buyer.In<Shop_All>(tab));
+  buyer.Press(Scenes::FindAll<Row>()[row]->GetTransform().Find("Unlock")->Owner());
+}
+void BuyBoost(Buyer& buyer, size_t offer) {
+  buyer.Open("Shops/Market/Boosts", {-2, 0.3f, 0});
+  auto offers = Scenes::FindAll<Shop_Boost_UI_Purchase_Item>();
+  buyer.Press(offers[offer]->GetInChildren<Button>()->Owner());
+}
+
+const Step kSteps[] = {
+    {"welcome gift", "Home",
+     [](Buyer& b) {
+       b.PressAt({1222, 418});
+       b.Seconds(0.5);
+       b.PressAt({215, 328});
+     }},
+    {"today's gift", "Home", [](Buyer& b) { ClaimDay(b, 6); }},
+    {"missed gift", "Home", [](Buyer& b) { ClaimDay(b, 2); }},
+    {"spin", "Home", &Spin, 12},
+    {"another spin", "Home", &Spin, 12},
+    {"cups for an ad", "Home",
+     [](Buyer& b) {
+       b.Tap(b.Find("Interface/Menu/Shop"));
+       b.Press(b.In<Shop_All>("Board/Cups panel/Content/Card/Get"));
+     }},
+    {"key sound", "Home", [](Buyer& b) { BuyRow<Shop_Sound_Item>(b, "Board/Tab_Sound", 1); }},
+    {"trail", "Home", [](Buyer& b) { BuyRow<Shop_Trail_Item>(b, "Board/Tab_Trail", 0); }},
+    {"rebirth on the course", "World1",
+     [](Buyer& b) {
+       Ref<Parlex::Popup> offer =
+           PopupManager::Create(Template::Load("course/rebirth.template.json"));
+       b.Seconds(0.5);
+       b.Press(offer->GetTransform().Find("Board/Rebirth")->Owner());
+     }},
+    {"lucky box", "World1", [](Buyer& b) { BuyBox(b, "Shops/Treasury/Lucky box"); }, 5},
+    {"royal box", "World1", [](Buyer& b) { BuyBox(b, "Shops/Treasury/Royal box"); }, 5},
+    {"skin", "World1",
+     [](Buyer& b) {
+       b.Open("Shops/Market/Wizard", {-1.3f, 0.3f, 0});
+       b.Press(b.In<Shop_Stand_UI>("Board/Buy"));
+     }},
+    {"boost", "World1", [](Buyer& b) { BuyBoost(b, 0); }},
+    {"another boost", "World1", [](Buyer& b) { BuyBoost(b, 1); }},
+    {"ink", "Paint",
+     [](Buyer& b) {
+       b.PayAt("Inks", {640, 430});
+     }},
+    {"upgrade", "Paint",
+     [](Buyer& b) {
+       b.PayAt("Upgrades", {830, 490});
+     }},
+    {"land", "Paint",
+     [](Buyer& b) {
+       b.Open("Fields/Field 1/Open/Land 2");
+       PKB_Upgrade::Money().SetValue(kMoney);
+       b.Press(*b.Find("Expand button/Button"));
+     }},
+    {"painting", "Paint",
+     [](Buyer& b) {
+       b.Open("Stations/Lever", {0, 0.3f, 8});
+       InputScript::Press(KeyCode::W);
+       b.Seconds(1);
+       InputScript::Release(KeyCode::W);
+     },
+     0.5, true},
+    {"worker", "Paint",
+     [](Buyer& b) {
+       b.PayAt("Workers", {520, 230});
+     },
+     0.5, true},
+    {"rebirth", "Paint",
+     [](Buyer& b) {
+       b.PayAt("Rebirth", {515, 217});
+     },
+     0.5, true},
+};
+
+void Perform(Buyer& buyer, size_t number) {
+  buyer.GoTo(kSteps[number].scene);
+  kSteps[number].act(buyer);
+}
+void WatchTheShow(Buyer& buyer, size_t number) {
+  buyer.Seconds(kSteps[number].show);
+  if (Gacha_Box_UI_Information::IsShowing())
+    buyer.Press(*buyer.Find("Shops/Box result/Panel/No thanks"));
+  buyer.CloseAll();
+}
+
+// ---- What the saves hold
+
+using Saves = std::map<std::string, nlohmann::json>;  // by file and place in it
+
+// What differs from run to run, what is only put on, or what says no more than its absence.
+bool IsWorthNothing(const std::string& place, const nlohmann::json& value) {
+  for (const char* name : {"UUID", "pref_session", "LastClaimTime", "quipped"})
+    if (place.find(name) != std::string::npos) return true;
+  return value.is_null() || value == false || value == 0 || value == "";
+}
+
+Saves Read(const std::string& folder) {
+  Saves saves;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (!entry.is_regular_file()) continue;
+    const auto text = Files::ReadText(entry.path());
+    const auto places = nlohmann::json::parse(*text, nullptr, false).flatten();
+    for (const auto& [place, value] : places.items())
+      if (!IsWorthNothing(place, value)) saves[entry.path().filename().string() + place] = value;
+  }
+  return saves;
+}
+
+// One line for each place. More money is none if the game earns it by itself.
+std::string Difference(const Saves& wanted, const Saves& found, bool earns = false) {
+  std::string lines;
+  auto compare = [&](const std::string& place, const nlohmann::json& one,
+                     const nlohmann::json& other) {
+    if (one == other) return;
+    if (place.find("_money") != std::string::npos || (one.is_number() && other.is_number())) {
+      const double more =
+          (other.is_null() ? 0 : other.get<double>()) - (one.is_null() ? 0 : one.get<double>());
+      if (std::abs(more) < 1e-6 || (earns && more > 0 && more < kEarned)) return;
+    }
+    lines += "  " + place + " " + one.dump() + " -> " + other.dump() + "\n";
+  };
+  for (const auto& [place, value] : wanted)
+    compare(place, value, found.contains(place) ? found.at(place) : nlohmann::json());
+  for (const auto& [place, value] : found)
+    if (!wanted.contains(place)) compare(place, {}, value);
+  return lines;
+}
+
+// ---- Nobody disturbs the game
+
+// Where the saves after so many steps are.
+std::string After(const std::string& folder, size_t steps) {
+  return folder + "/" + std::to_string(steps);
+}
+
+void PlayInPeace(const std::string& folder, uint64_t seed) {
+  const std::string saves = folder + "/saves";
+  {
+    Buyer buyer(saves, seed);
+    buyer.Begin();
+  }
+  {
+    Buyer buyer(saves, seed);
+    for (size_t i = 0;; ++i) {
+      Commit::Finish();
+      fs::copy(saves, After(folder, i), fs::copy_options::recursive);
+      if (i == std::size(kSteps)) break;
+      Perform(buyer, i);
+      WatchTheShow(buyer, i);
+    }
+  }
+  // As they are after a start, like those of a game that was killed.
+  for (size_t i = 0; i <= std::size(kSteps); ++i) Buyer(After(folder, i), seed);
+}
+
+// ---- Killing it
+
+using SteadyClock = std::chrono::steady_clock;
+
+struct Report {
+  size_t begun = 0, done = 0;  // steps
+  SteadyClock::time_point time;
+};
+
+void PlayOn(const std::string& saves, uint64_t seed, int reports, int orders) {
+  Buyer buyer(saves, seed);
+  Commit::Finish();
+  auto tell = [reports](size_t begun, size_t done) {
+    const Report report{begun, done, SteadyClock::now()};
+    if (::write(reports, &report, sizeof report) < 0) ::_exit(1);
+  };
+  tell(0, 0);
+  size_t next = 0;
+  if (::read(orders, &next, sizeof next) <= 0) ::_exit(1);
+  for (; next < std::size(kSteps); ++next) {
+    tell(next + 1, next);
+    Perform(buyer, next);
+    tell(next + 1, next + 1);
+    WatchTheShow(buyer, next);
+  }
+}
+
+// In a process of its own.
+template <class Play>
+pid_t Start(Play&& play) {
+  std::fflush(stdout);
+  const pid_t child = ::fork();
+  if (child != 0) return child;
+  play();
+  ::_exit(0);
+}
+
+class Killer {
+ public:
+  Killer(std::string folder, uint64_t seed) : _folder(std::move(folder)), _seed(seed) {
+    ::waitpid(Start([&] { PlayInPeace(_folder, seed); }), nullptr, 0);
+    for (size_t i = 0; i <= std::size(kSteps); ++i) _wanted.push_back(Read(After(_folder, i)));
+    for (size_t i = 0; i < std::size(kSteps); ++i)
+      std::printf("%s\n%s", kSteps[i].name, Difference(_wanted[i], _wanted[i + 1]).c_str());
+    StartOver();
+  }
+
+  // Plays on for so long. False when the saves were those of no step that may be.
+  bool PlayAndKill(double seconds) {
+    if (_least == std::size(kSteps)) StartOver();
+    int reports[2], orders[2];
+    if (::pipe(reports) != 0 || ::pipe(orders) != 0) std::abort();
+    const pid_t game = Start([&] { PlayOn(_saves, _seed, reports[1], orders[0]); });
+    ::close(reports[1]);
+    ::close(orders[0]);
+
+    bool isGood = true;
+    const auto end = SteadyClock::now() + std::chrono::duration<double>(seconds);
+    std::vector<Report> all;
+    while (true) {
+      const auto left =
+          std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now()).count();
+      pollfd told{reports[0], POLLIN, 0};
+      Report report;
+      if (left <= 0 || ::poll(&told, 1, static_cast<int>(left)) <= 0 ||
+          ::read(reports[0], &report, sizeof report) <= 0)
+        break;
+      if (report.begun > 0) {
+        all.push_back(report);
+        continue;
+      }
+      isGood = FindStep();
+      if (::write(orders[1], &_least, sizeof _least) < 0) std::abort();
+    }
+    ::kill(game, SIGKILL);
+    const auto killed = SteadyClock::now();
+    ::waitpid(game, nullptr, 0);
+    for (Report report; ::read(reports[0], &report, sizeof report) > 0;) all.push_back(report);
+    for (const Report& report : all) {
+      if (killed - report.time > std::chrono::seconds(1)) _least = std::max(_least, report.done);
+      _most = std::max(_most, report.begun);
+    }
+    ::close(reports[0]);
+    ::close(orders[1]);
+    return isGood;
+  }
+
+  size_t Step() const { return _least; }
+
+ private:
+  void StartOver() {
+    fs::remove_all(_saves);
+    fs::copy(After(_folder, 0), _saves, fs::copy_options::recursive);
+    _least = _most = 0;
+  }
+
+  // After which step the saves are.
+  bool FindStep() {
+    const Saves now = Read(_saves);
+    std::string differences;
+    for (size_t step = _least; step <= _most; ++step) {
+      const bool earns =
+          (step > 0 && kSteps[step - 1].earns) || (step < std::size(kSteps) && kSteps[step].earns);
+      const std::string difference = Difference(_wanted[step], now, earns);
+      if (difference.empty()) {
+        _least = _most = step;
+        return true;
+      }
+      differences += "not after step " + std::to_string(step) + ":\n" + difference;
+    }
+    std::fputs(differences.c_str(), stdout);
+    _least = _most = std::size(kSteps);  // from the start
+    return false;
+  }
+
+  const std::string _folder, _saves = _folder + "/saves";
+  const uint64_t _seed;
+  std::vector<Saves> _wanted;    // after each step
+  size_t _least = 0, _most = 0;  // steps that the saves may hold
+};
+
+int Main(int count, char** words) {
+  const int kills = count > 1 ? std::atoi(words[1]) : 200;
+  const uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;
+  const std::string folder = fs::temp_directory_path() / "keyfield_kills";
+  fs::remove_all(folder);
+  fs::create_directories(folder);
+  ::setenv("TMPDIR", folder.c_str(), 1);  // killed games leave something behind
+  Killer killer(folder, seed);
+  std::mt19937_64 chance(seed);
+  int faults = 0;
+  for (int i = 0; i < kills; ++i) {
+    const double seconds = std::uniform_real_distribution(0.2, 4.0)(chance);
+    faults += !killer.PlayAndKill(seconds);
+    std::printf("%3d killed after %.2f s, step %zu\n", i + 1, seconds, killer.Step());
+    std::fflush(stdout);
+  }
+  std::printf("%d faults\n", faults);
+  fs::remove_all(folder);
+  return faults != 0;
+}
+
+}  // namespace
+}  // namespace Game
+
+int main(int count, char** words) { return Game::Main(count, words); }

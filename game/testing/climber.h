@@ -1,0 +1,91 @@
+#pragma once
+
+#include "game/shell/loading/scene_loader_plus.h"
+#include "game/testing/climb.h"
+#include "game/testing/obby_run.h"
+#include "game/testing/person.h"
+#include "game/towers/camo_tower/character_morph.h"
+
+namespace Game {
+
+// Climbs each tower among its bots and runs the obstacle course, and tells how long that takes and
+// how often one dies.
+class Climber : public Person {
+ public:
+  using Person::Person;
+
+  void Play(double minutes) {
+    game.GoHome();
+    for (const char* tower : {"CamoTower", "MonsterTower", "SnakeTower"})
+      Climb(tower, diary.Minute() + minutes / 3);
+    RunTheObstacleCourse();
+    diary.Print();
+  }
+
+ private:
+  void PrintRow() override {}
+
+  void Climb(const std::string& tower, double end) {
+    SceneLoaderPlus::Load(tower);
+    game.Reaches([&] { return game.IsIn(tower) && !SceneLoaderPlus::IsBusy(); });
+    Wait(9);  // the camera's flight
+    Road::Runner()->EventDead().Add(Road::Runner().Get(),
+                                    [&] { diary.Count("deaths in " + tower); });
+    const double start = diary.Minute();
+    WayUp way(WayUp::OfBots());
+    size_t reached = 0;
+    double sinceReached = 0;
+    bool isClimbing = true;
+    while (isClimbing && diary.Minute() < end) {
+      if (Answer()) {
+        way.FindNext();
+        continue;
+      }
+      if (!Road::Runner()->IsDead()) isClimbing = way.Step();
+      TakeColour(way);
+      Frame();
+      sinceReached = std::exchange(reached, way.Next()) == way.Next() ? sinceReached + kFrame : 0;
+      if (sinceReached < kLost) continue;
+      sinceReached = 0;
+      way.FindNext();
+    }
+    Road::Steer({}, false);
+    std::printf("%s: %s after %.1f minutes\n", tower.c_str(), isClimbing ? "given up" : "climbed",
+                diary.Minute() - start);
+  }
+
+  void RunTheObstacleCourse() {
+    SceneLoaderPlus::Load("ObstacleCourse");
+    game.Reaches([&] { return game.IsIn("ObstacleCourse") && !SceneLoaderPlus::IsBusy(); });
+    game.Until([] { return Obby::Player_Obby::Instance()->Control()->IsEnabled(); }, 10);
+    const double start = Clock::Time();
+    Obby::ObbyRun run(game);
+    int stage = 0;
+    while (stage < 9 && run.Stage(stage)) ++stage;
+    run.LetGo();
+    std::printf("ObstacleCourse: %d of 9 stages in %.1f minutes, %d deaths\n", stage,
+                (Clock::Time() - start) / 60, run.Deaths());
+  }
+
+  // At a wall of the camouflage tower, before the plates that need it.
+  void TakeColour(const WayUp& way) {
+    const AI_Waypoint& next = *AI_Waypoint_Manager::Waypoints()[way.Next()];
+    const Ref<Character_Morph> morph = Road::Runner()->Get<Character_Morph>();
+    if (!morph || next.Type() != AI_Waypoint_Type::Morph || morph->Color() == next.RequireColor() ||
+        glm::distance(next.GetTransform().Position(), Road::RunnersPlace()) > 1.5f)
+      return;
+    Road::Steer({}, false);
+    Wait(2);
+    const Vec3 place = Road::RunnersPlace();
+    const std::string name = next.Owner().Name();
+    const Transform& wall = game.Find("Walls/Wall " + name.substr(name.size() - 1))->GetTransform();
+    Road::Runner()->SetPositionAndRotation(wall.PointToWorld({0, 0.1f, -1.6f}), wall.Rotation());
+    Wait(0.4);
+    morph->ApplyMorph();
+    Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+  }
+
+  static constexpr double kLost = 8;  // seconds without a step further
+};
+
+}  // namespace Game
