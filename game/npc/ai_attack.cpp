@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/attack/character_attack.h"
+#include "game/character/attack/character_other_detector.h"
 #include "game/character/character.h"
 #include "game/npc/ai.h"
 
@@ -27,8 +28,9 @@ void AI_Attack::Tick() {
       (!_target || glm::distance(_target->Position(), character->GetTransform().Position()) >
                        attack->AtkRange()))
     return;
-  attack->Attack();
   _elapsedTime = 0;
+  const Ref<Character_OtherDetector>& others = character->OtherDetector();
+  if (!others || !others->OverlooksPlayer()) attack->Attack();
 }
 
 }  // namespace Game

@@ -46,7 +46,7 @@ class Painter : public Person {
  private:
   using Data = Data_PaintKeyboard;
   using Factory = Factory_PaintKeyboard;
-  static constexpr double kMinutesBetweenLooks = 0.3;
+  static constexpr double kMinutesBetweenLooks = 0.3, kPatience = 2.5;  // minutes
   static constexpr float kRow = 2.5f;  // metres, as wide as the roller
 
   static double Money() { return PKB_Upgrade::Money().Value(); }
@@ -105,6 +105,9 @@ class Painter : public Person {
       diary.Count("ads");
       Wait(6);
       PKB_Upgrade::ActivateMoneyX2();
+      PKB_Upgrade::TryUpgradeRollLuckByAd({});
+      Wait(0.1);
+      SeeAd();
     }
     for (const auto& ink : Factory::Inks()) {
       if (ink->IsUnlocked() || !IsWorth(ink->UnlockPrice())) continue;
@@ -142,9 +145,11 @@ class Painter : public Person {
   static bool IsWorth(double price) {
     return price <= Money() && price < PKB_Rebirth_Popup::Requirement() / 2;
   }
-  // Upgrades are bought as long as they are small change.
+  // Upgrades are bought when they are small change, or when nothing was bought for long.
   void Upgrade(Parlex::DataValue<int>& level, double (*price)(int), bool (*buy)()) {
-    while (price(level.Value()) <= Money() / 10 && buy()) diary.Bought();
+    while (price(level.Value()) <= Money() / (diary.MinutesOfSaving() < kPatience ? 10 : 1) &&
+           buy())
+      diary.Bought();
   }
 
   Vec3 _goal{0, 0, 0};

@@ -31,6 +31,7 @@ class Diary {
   void Bought() {
     _longestSaving = std::max(_longestSaving, _minute - std::exchange(_lastBought, _minute));
   }
+  double MinutesOfSaving() const { return _minute - _lastBought; }
   void Count(const std::string& what) { ++_counts[what]; }
   void Most(const std::string& what, double amount) {
     double& most = _most[what];

@@ -36,7 +36,7 @@ class Racer : public Person {
     game.GoHome();
     game.GoToCourse();
     Enter();
-    std::puts("minute world level rebirths     cups     gems cups/min deaths popups    ads");
+    std::puts("minute world level rebirths     cups     gems cups/min goods deaths popups    ads");
     while (diary.Minute() < minutes)
       if (RunLap(minutes)) Decide();
     diary.Print();
@@ -56,11 +56,23 @@ class Racer : public Person {
   };
 
   void PrintRow() override {
-    std::printf("%6.0f %5d %5d %8d %8s %8s %8s %6d %6d %6d\n", diary.Minute(), World(),
+    std::printf("%6.0f %5d %5d %8d %8s %8s %8s %5d %6d %6d %6d\n", diary.Minute(), World(),
                 Data_Zoomtile::Level().Value(), Data_Zoomtile::RebirthLevel().Value(),
                 Short(Road::Cups()).c_str(), Short(Data_Currency::Gem().Value()).c_str(),
-                Short(std::exchange(_earned, 0) / kMinutesPerRow).c_str(), diary.Counted("deaths"),
-                diary.Counted("popups"), diary.Counted("ads"));
+                Short(std::exchange(_earned, 0) / kMinutesPerRow).c_str(), GoodsInReach(),
+                diary.Counted("deaths"), diary.Counted("popups"), diary.Counted("ads"));
+  }
+
+  // What the cups would buy.
+  static int GoodsInReach() {
+    const auto isInReach = [](const auto& one, double price) {
+      return !one->IsUnlocked() && !one->IsDailyLoginOnly() && price <= Road::Cups();
+    };
+    int count = 0;
+    for (const auto& trail : Factory_Zoomtile::GetUnlockedTrails())
+      count += isInReach(trail, trail->EntrophyPrice());
+    for (const auto& key : Factory_Keyboard::Keys()) count += isInReach(key, key->Price());
+    return count;
   }
 
   static int World() { return ZTL_Static::WorldID().Value(); }
@@ -221,9 +233,14 @@ class Racer : public Person {
     diary.New("trail " + best->TrailName());
   }
 
+  // Small change, and what the best step tile leaves over.
+  static double Spare() {
+    const double needed = ZTL_Static::World()->StepBonusAssets().back()->EntrophyRequired();
+    return std::max(Road::Cups() / 10, Road::Cups() - needed);
+  }
   void BuyKeySounds() {
     for (const auto& key : Factory_Keyboard::Keys())
-      if (!key->IsUnlocked() && !key->IsDailyLoginOnly() && key->Price() < Road::Cups() / 10 &&
+      if (!key->IsUnlocked() && !key->IsDailyLoginOnly() && key->Price() < Spare() &&
           Pays(key->Price())) {
         key->Unlock();
         diary.New("key sound " + key->KeyName());
@@ -366,7 +383,8 @@ class Racer : public Person {
     game.Reaches([&] { return !game.IsIn("KeyKing") && !LoadingScreen::IsBusy(); });
     _earned += Road::Cups() - cups;
     diary.New("win of " + name);
-    diary.Most("laps that " + name + " pays", (Road::Cups() - cups) / _lapPays);
+    diary.Most("laps that " + name + " pays in world " + std::to_string(World()),
+               (Road::Cups() - cups) / _lapPays);
     Enter();
   }
   void Push(const Vec3& way) {
@@ -389,7 +407,7 @@ class Racer : public Person {
   double _lapPays = 1;  // cups
   double _earned = 0;   // cups since the last row
   double _nextTraining = kMinutesBetweenTrainings, _nextBox = kMinutesBetweenBoxes;  // minutes
-  double _nextSkip = 0;
+  double _nextSkip = kMinutesBetweenSkips;
 };
 
 }  // namespace Game

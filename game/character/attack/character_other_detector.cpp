@@ -61,10 +61,14 @@ bool Character_OtherDetector::IsContainsPlayer() const {
 
 bool Character_OtherDetector::IsPlayerAttackable() const {
   if (!_character || _character->IsPlayer() || !IsContainsPlayer()) return false;
-  if (Random::Global().Value() > ProbAttackPlayer()) return false;
+  return Random::Global().Value() <= ProbAttackPlayer();
+}
+
+bool Character_OtherDetector::OverlooksPlayer() const {
+  if (!IsContainsPlayer()) return false;
   auto cape =
       Character_Extensions::GetEquippedItem(GameStatic::PlayersCharacter()).As<Item_Info_Cape>();
-  return Random::Global().Value() <= 1 - Clamp01(cape ? cape->AttackAimDecreaseRate : 0);
+  return cape && Random::Global().Value() < cape->AttackAimDecreaseRate;
 }
 
 }  // namespace Game

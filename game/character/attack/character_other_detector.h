@@ -14,9 +14,9 @@ class Character_OtherDetector : public Parlex::OptCollisionRegister<ICharacterCo
   static inline float (*ProbAttackPlayer)() = [] { return 1.0f; };
 
   bool IsContainsPlayer() const;
-  // Whether this NPC may attack the player now. Drawn anew at every call: NPCs hold back, and more
-  // so from a player under a cape.
+  // Whether this NPC may attack the player now. Drawn anew at every call: NPCs hold back.
   bool IsPlayerAttackable() const;
+  bool OverlooksPlayer() const;          // under a cape, for one blow
   const Characters& GetSnapshotArray();  // who was inside at this moment; some may have died
 
   void OnTriggerEnterFunc(Ref<Character> character) override;

@@ -1,3 +1,4 @@
+#include "engine/core/clock.h"
 #include "game/character/character.h"
 #include "game/character/character_events.h"
 #include "game/character/motor/character_kc.h"
@@ -12,6 +13,13 @@ namespace {
 constexpr float kLaunchDelay = 0.05f;  // seconds from the touch to the throw
 constexpr float kSamePlace = 2;        // so close it keeps bouncing, at least this high:
 constexpr float kLeastRepeatedHeight = 5;
+
+// With what the air's drag and the first step's gravity take away.
+float SpeedToRise(float height) {
+  const auto& tuning = Factory_CharacterKC::Get();
+  const float gravity = glm::length(tuning.gravity), speed = std::sqrt(2 * gravity * height);
+  return speed * (1 + tuning.airDrag * speed / (3 * gravity)) + gravity * Clock::StepLength() / 2;
+}
 
 }  // namespace
 
@@ -60,7 +68,7 @@ std::optional<float> CharacterKC::LaunchHeight(const Platform_Trampoline& trampo
 }
 
 void CharacterKC::Launch(Platform_Trampoline& trampoline, float height) {
-  float speed = std::sqrt(2 * glm::length(Factory_CharacterKC::Get().gravity) * height);
+  const float speed = SpeedToRise(height);
   _flight = Flight::Launching;
   _lastTrampoline = &trampoline;
   _lastLaunchHeight = height;

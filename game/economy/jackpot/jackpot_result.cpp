@@ -34,8 +34,10 @@ static double AmountOf(const Jackpot_Spin_Asset& reward, double times) {
   return UtilsNumber::ParseCompactNumber(reward.RewardValue()) * times;
 }
 
-static void GrantReward(const Jackpot_Spin_Asset& reward, double times) {
-  double amount = AmountOf(reward, times);
+// What makes the difference between two rests. Cups and speed are whole at each landing: shares of
+// them would add up to a little less than what was won.
+static void GrantReward(const Jackpot_Spin_Asset& reward, double owed, double left) {
+  double amount = std::round(AmountOf(reward, owed)) - std::round(AmountOf(reward, left));
   switch (reward.RewardType()) {
     case Type::Trophy: {
       Parlex::DataValue<double>& cups = Data_Currency::Cup();
@@ -52,7 +54,7 @@ static void GrantReward(const Jackpot_Spin_Asset& reward, double times) {
       if (reward.Keycap()) reward.Keycap()->Unlock();
       return;
     case Type::ItemBoost:
-      for (int i = 0; reward.ItemBoost() && i < times; ++i)
+      for (int i = 0; reward.ItemBoost() && i < owed - left; ++i)
         Data_Shop::BoostItemPurchased(*reward.ItemBoost());
   }
 }
@@ -83,13 +85,10 @@ void Jackpot_Result::Owe(const Jackpot_Spin_Result& result) {
 void Jackpot_Result::Pay(double times) {
   Jackpot_Spin_Result::Symbol reward = OwedReward();
   if (!reward) return;
-  double left = Data_Jackpot::OwedTimes() - times;
-  if (left < 1e-6) {  // ten tenths are not quite one
-    times += left;
-    left = 0;
-  }
+  double owed = Data_Jackpot::OwedTimes(), left = owed - times;
+  if (left < 1e-6) left = 0;  // ten tenths are not quite one
   Data_Jackpot::SetOwed(reward->Name(), left);
-  GrantReward(*reward, times);
+  GrantReward(*reward, owed, left);
 }
 
 void Jackpot_Result::PayRest() {

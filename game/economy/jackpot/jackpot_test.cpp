@@ -72,14 +72,14 @@ TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
   EXPECT_EQ(won->Name(), "cups_100");
   EXPECT_EQ(Machine::ShownOn("Reel 2"), won);
   EXPECT_EQ(Machine::ShownOn("Reel 3"), won);
-  EXPECT_NEAR(Road::Cups(), cups + 300, 1e-6);
+  EXPECT_EQ(Road::Cups(), cups + 300);
 
   Symbol shoes = Machine::Find("speed_500");
   Jackpot_Spin_UI::Instance()->Roll({{shoes, shoes, won}, Double, 2});
   game.Seconds(7);
   game.Keep("jackpot_speed");
   ASSERT_TRUE(game.RunsOut());
-  EXPECT_NEAR(Data_Zoomtile::SpeedLogic().Value(), speed + 1000, 1e-6);
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), speed + 1000);
 }
 
 TEST(JackpotTest, ThingsThatWereWonAreKept) {
@@ -94,7 +94,7 @@ TEST(JackpotTest, ThingsThatWereWonAreKept) {
   ASSERT_TRUE(game.GoHome());
   EXPECT_EQ(Data_Character::Equipped().Value(), "robot");
   EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), boosts + 3);
-  EXPECT_NEAR(Road::Cups(), cups + 10'000, 1e-6);
+  EXPECT_EQ(Road::Cups(), cups + 10'000);
 }
 
 TEST(JackpotTest, AWinIsPaidOnceWhateverEndsTheMachine) {
@@ -120,7 +120,7 @@ TEST(JackpotTest, AWinIsPaidOnceWhateverEndsTheMachine) {
       Scenes::Load("World1");
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn(end.isQuit ? "Home" : "World1"); }));
     game.Seconds(0.5);
-    EXPECT_NEAR(Road::Cups(), cups + 300, 1e-6) << end.after;
+    EXPECT_EQ(Road::Cups(), cups + 300) << end.after;
   }
 }
 
@@ -131,7 +131,7 @@ TEST(JackpotTest, WhatAKilledRunOwesIsPaidAtTheNextStart) {
   Data_Jackpot::SetOwed("cups_100", 2.5);
   game.Restart();
   ASSERT_TRUE(game.GoHome());
-  EXPECT_NEAR(Road::Cups(), cups + 250, 1e-6);
+  EXPECT_EQ(Road::Cups(), cups + 250);
   EXPECT_EQ(Data_Jackpot::OwedSymbol(), "");
 }
 

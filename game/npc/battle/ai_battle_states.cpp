@@ -54,7 +54,7 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   Vec3 goal = target->GetTransform().Position();
   if (target->IsPlayer())
     goal -= Normalized(goal - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
-  _AI->MoveTo(goal, true, false);
+  _AI->MoveTo(Area()->NearestInside(goal), true, false);  // who steps back stays on the ground
 }
 
 // Not too close, but never out of its weapon's reach.

@@ -70,6 +70,12 @@ Vec3 Area_Battle::GetRandomPoint() const {
               : GetTransform().Position();
 }
 
+Vec3 Area_Battle::NearestInside(const Vec3& point) const {
+  if (!_box) return point;
+  const Vec3 local = glm::inverse(_box->rotation) * (point - _box->center);
+  return _box->center + _box->rotation * glm::clamp(local, -_box->size * 0.5f, _box->size * 0.5f);
+}
+
 // ---- Who is inside
 
 bool Area_Battle::IsContains(const Ref<Character>& character) const {

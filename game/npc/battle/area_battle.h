@@ -30,6 +30,7 @@ class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   int CharacterCount() const { return static_cast<int>(_charactersInArea.size()); }
   bool IsContains(const Ref<Character>& character) const;
   Vec3 GetRandomPoint() const;
+  Vec3 NearestInside(const Vec3& point) const;
   // Somebody to fight; none when nobody else is inside.
   Ref<Character> GetRandomCharacter(const Ref<Character>& exclude) const;
   // The player while a warrior goes for it.
