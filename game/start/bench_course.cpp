@@ -2,14 +2,14 @@
 // player runs, once for each quality level. The game's thread and Mesa's workers are counted in
 // processor time, so that other programs disturb them little.
 //
-// 2026-12-23, eight cores busy with other work, Mesa's software renderer. Times per frame at
-// 1280 x 720; before edges were smoothed afterwards and far things got simpler, Balanced took the
-// game's thread 37 ms or more, the workers 455 ms, and 1,850,000 vertices.
-//   quality    game ms  workers   vertices  calls
-//   Balanced      21.3    148.3     637332    143
-//   Low           17.2     76.0     416385     93
-//   Medium        19.2     87.1     499515    115
-//   High          17.7    149.0     438951    110
+// 2026-12-23, eight cores with two compilers running beside it, Mesa's software renderer. Times per
+// frame at 1280 x 720; before edges were smoothed afterwards and far things got simpler, Balanced
+// took the game's thread 37 ms or more, the workers 455 ms, and 1,850,000 vertices.
+//   quality    frame ms  game ms  workers   vertices  calls
+//   Balanced       41.0     22.2    137.4     631791    133
+//   Low            23.1     15.4     66.7     434250    100
+//   Medium         28.0     17.2     80.1     485100    115
+//   High           39.6     17.7    143.2     442248    105
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
