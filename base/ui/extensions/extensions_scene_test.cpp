@@ -11,9 +11,10 @@
 
 namespace {
 
-void ExpectNear(const Vec3& a, const Vec3& b, float tolerance = 1e-3f) {
-  EXPECT_LT(glm::distance(a, b), tolerance)
-      << a.x << " " << a.y << " " << a.z << " / " << b.x << " " << b.y << " " << b.z;
+void ExpectNear(const Vec3& is, const Vec3& expected, float tolerance = 1e-3f) {
+  EXPECT_LT(glm::distance(is, expected), tolerance)
+      << is.x << " " << is.y << " " << is.z << " / " << expected.x << " " << expected.y << " "
+      << expected.z;
 }
 
 Ref<MeshRenderer> MakeBox(const Vec3& position, Transform* parent = nullptr) {
