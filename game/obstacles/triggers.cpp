@@ -46,7 +46,8 @@ void Trigger_Popup::Describe(Fields& fields) {
 }
 
 void Trigger_Popup::OnTriggerEnterFunc(Ref<Character> character) {
-  if (character->IsPlayer() && _popupTemplate)
+  // Its feet enter after its body.
+  if (character->IsPlayer() && _popupTemplate && !_spawnedPopup)
     _spawnedPopup = Parlex::PopupManager::Create(_popupTemplate);
 }
 

@@ -31,7 +31,7 @@ class WayUp {
     const Vec3 ahead = glm::normalize(Vec3(goal.x, 0, goal.z));
     const bool isGap = !Physics::Raycast(place + 0.5f * kUp + 0.5f * ahead, -kUp, 1);
     const bool isStep = goal.y > 0.3f && goal.y < 2 &&
-                        Physics::Raycast(place + 0.2f * kUp, ahead, 0.7f).has_value();
+                        Physics::Raycast(place + 0.4f * kUp, ahead, 0.7f).has_value();
     Road::Steer(ahead, Road::Runner()->IsGrounded() && (isGap || isStep));
     return true;
   }

@@ -465,6 +465,26 @@ def key_wall():
     return wall
 
 
+def splash():
+    """Spilt paint, in the colour of its material."""
+    puddle = ball(0.62, 0.035, 0.5, white, 18, 4)
+    for angle, away, size in ((10, 0.62, 0.24), (75, 0.6, 0.2), (150, 0.7, 0.27), (215, 0.58, 0.2), (290, 0.72, 0.23), (110, 1.02, 0.1), (265, 1.1, 0.12), (340, 1.0, 0.09)):
+        t = math.radians(angle)
+        puddle.add(ball(size, 0.03, size, white, 8, 4).move(away * math.sin(t), 0, away * math.cos(t)))
+    return puddle.move(0, 0.01, 0)
+
+
+def sector():
+    """A sixth of a disc, for a field of keys to lie on. The marks on its edge give all six the same bounds and rows."""
+    turn = lambda degrees, radius: (radius * math.sin(math.radians(degrees)), 0.5, radius * math.cos(math.radians(degrees)))
+    mesh = Mesh()
+    for i in range(-30, 30, 5):
+        mesh.add(Mesh([(0, 0.5, 0), turn(i, 0.5), turn(i + 5, 0.5)], [(0, 1, 2, white)]))
+    for i in range(0, 360, 30):
+        mesh.add(Mesh([turn(i, 0.4995), turn(i, 0.5), turn(i + 0.05, 0.4995)], [(0, 1, 2, white)]))
+    return mesh
+
+
 creases = {"gem": 5, "star": 20}
 makers = (
     arch,
@@ -506,6 +526,8 @@ makers = (
     bone,
     paint_pot,
     key_wall,
+    splash,
+    sector,
 )
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:

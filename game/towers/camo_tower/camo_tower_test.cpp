@@ -15,13 +15,33 @@ struct CamoTowerTest : testing::Test {
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn("CamoTower"); }));
   }
 
-  static Ref<SceneObject> Find(const char* path) { return Scenes::FindObject(path); }
+  static Ref<SceneObject> Find(const std::string& path) { return Scenes::FindObject(path); }
   // In front of the first wall, which is blue.
   static void FaceTheWall() {
     Ref<SceneObject> wall = Find("Walls/Wall 1");
     Quat turn = wall->GetTransform().Rotation();
     Road::Runner()->SetPositionAndRotation(
         wall->GetTransform().Position() + turn * Vec3{0, 0.1f, -1.6f}, turn);
+  }
+  void PressMorphButton() {
+    const Vec3 button = Find("Morph button/Shown/Button")->GetTransform().Position();
+    InputScript::Click({button.x, button.y + 40});
+    game.Seconds(0.2);
+  }
+  // Turns to the wall beside the way until there is something to press.
+  void TakeColour(int number) {
+    const Transform& wall = Find("Walls/Wall " + std::to_string(number))->GetTransform();
+    ASSERT_TRUE(game.Until(
+        [&] {
+          const Vec3 way = wall.Position() - Road::RunnersPlace();
+          Road::Steer(glm::normalize(Vec3(way.x, 0, way.z)), false);
+          return Find("Morph button/Shown/Button")->ActiveInHierarchy();
+        },
+        3))
+        << number;
+    Road::Steer({}, false);
+    PressMorphButton();
+    EXPECT_NE(Road::Runner()->Get<Character_Morph>()->Color(), MorphColor::None);
   }
   static void StandOn(const char* plate) {
     Road::Runner()->SetPositionAndRotation(
@@ -79,6 +99,21 @@ TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
   EXPECT_NEAR(Road::RunnersPlace().y, 12, 0.5f) << "past three colours";
 }
 
+TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
+  DestroyNow(Find("Bots"));
+  game.Seconds(9);
+  Road::Runner()->Revive(Ref<Transform>(&Find("Checkpoints/Checkpoint 1")->GetTransform()));
+  int colours = 0;
+  for (const Ref<AI_Waypoint>& waypoint : AI_Waypoint_Manager::Waypoints()) {
+    const std::string& name = waypoint->Owner().Name();
+    if (name.starts_with("Lane")) continue;
+    ASSERT_TRUE(FollowWay(game, {waypoint->GetTransform().Position()}, 12)) << name;
+    if (waypoint->Type() == AI_Waypoint_Type::Morph) TakeColour(++colours);
+  }
+  game.Keep("camo_top");
+  EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "who goes through the arch is celebrated";
+}
+
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   DestroyNow(Find("Bots"));
   game.Seconds(3.5);
@@ -95,9 +130,7 @@ TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   FaceTheWall();
   game.Seconds(0.4);
   game.Keep("camo_wall");
-  Vec3 button = Find("Morph button/Shown/Button")->GetTransform().Position();
-  InputScript::Click({button.x, button.y + 40});
-  game.Seconds(0.2);
+  PressMorphButton();
   game.Keep("camo_morph");
   EXPECT_EQ(morph->Color(), MorphColor::Blue_1);
 
