@@ -1,6 +1,7 @@
-// What a frame of the speed course takes: World1 with its racers, drawn off the screen while the
-// player runs, once for each quality level. The game's thread and Mesa's workers are counted in
-// processor time, so that other programs disturb them little.
+// What a frame of the speed course takes: World1 with its racers (or the scene that is named as an
+// argument), drawn off the screen while the player runs, once for each quality level. The game's
+// thread and Mesa's workers are counted in processor time, so that other programs disturb them
+// little.
 //
 // 2026-12-23, eight cores with two compilers running beside it, Mesa's software renderer. Times per
 // frame at 1280 x 720; before edges were smoothed afterwards and far things got simpler, Balanced
@@ -63,13 +64,13 @@ void Measure(int level) {
               Median(calls));
 }
 
-int Run() {
+int Run(const std::string& scene) {
   std::string folder = std::filesystem::temp_directory_path().string() + "/keyfield-XXXXXX";
   if (!mkdtemp(folder.data())) return 1;
   StartOptions options;
   options.contentFolder = KEYFIELD_SOURCE "/content";
   options.dataFolder = folder;
-  options.scene = "World1";
+  options.scene = scene;
   options.seed = 1;
   options.screen = ScreenMode::OffScreen;
   Clock::Current().handTurnedRealTime = 0;
@@ -93,4 +94,4 @@ int Run() {
 }  // namespace
 }  // namespace Game
 
-int main() { return Game::Run(); }
+int main(int count, char** arguments) { return Game::Run(count > 1 ? arguments[1] : "World1"); }
