@@ -3,14 +3,15 @@
 // thread and Mesa's workers are counted in processor time, so that other programs disturb them
 // little.
 //
-// 2026-12-23, eight cores with two compilers running beside it, Mesa's software renderer. Times per
-// frame at 1280 x 720; before edges were smoothed afterwards and far things got simpler, Balanced
-// took the game's thread 37 ms or more, the workers 455 ms, and 1,850,000 vertices.
+// 2026-12-23, eight idle cores, Mesa's software renderer. Times per frame at 1280 x 720; before edges
+// were smoothed afterwards and far things got simpler, Balanced took the game's thread 37 ms or more,
+// the workers 455 ms, and 1,850,000 vertices.
 //   quality    frame ms  game ms  workers   vertices  calls
-//   Balanced       41.0     22.2    137.4     631791    133
-//   Low            23.1     15.4     66.7     434250    100
-//   Medium         28.0     17.2     80.1     485100    115
-//   High           39.6     17.7    143.2     442248    105
+//   Balanced       40.6     23.3    150.4     631791    133
+//   Low            22.5     16.3     73.1     434250    100
+//   Medium         26.1     19.6     88.0     485100    115
+//   High           38.0     18.4    153.2     442248    105
+// Balanced in other scenes: World2 37.6, World3 34.5, CamoTower 33.0, KeyKing 29.9, Paint 24.3 ms.
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
