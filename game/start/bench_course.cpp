@@ -3,9 +3,9 @@
 // thread and Mesa's workers are counted in processor time, so that other programs disturb them
 // little.
 //
-// 2026-12-23, eight idle cores, Mesa's software renderer. Times per frame at 1280 x 720; before edges
-// were smoothed afterwards and far things got simpler, Balanced took the game's thread 37 ms or more,
-// the workers 455 ms, and 1,850,000 vertices.
+// 2026-12-23, eight idle cores, Mesa's software renderer. Times per frame at 1280 x 720; before
+// edges were smoothed afterwards and far things got simpler, Balanced took the game's thread 37 ms
+// or more, the workers 455 ms, and 1,850,000 vertices.
 //   quality    frame ms  game ms  workers   vertices  calls
 //   Balanced       40.6     23.3    150.4     631791    133
 //   Low            22.5     16.3     73.1     434250    100
