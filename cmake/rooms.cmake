@@ -74,9 +74,9 @@ function(room_benchmarks)
 endfunction()
 
 # With CMAKE_UNITY_BUILD the sources of a folder are compiled together, a dozen at a time: most of
-# the time goes into headers, which are then read once. Tests have no folder's names to keep and are
-# taken together across a whole program.
-function(keyfield_group_by_folder target)
+# the time goes into headers, which are then read once. Tests are taken together whatever their
+# folder, so private names differ within a program.
+function(keyfield_group_sources target)
   set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
   get_target_property(sources ${target} SOURCES)
   foreach(source ${sources})
@@ -118,7 +118,7 @@ endfunction()
 
 function(keyfield_tests program room)
   add_executable(${program} ${ARGN})
-  keyfield_group_by_folder(${program})
+  keyfield_group_sources(${program})
   keyfield_link_with_harness(${program} ${room})
   target_link_libraries(${program} PRIVATE GTest::gtest_main)
   gtest_discover_tests(${program} DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 120)
@@ -130,7 +130,7 @@ function(keyfield_finish)
   set(rules "")
   foreach(folder ${rooms})
     string(REPLACE "/" "_" room ${folder})
-    keyfield_group_by_folder(${room})
+    keyfield_group_sources(${room})
     get_property(allowed GLOBAL PROPERTY ${room}_allowed)
     string(APPEND rules "${folder}:${allowed}\n")
 

@@ -10,8 +10,9 @@ using Parlex::IEvent;
 using Parlex::IStateMachine;
 
 // Never meets the base library's, which may carry the same events.
+struct OwnBuses;
 template <class T>
-using StaticBus = Parlex::StaticBus<T, IStateMachine>;
+using StaticBus = Parlex::StaticBus<T, OwnBuses>;
 
 struct StateMachineRules {
   template <class T>

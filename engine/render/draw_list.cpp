@@ -496,15 +496,15 @@ void DrawList::SetBlend(int source, int target, bool isMarked) {
   _told.marked = isMarked;
   _told.source = source;
   _told.target = target;
-  if (source == 1 && target == 0) {
+  if (!Mixing{source, target}.IsOn()) {
     glDisable(GL_BLEND);
     return;
   }
   glEnable(GL_BLEND);
   // The target's own alpha tells how much of it is covered, for pictures without a background.
   glBlendFuncSeparate(DeviceFactor(source), DeviceFactor(target),
-                      target == 1 || isMarked ? GL_ZERO : GL_ONE,
-                      target == 1 ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+                      target == BlendFactor::One || isMarked ? GL_ZERO : GL_ONE,
+                      target == BlendFactor::One ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void DrawList::SetDepth(bool test, bool write) {

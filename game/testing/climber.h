@@ -25,9 +25,13 @@ class Climber : public Person {
  private:
   void PrintRow() override {}
 
+  void Enter(const std::string& scene) {
+    SceneLoaderPlus::Load(scene);
+    game.Reaches([&] { return game.IsIn(scene) && !SceneLoaderPlus::IsBusy(); });
+  }
+
   void Climb(const std::string& tower, double end) {
-    SceneLoaderPlus::Load(tower);
-    game.Reaches([&] { return game.IsIn(tower) && !SceneLoaderPlus::IsBusy(); });
+    Enter(tower);
     Wait(9);  // the camera's flight
     Road::Runner()->EventDead().Add(Road::Runner().Get(),
                                     [&] { diary.Count("deaths in " + tower); });
@@ -55,8 +59,7 @@ class Climber : public Person {
   }
 
   void RunTheObstacleCourse() {
-    SceneLoaderPlus::Load("ObstacleCourse");
-    game.Reaches([&] { return game.IsIn("ObstacleCourse") && !SceneLoaderPlus::IsBusy(); });
+    Enter("ObstacleCourse");
     game.Until([] { return Obby::Player_Obby::Instance()->Control()->IsEnabled(); }, 10);
     const double start = Clock::Time();
     Obby::ObbyRun run(game);

@@ -144,6 +144,11 @@ class Person {
     return true;
   }
 
+  void AnswerAll() {
+    while (Answer()) {
+    }
+  }
+
   // Opens a popup, presses one of its buttons if that is shown, and closes it.
   void PressIn(const char* popupTemplate, const char* button) {
     Road::Steer({}, false);

@@ -290,8 +290,7 @@ class Racer : public Person {
     if (ZTL_Static::AdsSpeedBoostEndUnix().Value() > Clock::UtcSeconds()) return;
     for (const Ref<UI_Button>& button : Scenes::FindAll<UI_Button>())
       if (button->Owner().Name() == "Boost") Click(button->Owner());
-    while (Answer())
-      ;
+    AnswerAll();
   }
 
   void DoubleTheCups() {
@@ -301,8 +300,7 @@ class Racer : public Person {
     StandOn(pad->GetTransform());
     game.Get<Button>("Cup button/Button")->clicked.Raise();
     Wait(0.5);
-    while (Answer())
-      ;
+    AnswerAll();
     diary.New("doubled cups");
   }
 
@@ -337,8 +335,7 @@ class Racer : public Person {
     StandOn(best->GetTransform());
     game.Get<Button>("Treadmill button/Button")->clicked.Raise();
     Wait(0.5);
-    while (Answer())
-      ;
+    AnswerAll();
     diary.New("treadmill " + std::to_string(best->SpeedMultiplierValue()) + "x");
   }
 
