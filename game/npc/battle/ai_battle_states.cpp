@@ -44,6 +44,7 @@ void AI_State_Battle_MoveToArea::OnUpdate() {
 // ---- Fighting
 
 void AI_State_Battle_Frenzy::OnUpdate() {
+  _AI->ClearMove();  // who has nobody to go for stands, or it would run off the ground
   if (_AI->Battle()->TryTeleportToArea()) return;
   const Ref<Character>& focus = _AI->Character()->CharacterFocus;
   const Ref<Character> target = focus ? focus : ChooseTarget();
