@@ -92,6 +92,7 @@ class AI : public Parlex::MonoCachedFast {
   Vec3 SteerTowards(const Vec3& way) const;
   void ReviveIfFarFromPlayer();
   Task<> ReviveNextFrame();
+  Task<> RestOnGround();
   void GiveInput();
 
   void OnDead();
@@ -112,7 +113,7 @@ class AI : public Parlex::MonoCachedFast {
 
   CharacterKCInputAI _input;  // kept from frame to frame
   std::optional<Vec3> _externalMove;
-  Task<> _revival;
+  Task<> _revival, _rest;
   std::unique_ptr<Parlex::StateMachine<AI_State>> _stateMachine;
   std::shared_ptr<AI_State_Idle> _stateIdle;
   std::shared_ptr<AI_State_Chase> _stateChase;

@@ -48,6 +48,7 @@ void AI_State_Battle_MoveToArea::OnUpdate() {
 // ---- Fighting
 
 void AI_State_Battle_Frenzy::OnUpdate() {
+  _AI->ClearMove();  // who has nobody to go for stands, or it would run off the ground
   // Who is beaten lets another one have the player.
   if (_AI->Character()->State() != Character_State::Alive) return _AI->Battle()->GiveUpTarget();
   if (_AI->Battle()->TryTeleportToArea()) return;
