@@ -58,10 +58,12 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   const bool isBeaten = !target->IsPlayer() && target->State() != Character_State::Alive;
   if (isBeaten || !Area()->IsContains(target)) return _AI->Battle()->GiveUpTarget();
   if (target->IsPlayer() && Area_Battle::IsPlayerShopping()) return;
-  Vec3 goal = target->GetTransform().Position();
+  const Vec3 place = target->GetTransform().Position();
+  Vec3 goal = place;
   if (target->IsPlayer())
-    goal -= Normalized(goal - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
-  _AI->MoveTo(Area()->NearestInside(goal), true, false);  // who steps back stays on the ground
+    goal -= Normalized(place - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
+  // Who steps back stays on the ground, and strikes at what is in front of it.
+  if (_AI->MoveTo(Area()->NearestInside(goal), true, false)) _AI->LookAt(place);
 }
 
 // Not too close, but never out of its weapon's reach.
@@ -100,7 +102,7 @@ void AI_State_Battle_PatrolInsideArea::OnUpdate() {
     _AI->MoveTo(place + side * kGuardDistance, false, false);
     return;
   }
-  if (_AI->MoveTo(_patrolDest, false, false)) _patrolDest = Area()->GetRandomPoint();
+  if (_AI->MoveTo(_patrolDest, true, false)) _patrolDest = Area()->GetRandomPoint();
 }
 
 }  // namespace Game
