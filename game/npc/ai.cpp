@@ -206,6 +206,11 @@ Vec3 AI::SteerTowards(const Vec3& way) const {
   return Normalized(turn * forward);
 }
 
+void AI::LookAt(const Vec3& point) {
+  const Vec3 way = point - _character->GetTransform().Position();
+  _input.LookVector = {way.x, 0, way.z};
+}
+
 void AI::JumpIfNecessary() {
   _input.Jump =
       _avoidance &&
