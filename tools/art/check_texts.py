@@ -61,6 +61,9 @@ def shown():
     for path in content.rglob("*.json"):
         if path.parent.name != "text" and not path.name.startswith("dev_"):
             yield from shown_in(json.loads(path.read_text(encoding="utf-8")))
+    for path in (root / "game").rglob("*.h"):  # defaults of what content may set
+        code = path.read_text(encoding="utf-8")
+        yield from re.findall(r'std::string _\w*(?:Label|Message) = "([^"]+)"', code)
     for path in (root / "game").rglob("*.cpp"):
         if not path.name.endswith("_test.cpp"):
             code = path.read_text(encoding="utf-8")
