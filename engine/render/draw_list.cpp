@@ -643,7 +643,15 @@ void DrawList::Send(const Item& item, int instances) {
   ++(_purpose == Purpose::Shadows  ? statistics.shadowCalls
      : _purpose == Purpose::Screen ? statistics.canvasCalls
                                    : statistics.drawCalls);
-  statistics.vertices += static_cast<int64_t>(item.indexCount) * instances;
+  int vertices = item.indexCount * instances;
+  statistics.vertices += vertices;
+  // Mesa hands over pixels when a picture is done or when it is told to. Told now and then, its
+  // workers fill them while this thread goes on with the next vertices.
+  constexpr int kWorthFilling = 60000;
+  _verticesHeldBack += vertices;
+  if (_verticesHeldBack < kWorthFilling || !Gpu::Can().isSoftware) return;
+  _verticesHeldBack = 0;
+  glFlush();
 }
 
 void DrawList::Draw(const std::vector<Order>& orders) {

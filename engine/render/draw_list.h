@@ -137,6 +137,7 @@ class DrawList {
   std::vector<Vec4> _bodies;     // 192 for each
   std::vector<CanvasVertex> _patchVertices;
   std::vector<uint32_t> _patchIndices;
+  int _verticesHeldBack = 0;  // since the device was last told to go on
 
   GpuObject _instanceBuffer, _bodyBuffer, _patchVertexBuffer, _patchIndexBuffer, _patchArray;
 

@@ -121,11 +121,18 @@ void Texture::Make(int width, int height, int bytesPerTexel, const Options& opti
                   : levels > 1 ? GL_LINEAR_MIPMAP_LINEAR
                                : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-  int wrap = options.wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+  SetWrap(options.wrap);
   int64_t texels = static_cast<int64_t>(width) * height;
   _object.SetBytes(texels * bytesPerTexel * (levels > 1 ? 4 : 3) / 3);
+}
+
+void Texture::SetWrap(TextureWrap wrap) {
+  _options.wrap = wrap;
+  if (!Handle()) return;
+  glBindTexture(GL_TEXTURE_2D, Handle());
+  int mode = wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, mode);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, mode);
 }
 
 void Texture::Send(int x, int y, int width, int height, const uint8_t* texels) {

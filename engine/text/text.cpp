@@ -129,7 +129,8 @@ void Text::Rebuild() {
 
 Vec2 Text::PreferredSize() const {
   const TextLayout& layout = Layout();
-  return {std::ceil(layout.unwrappedWidth), layout.size.y};
+  // A shrunk text asks for its full height, or its group would never let it grow again.
+  return {std::ceil(layout.unwrappedWidth), layout.size.y / layout.scale};
 }
 
 Rect Text::TextBounds() const {

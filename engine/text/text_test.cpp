@@ -92,9 +92,11 @@ TEST(TextLayout, WrapsAtWordsAndIdeographs) {
   Ref<Label> free = stage.MakeLabel("one two three", {0, 0, 50, 20}, 20);
   free->SetWraps(false);
   EXPECT_EQ(free->Layout().lines.size(), 1u);
-  EXPECT_GT(free->PreferredSize().x, 100);
+  const Vec2 preferred = free->PreferredSize();
+  EXPECT_GT(preferred.x, 100);
   free->SetShrinks(true);
   EXPECT_LT(free->Layout().scale, 1);
+  EXPECT_FLOAT_EQ(free->PreferredSize().y, preferred.y);
 }
 
 TEST(TextLayout, RightToLeftTextStartsAtTheRightAndKeepsItsNumbers) {

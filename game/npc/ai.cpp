@@ -30,6 +30,7 @@ REGISTER_TYPE(AI, "Game.AI", MonoCached);
 namespace {
 
 constexpr float kNewDestination = 0.5f;  // a goal that has moved less is not sent again
+constexpr double kLookAtGround = 0.1;    // seconds, so that the motor has looked at it meanwhile
 
 // The box that feels for a ladder.
 const Vec3 kLadderProbe{0.1f, 0.1f, 0.1f};
@@ -205,6 +206,11 @@ Vec3 AI::SteerTowards(const Vec3& way) const {
   return Normalized(turn * forward);
 }
 
+void AI::LookAt(const Vec3& point) {
+  const Vec3 way = point - _character->GetTransform().Position();
+  _input.LookVector = {way.x, 0, way.z};
+}
+
 void AI::JumpIfNecessary() {
   _input.Jump =
       _avoidance &&
@@ -298,10 +304,23 @@ void AI::OnVisibleChanged(const bool& visible) {
   if (_type != AI_Type::Battle && !(_type == AI_Type::Boss && Device::IsLowEnd())) return;
   if (!visible && _battle) _battle->GiveUpTarget();
   SetEnabled(visible);
-  if (_character->State() == Character_State::Alive) _character->SetMotorEnabled(visible);
+  _rest.Stop();
+  if (!visible)
+    _rest = RestOnGround();
+  else if (_character->State() == Character_State::Alive)
+    _character->SetMotorEnabled(true);
   if (_pathfinding) _pathfinding->SetAgentEnabled(visible);
   ClearMove();
   if (_character->Controller()) _character->Controller()->SetInputs(_input);
+}
+
+// Not in the air, nor on the way back from a death.
+Task<> AI::RestOnGround() {
+  do {
+    co_await WaitSeconds(kLookAtGround);
+  } while (_character->State() != Character_State::Alive ||
+           !_character->Controller()->IsStableOnGround());
+  _character->SetMotorEnabled(false);
 }
 
 void AI::OnRollingWeapon(const Event_AI_RollingWeapon_Start*) {

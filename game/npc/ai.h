@@ -59,6 +59,7 @@ class AI : public Parlex::MonoCachedFast {
   // ---- Steering, for its states: each call is one frame's
   bool MoveToGoal(bool usePathfinding);  // true: it is there
   bool MoveTo(const Vec3& destination, bool usePathfinding, bool useVelocityReached);
+  void LookAt(const Vec3& point);  // while it stands
   void JumpIfNecessary();
   bool IsLadderAhead() const;
   void ClearMove() { _input.Clear(); }
@@ -92,6 +93,7 @@ class AI : public Parlex::MonoCachedFast {
   Vec3 SteerTowards(const Vec3& way) const;
   void ReviveIfFarFromPlayer();
   Task<> ReviveNextFrame();
+  Task<> RestOnGround();
   void GiveInput();
 
   void OnDead();
@@ -112,7 +114,7 @@ class AI : public Parlex::MonoCachedFast {
 
   CharacterKCInputAI _input;  // kept from frame to frame
   std::optional<Vec3> _externalMove;
-  Task<> _revival;
+  Task<> _revival, _rest;
   std::unique_ptr<Parlex::StateMachine<AI_State>> _stateMachine;
   std::shared_ptr<AI_State_Idle> _stateIdle;
   std::shared_ptr<AI_State_Chase> _stateChase;

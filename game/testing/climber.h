@@ -2,9 +2,9 @@
 
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/testing/climb.h"
+#include "game/testing/colour_wall.h"
 #include "game/testing/obby_run.h"
 #include "game/testing/person.h"
-#include "game/towers/camo_tower/character_morph.h"
 
 namespace Game {
 
@@ -81,15 +81,8 @@ class Climber : public Person {
     if (!morph || next.Type() != AI_Waypoint_Type::Morph || morph->Color() == next.RequireColor() ||
         glm::distance(next.GetTransform().Position(), Road::RunnersPlace()) > 1.5f)
       return;
-    Road::Steer({}, false);
-    Wait(2);
-    const Vec3 place = Road::RunnersPlace();
-    const std::string name = next.Owner().Name();
-    const Transform& wall = game.Find("Walls/Wall " + name.substr(name.size() - 1))->GetTransform();
-    Road::Runner()->SetPositionAndRotation(wall.PointToWorld({0, 0.1f, -1.6f}), wall.Rotation());
-    Wait(0.4);
-    morph->ApplyMorph();
-    Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+    const std::string name = next.Owner().Name();  // "Gate 3"
+    Game::TakeColour(game, name.back() - '0');
   }
 
   static constexpr double kLost = 8;  // seconds without a step further

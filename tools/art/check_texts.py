@@ -10,6 +10,7 @@ import sys
 root = pathlib.Path(__file__).resolve().parents[2]
 content = root / "content"
 name_fields = ("_name", "_display", "_displayName", "_title", "_boxName", "_modeName", "_skinName")
+key_caps = {"ENTER", "ESC", "OK", "SHIFT", "SPACE"}  # the same on every keyboard
 
 
 def load(name):
@@ -37,10 +38,32 @@ def shown_in(node):
     return own.union(*map(shown_in, node.values()))
 
 
+def left_in(node, filled, code, place=""):
+    """The words that stay as they stand in a template: no component translates them, no field leads to them."""
+    components = node.get("components", [])
+    if not any(place.endswith(known) for known in filled) and not any("Localize" in c["type"] for c in components):
+        for text in (component.get("text") for component in components):
+            if isinstance(text, str) and re.search("[A-Za-z]{2}", text) and f'"{text}"' not in code:
+                yield text
+    for child in node.get("children", []):
+        yield from left_in(child, filled, code, f"{place}/{child['name']}")
+
+
+def left_untranslated():
+    code = "".join(path.read_text(encoding="utf-8") for path in (root / "game").rglob("*.cpp"))
+    for path in content.rglob("*.template.json"):
+        if path.parent.name != "dev" and path.name != "debug.template.json":
+            text = path.read_text(encoding="utf-8")
+            yield from left_in(json.loads(text), re.findall(r'"\.+(/[^"]+)"', text), code)
+
+
 def shown():
     for path in content.rglob("*.json"):
         if path.parent.name != "text" and not path.name.startswith("dev_"):
             yield from shown_in(json.loads(path.read_text(encoding="utf-8")))
+    for path in (root / "game").rglob("*.h"):  # defaults of what content may set
+        code = path.read_text(encoding="utf-8")
+        yield from re.findall(r'std::string _\w*(?:Label|Message) = "([^"]+)"', code)
     for path in (root / "game").rglob("*.cpp"):
         if not path.name.endswith("_test.cpp"):
             code = path.read_text(encoding="utf-8")
@@ -61,7 +84,11 @@ def report(where, **kinds):
             print(where, kind, found)
 
 
-report("en", unlisted=sorted({text for text in shown() if text} - english.keys()))
+report(
+    "en",
+    unlisted=sorted({text for text in shown() if text} - english.keys()),
+    untranslated=sorted(set(left_untranslated()) - key_caps),
+)
 for locale in load("locales"):
     table = load(locale["code"])
     partial = locale["fallback"] not in ("", "en")

@@ -3,6 +3,7 @@ import math
 import pathlib
 import sys
 
+import figure
 from glb import Node, quaternion, write
 from shapes import Mesh, ball, block, lathe, loft, slab, tube
 
@@ -474,6 +475,19 @@ def splash():
     return puddle.move(0, 0.01, 0)
 
 
+def painted_figure():
+    """The runner, standing still in the colour of its material."""
+
+    def placed(node):
+        mesh = node.mesh.copy() if node.mesh else Mesh()
+        mesh.faces = [(*f[:3], ink if f[3] == figure.eyes else white) for f in mesh.faces]
+        for child in node.children:
+            mesh.add(placed(child))
+        return mesh.turn(*figure.rest.get(node.name, node.turn)).move(*node.at)
+
+    return placed(figure.root)
+
+
 def sector():
     """A sixth of a disc, for a field of keys to lie on. The marks on its edge give all six the same bounds and rows."""
     turn = lambda degrees, radius: (radius * math.sin(math.radians(degrees)), 0.5, radius * math.cos(math.radians(degrees)))
@@ -485,7 +499,7 @@ def sector():
     return mesh
 
 
-creases = {"gem": 5, "star": 20}
+creases = {"gem": 5, "star": 20, "painted_figure": 80}
 makers = (
     arch,
     trophy,
@@ -527,6 +541,7 @@ makers = (
     paint_pot,
     key_wall,
     splash,
+    painted_figure,
     sector,
 )
 for make in makers:

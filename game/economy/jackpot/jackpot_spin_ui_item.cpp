@@ -45,10 +45,13 @@ void Jackpot_Spin_UI_Item::Initialize(const Shared<Jackpot_Spin_Asset>& asset) {
   Ranking_Asset tier = Factory_Ranking::GetConfig(asset->Ranking());
   _thumbnail->SetSprite(asset->Thumbnail());
   _frame->SetSprite(tier.Frame);
-  _txtName->SetContent(GetDisplayName(*asset));
-  _txtRate->SetContent(GetDisplayValue(*asset));
-  _txtName->SetColor(tier.ColorText);
-  _txtRate->SetColor(tier.ColorText);
+  auto show = [&tier](Text& label, const std::string& words) {
+    label.SetContent(words);
+    label.SetColor(tier.ColorText);
+    label.Owner().SetActive(!words.empty());  // the other has its room
+  };
+  show(*_txtName, GetDisplayName(*asset));
+  show(*_txtRate, GetDisplayValue(*asset));
 }
 
 Task<> Jackpot_Spin_UI_Item::PlayMatchFx(int order) {

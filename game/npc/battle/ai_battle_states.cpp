@@ -13,6 +13,7 @@ namespace Game {
 
 constexpr float kStuckTime = 4;         // seconds
 constexpr float kStuckSpeed2 = 0.1f;    // squared
+constexpr float kInside = 0.1f;         // metres from the area's box
 constexpr float kGuardDistance = 1.5f;  // from a shop's stand
 constexpr float kOffPlayer = 3;         // metres that a warrior stops short of the player
 
@@ -32,7 +33,10 @@ void AI_State_Battle_MoveToArea::OnStart() {
 
 void AI_State_Battle_MoveToArea::OnUpdate() {
   _AI->JumpIfNecessary();
-  if (_AI->MoveTo(_destination, true, false)) return _AI->SetState(AI_State::Battle_Frenzy);
+  const Vec3 place = _AI->Character()->GetTransform().Position();
+  const bool isInside = glm::distance(place, Area()->NearestInside(place)) < kInside;
+  if (_AI->MoveTo(_destination, true, false) || isInside)
+    return _AI->SetState(AI_State::Battle_Frenzy);
   bool isStuck = SquaredLength(_AI->Character()->Motor()->BaseVelocity()) < kStuckSpeed2;
   _stuckTimer = isStuck ? _stuckTimer + Clock::Delta() : 0;
   if (_stuckTimer <= kStuckTime) return;
@@ -44,6 +48,9 @@ void AI_State_Battle_MoveToArea::OnUpdate() {
 // ---- Fighting
 
 void AI_State_Battle_Frenzy::OnUpdate() {
+  _AI->ClearMove();  // who has nobody to go for stands, or it would run off the ground
+  // Who is beaten lets another one have the player.
+  if (_AI->Character()->State() != Character_State::Alive) return _AI->Battle()->GiveUpTarget();
   if (_AI->Battle()->TryTeleportToArea()) return;
   const Ref<Character>& focus = _AI->Character()->CharacterFocus;
   const Ref<Character> target = focus ? focus : ChooseTarget();
@@ -51,10 +58,12 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   const bool isBeaten = !target->IsPlayer() && target->State() != Character_State::Alive;
   if (isBeaten || !Area()->IsContains(target)) return _AI->Battle()->GiveUpTarget();
   if (target->IsPlayer() && Area_Battle::IsPlayerShopping()) return;
-  Vec3 goal = target->GetTransform().Position();
+  const Vec3 place = target->GetTransform().Position();
+  Vec3 goal = place;
   if (target->IsPlayer())
-    goal -= Normalized(goal - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
-  _AI->MoveTo(Area()->NearestInside(goal), true, false);  // who steps back stays on the ground
+    goal -= Normalized(place - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
+  // Who steps back stays on the ground, and strikes at what is in front of it.
+  if (_AI->MoveTo(Area()->NearestInside(goal), true, false)) _AI->LookAt(place);
 }
 
 // Not too close, but never out of its weapon's reach.
@@ -93,7 +102,7 @@ void AI_State_Battle_PatrolInsideArea::OnUpdate() {
     _AI->MoveTo(place + side * kGuardDistance, false, false);
     return;
   }
-  if (_AI->MoveTo(_patrolDest, false, false)) _patrolDest = Area()->GetRandomPoint();
+  if (_AI->MoveTo(_patrolDest, true, false)) _patrolDest = Area()->GetRandomPoint();
 }
 
 }  // namespace Game

@@ -10,6 +10,9 @@ namespace Game {
 
 REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
 
+// Shares of the picture's height: gone, whole.
+constexpr Vec2 kBelowTheBars{0.88f, 0.865f}, kAboveTheControls{0.28f, 0.36f};
+
 void World_Sign::Describe(Fields& fields) {
   fields("_near", _near);
   fields("_far", _far);
@@ -18,13 +21,16 @@ void World_Sign::Describe(Fields& fields) {
 void World_Sign::OnLateUpdate() {
   Ref<Camera> camera = Camera::Main();
   if (!camera) return;
-  Vec3 way = GetTransform().Position() - camera->GetTransform().Position();
-  float distance = glm::length(way);
-  auto share = [distance](const Vec2& range) {
-    return std::clamp((distance - range.x) / (range.y - range.x), 0.0f, 1.0f);
+  const Vec3 place = GetTransform().Position(), way = place - camera->GetTransform().Position();
+  const float distance = glm::length(way), height = camera->WorldToViewport(place).y;
+  auto share = [](float value, const Vec2& range) {
+    return std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
   };
   bool isSeenFromBehind = glm::dot(way, GetTransform().Forward()) < 0;
-  float alpha = isSeenFromBehind ? 0 : std::min(share(_near), share(_far));
+  float alpha = isSeenFromBehind
+                    ? 0
+                    : std::min({share(distance, _near), share(distance, _far),
+                                share(height, kBelowTheBars), share(height, kAboveTheControls)});
   if (alpha == _alpha) return;
   _alpha = alpha;
   for (const Ref<Graphic>& part : _parts) {

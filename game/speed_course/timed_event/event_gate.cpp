@@ -57,16 +57,18 @@ Task<> ZTL_MinigameEvent_TeleportGate::ScheduleLoop() {
     bool isLater = std::exchange(*s_firstEventScheduled, true);
     float pause =
         ExtensionsVector2::RandomWithin(isLater ? config->Interval : config->FirstSessionCooldown);
-    co_await CountdownAsync(pause, Factory_Localize::Get(config->ModeName));
+    co_await CountdownAsync(pause, config);
     OpenGate(config);
     co_await WaitGateOpenOrTimeout();
     co_await WaitNextFrame();
   }
 }
 
-Task<> ZTL_MinigameEvent_TeleportGate::CountdownAsync(float seconds, std::string modeName) {
+Task<> ZTL_MinigameEvent_TeleportGate::CountdownAsync(float seconds,
+                                                      Shared<ZTL_MinigameEvent_Config> next) {
   for (; seconds > 0; seconds -= Clock::Delta()) {
-    SetInfoText(GameConstants::MsgZtlMinigameEventStartingIn(modeName, FormatTime(seconds)));
+    SetInfoText(GameConstants::MsgZtlMinigameEventStartingIn(Factory_Localize::Get(next->ModeName),
+                                                             FormatTime(seconds)));
     co_await WaitNextFrame();
   }
   SetInfoText("");

@@ -21,7 +21,7 @@ class ZTL_MinigameEvent_TeleportGate : public Parlex::OptCollisionRegister<IChar
 
  private:
   Task<> ScheduleLoop();
-  Task<> CountdownAsync(float seconds, std::string modeName);
+  Task<> CountdownAsync(float seconds, Shared<ZTL_MinigameEvent_Config> next);
   Task<> WaitGateOpenOrTimeout();
   void OpenGate(const Shared<ZTL_MinigameEvent_Config>& config);
   void CloseGate();

@@ -3,7 +3,7 @@
 #include "game/npc/ai_waypoint.h"
 #include "game/obstacles/green_red_light.h"
 #include "game/testing/climb.h"
-#include "game/towers/camo_tower/character_morph.h"
+#include "game/testing/colour_wall.h"
 
 namespace Game {
 namespace {
@@ -22,26 +22,6 @@ struct CamoTowerTest : testing::Test {
     Quat turn = wall->GetTransform().Rotation();
     Road::Runner()->SetPositionAndRotation(
         wall->GetTransform().Position() + turn * Vec3{0, 0.1f, -1.6f}, turn);
-  }
-  void PressMorphButton() {
-    const Vec3 button = Find("Morph button/Shown/Button")->GetTransform().Position();
-    InputScript::Click({button.x, button.y + 40});
-    game.Seconds(0.2);
-  }
-  // Turns to the wall beside the way until there is something to press.
-  void TakeColour(int number) {
-    const Transform& wall = Find("Walls/Wall " + std::to_string(number))->GetTransform();
-    ASSERT_TRUE(game.Until(
-        [&] {
-          const Vec3 way = wall.Position() - Road::RunnersPlace();
-          Road::Steer(glm::normalize(Vec3(way.x, 0, way.z)), false);
-          return Find("Morph button/Shown/Button")->ActiveInHierarchy();
-        },
-        3))
-        << number;
-    Road::Steer({}, false);
-    PressMorphButton();
-    EXPECT_NE(Road::Runner()->Get<Character_Morph>()->Color(), MorphColor::None);
   }
   static void StandOn(const char* plate) {
     Road::Runner()->SetPositionAndRotation(
@@ -64,20 +44,28 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
 }
 
-TEST_F(CamoTowerTest, NoBotPushesAgainstAWallForLong) {
-  std::map<uint32_t, double> since;  // of each bot on its way to a wall
-  double longest = 0;
+TEST_F(CamoTowerTest, NoBotIsLostForLong) {
+  std::map<uint32_t, double> atWall, underWay;  // seconds, of each bot
+  double longestAtWall = 0, longestUnderWay = 0;
+  auto count = [](double& time, double& longest, bool goesOn) {
+    time = goesOn ? time + 0.25 : 0;
+    longest = std::max(longest, time);
+  };
   for (int step = 0; step < 180 * 4; ++step) {
     game.Seconds(0.25);
     for (const Ref<AI>& bot : Scenes::FindAll<AI>()) {
-      double& time = since[bot.Id()];
       const bool isUp = bot->Character()->State() == Character_State::Alive;
-      time = isUp && bot->State() == AI_State::Morph ? time + 0.25 : 0;
-      longest = std::max(longest, time);
+      const Ref<AI_Waypoint>& next = bot->FollowWaypoint()->Waypoint();
+      const float height = bot->Character()->GetTransform().Position().y;
+      count(atWall[bot->Id()], longestAtWall, isUp && bot->State() == AI_State::Morph);
+      count(
+          underWay[bot->Id()], longestUnderWay,
+          bot->Character()->IsGrounded() && next && next->GetTransform().Position().y > height + 3);
     }
   }
-  EXPECT_GT(longest, 0);
-  EXPECT_LE(longest, 6);
+  EXPECT_GT(longestAtWall, 0);
+  EXPECT_LE(longestAtWall, 6) << "they push against a wall";
+  EXPECT_LE(longestUnderWay, 1) << "they walk below the plates they fell from";
 }
 
 TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
@@ -108,7 +96,8 @@ TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
     const std::string& name = waypoint->Owner().Name();
     if (name.starts_with("Lane")) continue;
     ASSERT_TRUE(FollowWay(game, {waypoint->GetTransform().Position()}, 12)) << name;
-    if (waypoint->Type() == AI_Waypoint_Type::Morph) TakeColour(++colours);
+    if (waypoint->Type() != AI_Waypoint_Type::Morph) continue;
+    ASSERT_TRUE(TakeColour(game, ++colours)) << colours;
   }
   game.Keep("camo_top");
   EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "who goes through the arch is celebrated";
@@ -130,9 +119,8 @@ TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   FaceTheWall();
   game.Seconds(0.4);
   game.Keep("camo_wall");
-  PressMorphButton();
+  EXPECT_TRUE(TakeColour(game, 1));
   game.Keep("camo_morph");
-  EXPECT_EQ(morph->Color(), MorphColor::Blue_1);
 
   StandOn("Plates/Plate 1.2");
   game.Seconds(0.8);

@@ -5,6 +5,7 @@
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/character/parts/character_item.h"
 #include "game/npc/ai.h"
+#include "game/npc/battle/area_battle.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/testing/climb.h"
 #include "game/towers/snake_tower/character_snt_tower.h"
@@ -134,15 +135,25 @@ TEST(SnakeTowerArmsTest, OnlyTheWarriorsAreArmed) {
 TEST_F(SnakeTowerTest, AnotherWarriorTakesOver) {
   game.Seconds(1);
   Road::Runner()->IsHitImmune = true;
-  const Vec3 arena = game.Find("Arena")->GetTransform().Position();
-  Road::Runner()->SetPositionAndRotation(arena + Vec3(-3, 0.1f, 0), {1, 0, 0, 0});
+  const Ref<SceneObject> arena = game.Find("Arena");
+  Road::Runner()->SetPositionAndRotation(arena->GetTransform().Position() + Vec3(-4, 0.1f, -4),
+                                         LookRotation({1, 0, 1}));
+  game.Frames(2);
+  Parlex::StaticBus<Event_Camera_Reset>::Post();  // it sees all of them, or they would rest
   auto attacker = [] {
     for (const Ref<AI>& bot : Scenes::FindAll<AI>())
       if (bot->Character()->CharacterFocus == Road::Runner()) return bot;
     return Ref<AI>();
   };
+  auto isUp = [&](const Ref<AI>& bot) {
+    return bot->Type() != AI_Type::Battle ||
+           (bot->Character()->State() == Character_State::Alive &&
+            arena->Get<Area_Battle>()->IsContains(bot->Character()));
+  };
   ASSERT_TRUE(game.Until([&] { return static_cast<bool>(attacker()); }, 20));
   game.Seconds(6);  // the other one comes
+  ASSERT_TRUE(
+      game.Until([&] { return attacker() && std::ranges::all_of(Scenes::FindAll<AI>(), isUp); }));
   const Ref<AI> first = attacker();
   first->Character()->Kill(Killer_Type::Other);
   EXPECT_TRUE(game.Until([&] { return attacker() && attacker() != first; }, 1));

@@ -1,0 +1,48 @@
+#include "game/character/attack/character_attack.h"
+#include "game/character/camera/camera_manager.h"
+#include "game/npc/ai.h"
+#include "game/testing/road.h"
+
+namespace Game {
+namespace {
+
+TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
+  Road game("scenes/SnakeTower.scene.json");
+  DestroyNow(game.Find("Bots"));
+  game.Seconds(12);
+  const Vec3 arena = game.Find("Arena")->GetTransform().Position();
+  Road::Runner()->IsHitImmune = true;  // and only looks on
+  auto standAt = [&](float angle) {
+    const Vec3 out = AngleAxis(angle, kUp) * kForward;
+    Road::Runner()->SetPositionAndRotation(arena + out * 4.2f + kUp * 0.1f, LookRotation(-out));
+    CameraManager::Instance()->FollowPlayer();
+  };
+
+  const std::vector<Ref<AI>> warriors = Scenes::FindAll<AI>();
+  ASSERT_EQ(warriors.size(), 2u);
+  int blows = 0, walkedOff = 0;
+  for (const Ref<AI>& warrior : warriors)
+    warrior->Character()->Attack()->EventCharacterHit.Add(warrior.Get(),
+                                                          [&](Ref<Character>) { ++blows; });
+  std::map<uint32_t, bool> stood;
+  auto watch = [&] {
+    for (const Ref<AI>& warrior : warriors) {
+      const Ref<Character>& character = warrior->Character();
+      const bool isUp = character->State() == Character_State::Alive;
+      const bool stands = isUp && character->GetTransform().Position().y > arena.y - 0.3f;
+      walkedOff += std::exchange(stood[warrior.Id()], stands) && isUp && !stands;
+    }
+    return false;
+  };
+  for (int minute = 0; minute < 3; ++minute) {
+    for (int second = 0; second < 60; ++second) {
+      standAt(minute == 0 ? 50.0f * static_cast<float>(second) : 270);  // there it sees the gate
+      game.Until(watch, 1);
+    }
+    EXPECT_GT(std::exchange(blows, 0), 0) << "minute " << minute;
+  }
+  EXPECT_EQ(walkedOff, 0);
+}
+
+}  // namespace
+}  // namespace Game
