@@ -114,6 +114,7 @@ class DrawList {
   bool IsSmall(const Renderer& renderer) const;
   void AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall, const Mat4& matrix,
                   const Look& look);
+  bool IsBehind(const Mesh& mesh, const Mat4& matrix) const;
   int AddBodyRows(std::span<const Mat4> parts);
   void AppendInstances(Item& item);
   int InstancesOf(const Item& item) const { return item.matrices ? item.matrixCount : 1; }
