@@ -29,9 +29,7 @@ bool ReadPicture(Asset& asset, const std::vector<uint8_t>& bytes) {
   // Letters and frames of the interface keep their size: it is measured in their pixels.
   bool isInterface = asset.Path().starts_with("ui/");
   for (int i = 0; i < Quality::TextureLimit() && !isInterface; ++i) image.Halve();
-  Texture::Options options;
-  if (isInterface) options.wrap = TextureWrap::Clamp;
-  return texture.SetPixels(image.width, image.height, image.rgba, options);
+  return texture.SetPixels(image.width, image.height, image.rgba);
 }
 
 bool ReadModel(Asset& asset, const std::vector<uint8_t>& bytes) {

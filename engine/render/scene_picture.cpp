@@ -150,7 +150,9 @@ void SendConstants(const FrameConstants& constants) {
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, buffer.Id());
 }
 
-FrameConstants ConstantsFor(const View& view, int width, int height) {
+// What a camera has for itself stands in a studio: white light from over its shoulder, whatever
+// the time of day is around it.
+FrameConstants ConstantsFor(const View& view, int width, int height, bool isStudio = false) {
   FrameConstants constants{};
   constants.viewProjection = view.viewProjection;
   constants.view = view.view;
@@ -161,13 +163,15 @@ FrameConstants ConstantsFor(const View& view, int width, int height) {
   constants.time = {static_cast<float>(Clock::Time()), static_cast<float>(Clock::UnscaledTime()), 0,
                     0};
 
-  Ref<Sun> sun = Sun::Current();
-  Vec3 towardsSun = sun ? -sun->GetTransform().Forward() : Normalized(Vec3(0.4f, 0.8f, -0.45f));
+  Ref<Sun> sun = isStudio ? nullptr : Sun::Current();
+  Vec3 towardsSun = isStudio ? Normalized(view.up * 0.7f - view.forward - view.right * 0.4f)
+                    : sun    ? -sun->GetTransform().Forward()
+                             : Normalized(Vec3(0.4f, 0.8f, -0.45f));
   constants.sunDirection = Vec4(towardsSun, 0);
   constants.sunColor =
       sun ? Light(sun->GetColor(), sun->Intensity() * 0.78f) : Vec4(0.74f, 0.7f, 0.64f, 1);
   // The colours of the sky, brought to the brightness that leaves white things white.
-  Ref<Sky> sky = Sky::Current();
+  Ref<Sky> sky = isStudio ? nullptr : Sky::Current();
   Color top{0.32f, 0.66f, 0.98f, 1}, horizon{0.8f, 0.93f, 1, 1}, ground{0.72f, 0.8f, 0.9f, 1};
   if (sky) top = sky->Top(), horizon = sky->Horizon(), ground = sky->Ground();
   float ambient = sky ? sky->Ambient() : 1;
@@ -357,7 +361,8 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
     state.picture.SendToDevice();
   }
   const View& view = state.picture.GetView();
-  FrameConstants constants = ConstantsFor(view, canvas.width, canvas.height);
+  FrameConstants constants =
+      ConstantsFor(view, canvas.width, canvas.height, !camera.OwnObjects().empty());
   constants.time.z = canvas.bright ? 1.6f : 1;
   if (ShadowForm() != Shader::Code::NoShadows)
     DrawShadows(camera, view, *Quality::Current(), constants);

@@ -45,7 +45,9 @@ Shared<Sprite> Sprite::Whole(const Shared<Texture>& texture) {
 }
 
 void Sprite::OnLoaded() {
-  if (_texture && (_rect.width <= 0 || _rect.height <= 0))
+  if (!_texture) return;
+  _texture->SetWrap(TextureWrap::Clamp);  // or a line of the lower edge shows at the upper one
+  if (_rect.width <= 0 || _rect.height <= 0)
     _rect = {0, 0, static_cast<float>(_texture->Width()), static_cast<float>(_texture->Height())};
 }
 

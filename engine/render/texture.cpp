@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
@@ -120,11 +121,18 @@ void Texture::Make(int width, int height, int bytesPerTexel, const Options& opti
                   : levels > 1 ? GL_LINEAR_MIPMAP_LINEAR
                                : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-  int wrap = options.wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+  SetWrap(options.wrap);
   int64_t texels = static_cast<int64_t>(width) * height;
   _object.SetBytes(texels * bytesPerTexel * (levels > 1 ? 4 : 3) / 3);
+}
+
+void Texture::SetWrap(TextureWrap wrap) {
+  _options.wrap = wrap;
+  if (!Handle()) return;
+  glBindTexture(GL_TEXTURE_2D, Handle());
+  int mode = wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, mode);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, mode);
 }
 
 void Texture::Send(int x, int y, int width, int height, const uint8_t* texels) {
@@ -133,7 +141,7 @@ void Texture::Send(int x, int y, int width, int height, const uint8_t* texels) {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, _bytesPerTexel == 1 ? GL_RED : GL_RGBA,
                   GL_UNSIGNED_BYTE, texels);
-  if (_options.mips) glGenerateMipmap(GL_TEXTURE_2D);
+  _mipsAreOld = _options.mips;
   ++Gpu::Counting().textureUploads;
 }
 
@@ -180,6 +188,7 @@ std::vector<uint8_t> Texture::ReadPixels() const {
 void Texture::BindTo(int unit, bool rawColors) {
   glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
   glBindTexture(GL_TEXTURE_2D, Handle());
+  if (std::exchange(_mipsAreOld, false)) glGenerateMipmap(GL_TEXTURE_2D);
   if (!_options.isColor || rawColors == _rawColors || !Gpu::Can().rawColorReads) return;
   _rawColors = rawColors;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SRGB_DECODE_EXT,

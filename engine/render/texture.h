@@ -32,6 +32,7 @@ class Texture : public Asset {
   int Width() const { return _width; }
   int Height() const { return _height; }
   const Options& Settings() const { return _options; }
+  void SetWrap(TextureWrap wrap);
 
   // RGBA, 8 bits each. Too large for the device, or of another length than width x height x 4:
   // refused, said in the log, and the old content stays.
@@ -60,6 +61,7 @@ class Texture : public Asset {
   Options _options;
   GpuObject _object;
   bool _rawColors = false;
+  bool _mipsAreOld = false;  // made when it is drawn: many pictures of a catalogue never are
 };
 
 // One row of texels that code writes directly and shaders read by number: no colour conversion,

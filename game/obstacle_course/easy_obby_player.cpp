@@ -8,11 +8,13 @@
 #include "game/obstacle_course/obby_checkpoint.h"
 #include "game/obstacle_course/obby_config.h"
 #include "game/obstacle_course/obby_data.h"
+#include "game/obstacle_course/player_gui_obby.h"
 #include "game/obstacle_course/player_obby.h"
 #include "game/obstacle_course/result_win.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/minigame_helper.h"
 #include "game/shell/analytics/log_helper.h"
+#include "game/shell/loading/scene_loader_plus.h"
 #include "game/shell/minigame/minigame_static.h"
 
 namespace Obby {
@@ -20,6 +22,8 @@ namespace Obby {
 REGISTER_TYPE(EasyObby_Player, "Obby.EasyObby_Player", Component);
 
 using Game::AdsHelper, Game::Minigame_Helper;
+
+constexpr double kFirstLook = 0.7;  // seconds before the flight to the finish
 
 void EasyObby_Player::Describe(Fields& fields) {
   fields("_tutorialIndicator", _tutorialIndicator);
@@ -48,11 +52,20 @@ void EasyObby_Player::OnConstructed(const Event_EasyObby_Constructed*) {
   UpdateTutorialIndicator();
 }
 
-void EasyObby_Player::ShowFinish() {
-  if (!_cameraTransition || !_finishView) return;
-  Ref<Player_Control_Obby> control = Player_Obby::Instance()->Control();
-  control->SetEnabled(false);
-  _cameraTransition->Play(*_finishView, true).OnComplete([control] { control->SetEnabled(true); });
+Task<> EasyObby_Player::ShowFinish() {
+  if (!_cameraTransition || !_finishView) co_return;
+  ShowControls(false);
+  while (Game::SceneLoaderPlus::IsBusy()) co_await WaitNextFrame();
+  co_await WaitSeconds(kFirstLook);
+  _cameraTransition->Play(*_finishView, true).OnComplete([player = Ref(this)] {
+    if (player) player->ShowControls(true);
+  });
+}
+
+void EasyObby_Player::ShowControls(bool on) {
+  Player_Obby::Instance()->Control()->SetEnabled(on);
+  Player_Obby::Instance()->GUI()->Owner().SetActive(on);
+  _master->GUI()->Owner().SetActive(on);
 }
 
 void EasyObby_Player::OnDead() {

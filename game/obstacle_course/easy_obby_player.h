@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "engine/scene/component.h"
 #include "engine/tween/tween_handle.h"
 #include "game/obstacle_course/obby_events.h"
@@ -22,7 +23,8 @@ class EasyObby_Player : public Component {
  private:
   void OnConstructed(const Event_EasyObby_Constructed*);
   void OnCheckpointChanged();
-  void ShowFinish();
+  Task<> ShowFinish();
+  void ShowControls(bool on);
   void OnDead();
   void OnRevive();
   void OnSkip();

@@ -6,6 +6,7 @@
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
 
@@ -84,7 +85,7 @@ void Countdown_KickOff_Something::CountDown() {
 }
 
 void Countdown_KickOff_Something::KickOff() {
-  Show(_waitMessage, false);
+  Show(Factory_Localize::Get(_waitMessage), false);
   _tween = TweenHandle::Delay(this, std::max(_delayAfterInvoke, 0.0f), [this] { CountDown(); });
   _onKickOff.Raise();  // it may stop the loop
 }

@@ -2,6 +2,7 @@
 
 #include "base/ui/extensions/extensions_camera.h"
 #include "engine/core/type_registry.h"
+#include "engine/render/window.h"
 
 namespace Parlex {
 
@@ -68,9 +69,15 @@ Ref<::Camera> UtilsCameraPerspectiveFitView::Camera() {
 }
 
 void UtilsCameraPerspectiveFitView::FitView() {
+  _fittedWindow = Window::Size();
   if (Ref<::Camera> camera = Camera())
     camera->SetFieldOfView(
         ExtensionsCameraPerspective::FOVFitRectAtDistance(*camera, _viewSize, _distance));
+}
+
+// A window may be drawn into another shape.
+void UtilsCameraPerspectiveFitView::OnUpdate() {
+  if (_callMethod != CallMethod::None && _fittedWindow != Window::Size()) FitView();
 }
 
 Tween UtilsCameraPerspectiveFitView::FitView(const Vec2& viewSize, float distance, float duration,

@@ -37,6 +37,7 @@ class UtilsCameraPerspectiveFitView : public Component {
   void OnCreate() override { FitWhen(CallMethod::AtCreation); }
   void OnStart() override { FitWhen(CallMethod::BeforeFirstFrame); }
   void OnEnable() override { FitWhen(CallMethod::WhenEnabled); }
+  void OnUpdate() override;
 
  private:
   void FitWhen(CallMethod moment) {
@@ -48,6 +49,7 @@ class UtilsCameraPerspectiveFitView : public Component {
   Vec2 _viewSize{0, 0};  // metres
   float _distance = 0;
   Ref<::Camera> _camera;
+  IVec2 _fittedWindow{0, 0};
 };
 ENUM_NAMES_IN_CLASS(UtilsCameraPerspectiveFitView::CallMethod, AtCreation, BeforeFirstFrame,
                     WhenEnabled, None)

@@ -106,7 +106,7 @@ bool Character_Animator::IsStandFreeze() {
 
 void Character_Animator::OnRevive() {
   Shared<Item_Info> held = Character()->Item() ? Character()->Item()->Held() : nullptr;
-  SetHasWeapon(static_cast<bool>(held));
+  SetHasWeapon(held && held->IsAttackable());  // a cape alone is none
   if (!held) return;
   Shared<Item_Info_Weapon> weapon = Item_Info_Weapon::Of(held);
   int bare = IsPlayer() ? HashDictionary::PlayerAnimatorLayer : HashDictionary::NpcAnimatorLayer;

@@ -58,6 +58,11 @@ void Character_Skin_Switcher_Display::Describe(Fields& fields) {
   fields("_label", _label);
 }
 
+void Character_Skin_Switcher_Display::OnStart() {
+  Apply();
+  Locales::SelectedChanged().Add(this, &Character_Skin_Switcher_Display::Apply);
+}
+
 void Character_Skin_Switcher_Display::Apply() {
   if (!_skinAsset)
     return Log::Warning("Character_Skin_Switcher_Display: Skin asset is missing.", this);

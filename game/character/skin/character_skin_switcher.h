@@ -33,7 +33,7 @@ class Character_Skin_Switcher_Display : public Parlex::OptCollisionRegister<ICha
   void Equip(const Ref<Character>& character);
 
   void Describe(Fields& fields) override;
-  void OnStart() override { Apply(); }
+  void OnStart() override;
   void OnTriggerEnterFunc(Ref<Character> character) override;
 
  private:

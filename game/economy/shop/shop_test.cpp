@@ -172,7 +172,7 @@ TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   game.Keep("shop_skin_worn");
 }
 
-TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndWeaponsForAWhile) {
+TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   ASSERT_TRUE(game.GoToCourse());
   Cups().SetValue(600);
   auto visit = [&](std::string_view name, float way) {
@@ -196,25 +196,25 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndWeaponsForAWhile) {
   InputScript::Tap(KeyCode::Escape);
   game.Seconds(0.4);
 
-  Shared<Item_Asset> sword = Factory_Item::Get("Storm Sword");
-  visit("Treasury/Storm sword", 1);
+  Shared<Item_Asset> cape = Factory_Item::Get("Light Cape");
+  visit("Treasury/Cape", 1);
   game.Keep("stand_offer_waits");
   EXPECT_FALSE(Find<Shop_Stand_UI>("Board/Take")->Get<Button>()->IsInteractable());
   ASSERT_TRUE(game.Until(
       [this] { return Find<Shop_Stand_UI>("Board/Take")->Get<Button>()->IsInteractable(); }, 60));
   game.Keep("stand_offer_free");
   game.Tap(Find<Shop_Stand_UI>("Board/Take"));
-  EXPECT_TRUE(sword->IsUnlockedThisSession() && !sword->IsPermanentUnlocked());
-  EXPECT_TRUE(sword->IsEquipped());
-  game.Keep("stand_sword_taken");
+  EXPECT_TRUE(cape->IsUnlockedThisSession() && !cape->IsPermanentUnlocked());
+  EXPECT_TRUE(cape->IsEquipped());
+  game.Keep("stand_cape_taken");
 
   Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
   carpet->UnlockAndEquipThisMinigame();
   carpet->Lock();
   EXPECT_FALSE(Factory_Item::GetEquippedBuff());
-  EXPECT_EQ(Factory_Item::GetEquipped(), sword) << "the other slot is left alone";
-  sword->Unlock();
-  EXPECT_TRUE(sword->IsPermanentUnlocked()) << "who buys a lent thing owns it";
+  EXPECT_EQ(Factory_Item::GetEquipped(), cape) << "the other slot is left alone";
+  cape->Unlock();
+  EXPECT_TRUE(cape->IsPermanentUnlocked()) << "who buys a lent thing owns it";
 }
 
 TEST_F(ShopRoadTest, WhatTheGameNoLongerKnowsIsReplacedAndRemembered) {

@@ -135,7 +135,7 @@ void PKB_Keycap_Upgrade_Item::Refresh() {
   Show("ROLL_SPEED", "UPGRADE_LEVEL_ROLL_SPEED",
        isMaxed ? Format(PKB_Upgrade::CurrentRollTimeSeconds(), "0.00")
                : time(level) + "->" + time(level + 1),
-       isMaxed ? _maxLabel
+       isMaxed ? Factory_Localize::Get(_maxLabel)
                : Factory_Localize_Number::CompactRounded(
                      Factory_PaintKeyboard::RollSpeedUpgradePrice(level), 0));
 }

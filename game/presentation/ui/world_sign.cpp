@@ -10,7 +10,8 @@ namespace Game {
 
 REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
 
-constexpr Vec2 kBelowTheBars{0.88f, 0.865f};  // shares of the picture's height: gone, whole
+// Shares of the picture's height: gone, whole.
+constexpr Vec2 kBelowTheBars{0.88f, 0.865f}, kAboveTheControls{0.28f, 0.36f};
 
 void World_Sign::Describe(Fields& fields) {
   fields("_near", _near);
@@ -26,10 +27,10 @@ void World_Sign::OnLateUpdate() {
     return std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
   };
   bool isSeenFromBehind = glm::dot(way, GetTransform().Forward()) < 0;
-  float alpha =
-      isSeenFromBehind
-          ? 0
-          : std::min({share(distance, _near), share(distance, _far), share(height, kBelowTheBars)});
+  float alpha = isSeenFromBehind
+                    ? 0
+                    : std::min({share(distance, _near), share(distance, _far),
+                                share(height, kBelowTheBars), share(height, kAboveTheControls)});
   if (alpha == _alpha) return;
   _alpha = alpha;
   for (const Ref<Graphic>& part : _parts) {

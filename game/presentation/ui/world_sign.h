@@ -7,8 +7,8 @@
 namespace Game {
 
 // What is written in the world, with the board it stands on. It fades where it would fill the
-// picture or pass behind the bars at its top, and far away, where signs would stand in each other.
-// Nobody reads it from behind.
+// picture or pass behind the bars and controls, and far away, where signs would stand in each
+// other. Nobody reads it from behind.
 class World_Sign : public Component {
  public:
   void Describe(Fields& fields) override;

@@ -44,20 +44,28 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
 }
 
-TEST_F(CamoTowerTest, NoBotPushesAgainstAWallForLong) {
-  std::map<uint32_t, double> since;  // of each bot on its way to a wall
-  double longest = 0;
+TEST_F(CamoTowerTest, NoBotIsLostForLong) {
+  std::map<uint32_t, double> atWall, underWay;  // seconds, of each bot
+  double longestAtWall = 0, longestUnderWay = 0;
+  auto count = [](double& time, double& longest, bool goesOn) {
+    time = goesOn ? time + 0.25 : 0;
+    longest = std::max(longest, time);
+  };
   for (int step = 0; step < 180 * 4; ++step) {
     game.Seconds(0.25);
     for (const Ref<AI>& bot : Scenes::FindAll<AI>()) {
-      double& time = since[bot.Id()];
       const bool isUp = bot->Character()->State() == Character_State::Alive;
-      time = isUp && bot->State() == AI_State::Morph ? time + 0.25 : 0;
-      longest = std::max(longest, time);
+      const Ref<AI_Waypoint>& next = bot->FollowWaypoint()->Waypoint();
+      const float height = bot->Character()->GetTransform().Position().y;
+      count(atWall[bot->Id()], longestAtWall, isUp && bot->State() == AI_State::Morph);
+      count(
+          underWay[bot->Id()], longestUnderWay,
+          bot->Character()->IsGrounded() && next && next->GetTransform().Position().y > height + 3);
     }
   }
-  EXPECT_GT(longest, 0);
-  EXPECT_LE(longest, 6);
+  EXPECT_GT(longestAtWall, 0);
+  EXPECT_LE(longestAtWall, 6) << "they push against a wall";
+  EXPECT_LE(longestUnderWay, 1) << "they walk below the plates they fell from";
 }
 
 TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {

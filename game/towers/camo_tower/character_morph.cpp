@@ -39,6 +39,7 @@ void Character_Morph::Describe(Fields& fields) {
 
 void Character_Morph::OnCreate() {
   _AI = GetInParents<AI>(true);
+  if (_AI) _AI->SetCheckpointAroundPlayerRange(1);  // who falls plays on beside the player
   if (_morphButton) _morphButton->InjectCharacterMorphReference(this);
   Character()->EventRevive().Add(this, &Character_Morph::ResetMorph);
   Character()->EventFixedTick.Add(this, &Character_Morph::OnFixedTick);
@@ -52,8 +53,19 @@ void Character_Morph::OnFixedTick() {
   if (controller->IsFlyCarpetEnabled()) return;
   if (IsPlayer())
     LookForWall();
+  else if (HasFallen())
+    _AI->Revive();
   else if (NeedsColor())
     GoForColor();
+}
+
+// Off its way, which goes on higher than it can jump.
+bool Character_Morph::HasFallen() {
+  constexpr float kJump = 1.5f;
+  if (!_AI || !_AI->FollowWaypoint()) return false;
+  const Ref<AI_Waypoint>& waypoint = _AI->FollowWaypoint()->Waypoint();
+  return waypoint && Character()->IsGrounded() &&
+         waypoint->GetTransform().Position().y - GetTransform().Position().y > kJump;
 }
 
 // A platform further away keeps what was decided last.

@@ -46,6 +46,7 @@ class Character_Morph : public Character_Component {
   void OnFixedTick();
   void CheckPlatforms();
   void LookForWall();
+  bool HasFallen();
   bool NeedsColor();
   void GoForColor();
   void Tint();

@@ -133,6 +133,14 @@ void SNT_Snake::SetChaseTarget(const Ref<Character>& target) {
   if (Ref<Character_SNTTower> guest = GuestOf(target)) guest->Focus();
 }
 
+// Who leaves a shelter with the head at its side touches nothing new.
+void SNT_Snake::BiteTargetIfNear() {
+  constexpr float kTouch = 1.1f;  // metres, just before they meet
+  if (_activeHead && _chaseTarget &&
+      glm::distance(_chaseTarget->GetTransform().Position(), HeadPosition()) < kTouch)
+    _activeHead->Bite(_chaseTarget);
+}
+
 // ---- Its body
 
 Vec3 SNT_Snake::HeadPosition() const {
@@ -228,7 +236,7 @@ void SNT_Snake_Head::OnStart() {
   if (_triggerRange) _triggerRange->SetRadius(Factory_SNTTower::SnakeHeadDetectorRadius());
 }
 
-void SNT_Snake_Head::OnCollisionEnterFunc(Ref<Character> character) {
+void SNT_Snake_Head::Bite(const Ref<Character>& character) {
   static const int kAttack = AnimationId("TriggerAttack");
   if (character->IsInSafeZone().Value()) return;
   if (_animator) _animator->SetTrigger(kAttack);

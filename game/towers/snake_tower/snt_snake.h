@@ -40,6 +40,7 @@ class SNT_Snake : public Parlex::OptCollisionSensor<ISNT_Snake_Collidable> {
   void EndReturnToPit() { _stateMachine.ChangeState(SNT_Snake_State::Patrol); }
   bool Chase(const Vec3& point);  // true once it is there
   void StandStill() { _AIPath->ClearDestination(); }
+  void BiteTargetIfNear();
   void SetMoveSpeed(float speed);
   const Ref<Neuron_Node>& PickedNode() const { return _pickedNode; }
   void SetPickedNode(const Ref<Neuron_Node>& node) { _pickedNode = node; }
@@ -96,9 +97,10 @@ class SNT_Snake_Head : public Parlex::OptCollisionRegister<ICharacterCollidable>
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  void OnCollisionEnterFunc(Ref<Character> character) override;
+  void OnCollisionEnterFunc(Ref<Character> character) override { Bite(character); }
   void OnTriggerEnterFunc(Ref<Character> character) override;
   void OnTriggerExitFunc(Ref<Character> character) override;
+  void Bite(const Ref<Character>& character);  // not in a shelter
 
  private:
   Ref<SNT_Snake> _snake;

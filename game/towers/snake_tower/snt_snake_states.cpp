@@ -46,7 +46,9 @@ void SNT_Snake_State_Chase::OnUpdate() {
     _scanTimer = 0;
     if (!Scan()) return;
   }
-  if (_snake.ChaseTarget()) _snake.Chase(_snake.ChaseTarget()->GetTransform().Position());
+  if (!_snake.ChaseTarget()) return;
+  _snake.Chase(_snake.ChaseTarget()->GetTransform().Position());
+  _snake.BiteTargetIfNear();
 }
 
 bool SNT_Snake_State_Chase::Scan() {

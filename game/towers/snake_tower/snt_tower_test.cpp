@@ -136,8 +136,10 @@ TEST_F(SnakeTowerTest, AnotherWarriorTakesOver) {
   game.Seconds(1);
   Road::Runner()->IsHitImmune = true;
   const Ref<SceneObject> arena = game.Find("Arena");
-  Road::Runner()->SetPositionAndRotation(  // from where all of it is seen
-      arena->GetTransform().Position() + Vec3(-4, 0.1f, 0), {1, 0, 0, 0});
+  Road::Runner()->SetPositionAndRotation(arena->GetTransform().Position() + Vec3(-4, 0.1f, -4),
+                                         LookRotation({1, 0, 1}));
+  game.Frames(2);
+  Parlex::StaticBus<Event_Camera_Reset>::Post();  // it sees all of them, or they would rest
   auto attacker = [] {
     for (const Ref<AI>& bot : Scenes::FindAll<AI>())
       if (bot->Character()->CharacterFocus == Road::Runner()) return bot;
