@@ -46,7 +46,7 @@ def left_in(node, filled, code, place=""):
             if isinstance(text, str) and re.search("[A-Za-z]{2}", text) and f'"{text}"' not in code:
                 yield text
     for child in node.get("children", []):
-        yield from left_in(child, filled, code, f"{place}/{child['name']}")
+        yield from left_in(child, filled, code, f"{place}/{child.get('name')}")
 
 
 def left_untranslated():
