@@ -246,12 +246,25 @@ bool DrawList::IsSmall(const Renderer& renderer) const {
          glm::distance(bounds.center, _view.position) > kFar * glm::length(bounds.extents);
 }
 
+// Whether nobody sees what faces straight forward: the viewer is behind it, and not so high that
+// leaning faces show.
+bool DrawList::IsBehind(const Mesh& mesh, const Mat4& matrix) const {
+  const Bounds& bounds = mesh.LocalBounds();
+  Vec3 viewer = Vec3(glm::inverse(matrix) * Vec4(_view.position, 1)) - bounds.center;
+  return _view.fieldOfView > 0 &&
+         -viewer.z - bounds.extents.z > std::abs(viewer.y) + bounds.extents.y;
+}
+
 // Of merged scenery only the places in view, neighbours in one piece.
 void DrawList::AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall,
                           const Mat4& matrix, const Look& look) {
   const Mesh::Device::Range& range = isSmall && part.simple.count > 0 ? part.simple : part;
   item.firstIndex = range.first;
   item.indexCount = range.count;
+  if (part.facingForward > 0 && IsBehind(*item.mesh, matrix)) {
+    item.firstIndex += part.facingForward;
+    item.indexCount -= part.facingForward;
+  }
   if (part.places.empty()) return Add(item, look);
   item.indexCount = 0;
   for (const Mesh::Device::Place& place : part.places) {

@@ -115,6 +115,7 @@ class DrawList {
   bool IsSmall(const Renderer& renderer) const;
   void AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall, const Mat4& matrix,
                   const Look& look);
+  bool IsBehind(const Mesh& mesh, const Mat4& matrix) const;
   int AddBodyRows(std::span<const Mat4> parts);
   static bool IsOnePatch(const Item& a, const Item& b);
   void JoinPatches();
