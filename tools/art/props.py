@@ -475,17 +475,26 @@ def splash():
     return puddle.move(0, 0.01, 0)
 
 
-def painted_figure():
-    """The runner, standing still in the colour of its material."""
+def standing(tone):
+    """The runner as one thing that doesn't move; tone gives each of its materials a colour."""
 
     def placed(node):
         mesh = node.mesh.copy() if node.mesh else Mesh()
-        mesh.faces = [(*f[:3], ink if f[3] == figure.eyes else white) for f in mesh.faces]
+        mesh.faces = [(*f[:3], tone(f[3])) for f in mesh.faces]
         for child in node.children:
             mesh.add(placed(child))
         return mesh.turn(*figure.rest.get(node.name, node.turn)).move(*node.at)
 
     return placed(figure.root)
+
+
+def painted_figure():
+    """In the colour of its material."""
+    return standing(lambda part: ink if part == figure.eyes else white)
+
+
+def statue():
+    return standing(lambda part: paint(part.split(":")[1] if ":" in part else figure.colours[part]))
 
 
 def sector():
@@ -499,7 +508,7 @@ def sector():
     return mesh
 
 
-creases = {"gem": 5, "star": 20, "painted_figure": 80}
+creases = {"gem": 5, "star": 20, "painted_figure": 80, "statue": 80}
 makers = (
     arch,
     trophy,
@@ -542,6 +551,7 @@ makers = (
     key_wall,
     splash,
     painted_figure,
+    statue,
     sector,
 )
 for make in makers:
