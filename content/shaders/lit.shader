@@ -6,7 +6,7 @@
     "_Outline": 0, "_OutlineWidth": 0.05, "_OutlineColor": "#000000", "_OutlineWidthIndependent": 0,
     "_Surface": 0, "_ZWrite": 1, "_AlphaClip": 0, "_SrcBlend": 1, "_DstBlend": 0
   },
-  "perInstance": ["_BaseColor", "_EmissionColor", "_Alpha", "_Tile"],
+  "perInstance": ["_BaseColor", "_EmissionColor", "_Alpha", "_Gloss", "_Tile"],
   "keywords": ["OUTLINE_WIDTH_INDEPENDENT"],
   "blend": "material",
   "solid": true,

@@ -81,11 +81,11 @@ uint64_t KeyFromBack(int queue, int sortingOrder, float depth) {
 }
 
 // All else, so that the device changes as little as possible. From the highest bit down:
-//   13 queue | 10 program | 16 material | 13 mesh | 4 part of the mesh | 8 depth, the nearest first
-uint64_t KeyByLook(int queue, uint32_t program, uint32_t material, uint32_t mesh, int subMesh,
+//   13 queue | 10 program | 16 look | 13 mesh | 4 part of the mesh | 8 depth, the nearest first
+uint64_t KeyByLook(int queue, uint32_t program, uint64_t kin, uint32_t mesh, int subMesh,
                    float depth) {
   auto near = static_cast<uint64_t>(std::clamp(depth * 0.5f, 0.0f, 255.0f));
-  return QueueBits(queue) << 51 | (program & 0x3FFull) << 41 | (material & 0xFFFFull) << 25 |
+  return QueueBits(queue) << 51 | (program & 0x3FFull) << 41 | (kin & 0xFFFFull) << 25 |
          (mesh & 0x1FFFull) << 12 | (static_cast<uint64_t>(subMesh) & 0xF) << 8 | near;
 }
 
@@ -190,6 +190,7 @@ void DrawList::Add(const Item& described, const Look& look) {
     if (i >= prepared->passes.size() || !prepared->passes[i]) continue;
     Shader::Code::Pass& pass = code.passes[i];
     Item item = described;
+    item.kin = prepared->kin;
     int queue = prepared->queue;
     item.depthWrite = pass.depthWrite;
     if (pass.blend == Blend::ByMaterial) item.depthWrite = item.depthWrite && prepared->depthWrite;
@@ -228,7 +229,7 @@ void DrawList::Add(const Item& described, const Look& look) {
     if (queue >= kFirstBlendingQueue || _purpose == Purpose::Screen)
       _transparent.push_back({KeyFromBack(queue, look.sortingOrder, depth), place});
     else
-      _opaque.push_back({KeyByLook(queue, item.program->object.Id(), material->Id(),
+      _opaque.push_back({KeyByLook(queue, item.program->object.Id(), item.kin,
                                    item.mesh ? item.mesh->Id() : 0, item.subMesh, depth),
                          place});
     _items.push_back(item);
@@ -245,12 +246,25 @@ bool DrawList::IsSmall(const Renderer& renderer) const {
          glm::distance(bounds.center, _view.position) > kFar * glm::length(bounds.extents);
 }
 
+// Whether nobody sees what faces straight forward: the viewer is behind it, and not so high that
+// leaning faces show.
+bool DrawList::IsBehind(const Mesh& mesh, const Mat4& matrix) const {
+  const Bounds& bounds = mesh.LocalBounds();
+  Vec3 viewer = Vec3(glm::inverse(matrix) * Vec4(_view.position, 1)) - bounds.center;
+  return _view.fieldOfView > 0 &&
+         -viewer.z - bounds.extents.z > std::abs(viewer.y) + bounds.extents.y;
+}
+
 // Of merged scenery only the places in view, neighbours in one piece.
 void DrawList::AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall,
                           const Mat4& matrix, const Look& look) {
   const Mesh::Device::Range& range = isSmall && part.simple.count > 0 ? part.simple : part;
   item.firstIndex = range.first;
   item.indexCount = range.count;
+  if (part.facingForward > 0 && IsBehind(*item.mesh, matrix)) {
+    item.firstIndex += part.facingForward;
+    item.indexCount -= part.facingForward;
+  }
   if (part.places.empty()) return Add(item, look);
   item.indexCount = 0;
   for (const Mesh::Device::Place& place : part.places) {
@@ -396,18 +410,30 @@ void DrawList::AddPicture(CanvasPicture& picture) {
                          Vec3(matrix[2]) * middle.z,
                      1);
   }
+  size_t firstVertex = _patchVertices.size();
+  if (!onScreen)
+    for (const CanvasVertex& vertex : picture.vertices)
+      _patchVertices.emplace_back(vertex).position = Vec3(matrix * Vec4(vertex.position, 1));
   for (const CanvasPicture::Batch& batch : picture.batches) {
     if (batch.indexCount <= 0 || batch.firstIndex < 0 ||
         static_cast<size_t>(batch.firstIndex + batch.indexCount) > picture.indices.size())
       continue;
     Item item;
-    item.array = array;
     item.firstIndex = batch.firstIndex;
     item.indexCount = batch.indexCount;
     item.batch = &batch;
     item.canvasAlpha = picture._alpha;
     item.texture = batch.texture.Get();
-    item.rows = RowsOf(matrix);
+    if (onScreen || batch.clipped) {
+      item.array = array;
+      item.rows = RowsOf(matrix);
+    } else {
+      item.firstIndex = ToInt(_patchIndices.size());
+      item.rows = RowsOf(Mat4(1.0f));
+      for (int i = 0; i < batch.indexCount; ++i)
+        _patchIndices.push_back(static_cast<uint32_t>(firstVertex) +
+                                picture.indices[static_cast<size_t>(batch.firstIndex + i)]);
+    }
     Look look{batch.material ? batch.material.Get() : &ImageLook(), &kNoBlock, center, 0,
               Shader::Code::NoShadows | (onScreen ? Shader::Code::OnScreen : 0)};
     size_t before = _transparent.size();
@@ -458,7 +484,40 @@ void DrawList::AppendInstances(Item& item) {
   }
 }
 
+bool DrawList::IsOnePatch(const Item& a, const Item& b) {
+  return a.program == b.program && a.material == b.material && a.texture == b.texture &&
+         a.canvasAlpha == b.canvasAlpha && a.flags == b.flags && !a.batch == !b.batch &&
+         a.block->IsEmpty() && b.block->IsEmpty();
+}
+
+// Patches that follow one another and look alike become one.
+void DrawList::JoinPatches() {
+  _joinedIndices.clear();
+  for (auto* orders : {&_opaque, &_transparent}) {
+    size_t kept = 0;
+    Item* last = nullptr;
+    for (const Order& order : *orders) {
+      Item& item = _items[order.item];
+      const bool isPatch = !item.mesh && !item.array;
+      if (isPatch) {
+        auto begin = _patchIndices.begin() + item.firstIndex;
+        item.firstIndex = ToInt(_joinedIndices.size());
+        _joinedIndices.insert(_joinedIndices.end(), begin, begin + item.indexCount);
+        if (last && IsOnePatch(*last, item)) {
+          last->indexCount += item.indexCount;
+          continue;
+        }
+      }
+      last = isPatch ? &item : nullptr;
+      (*orders)[kept++] = order;
+    }
+    orders->resize(kept);
+  }
+  std::swap(_patchIndices, _joinedIndices);
+}
+
 void DrawList::SendToDevice() {
+  JoinPatches();
   for (const auto* orders : {&_opaque, &_transparent})
     for (const Order& order : *orders) AppendInstances(_items[order.item]);
   if (_instances.empty()) return;
@@ -484,7 +543,7 @@ size_t DrawList::RunLength(const std::vector<Order>& orders, size_t from) const 
   for (; end < orders.size(); ++end) {
     const Item& item = _items[orders[end].item];
     if (item.mesh != first.mesh || item.firstIndex != first.firstIndex ||
-        item.indexCount != first.indexCount || item.material != first.material ||
+        item.indexCount != first.indexCount || item.kin != first.kin ||
         item.program != first.program || item.flags != first.flags)
       break;
   }

@@ -86,6 +86,7 @@ class DrawList {
     float canvasAlpha = 1;
     Texture* texture = nullptr;
     const Material* material = nullptr;
+    uint64_t kin = 0;  // of the material
     Shader::Code::Pass* pass = nullptr;
     Shader::Code::Program* program = nullptr;
     const PropertyBlock* block = nullptr;
@@ -114,7 +115,10 @@ class DrawList {
   bool IsSmall(const Renderer& renderer) const;
   void AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall, const Mat4& matrix,
                   const Look& look);
+  bool IsBehind(const Mesh& mesh, const Mat4& matrix) const;
   int AddBodyRows(std::span<const Mat4> parts);
+  static bool IsOnePatch(const Item& a, const Item& b);
+  void JoinPatches();
   void AppendInstances(Item& item);
   int InstancesOf(const Item& item) const { return item.matrices ? item.matrixCount : 1; }
   size_t RunLength(const std::vector<Order>& orders, size_t from) const;
@@ -136,7 +140,7 @@ class DrawList {
   std::vector<Vec4> _instances;  // eight for each: three rows, five values
   std::vector<Vec4> _bodies;     // 192 for each
   std::vector<CanvasVertex> _patchVertices;
-  std::vector<uint32_t> _patchIndices;
+  std::vector<uint32_t> _patchIndices, _joinedIndices;
   int _verticesHeldBack = 0;  // since the device was last told to go on
 
   GpuObject _instanceBuffer, _bodyBuffer, _patchVertexBuffer, _patchIndexBuffer, _patchArray;

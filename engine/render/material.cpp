@@ -33,7 +33,7 @@ Vec4 ToVector(const Color& color) { return {color.r, color.g, color.b, color.a};
 Color ToColor(const Vec4& vector) { return {vector.x, vector.y, vector.z, vector.w}; }
 
 bool ReadProperty(const Json& json, const Shader::Property& property, PropertyBlock& values,
-               const Object& about) {
+                  const Object& about) {
   switch (property.kind) {
     case PropertyKind::Float:
       if (json.is_boolean())
@@ -257,6 +257,24 @@ void Material::SetInstancing(bool on) {
   ++_version;
 }
 
+static uint64_t FindKin(const Material& material, const Material::Prepared& prepared) {
+  std::string all(prepared.passes.begin(), prepared.passes.end());
+  auto add = [&all](const auto&... values) {
+    (all.append(reinterpret_cast<const char*>(&values), sizeof(values)), ...);
+  };
+  const Shader& shader = *material.GetShader();
+  add(&shader, prepared.keywords, prepared.queue, prepared.sourceBlend, prepared.targetBlend,
+      prepared.depthWrite, material.Instancing());
+  for (const Shader::Property& property : shader.Properties()) {
+    if (property.perInstance) continue;
+    const PropertyBlock::Entry* own = material.Values().Find(property.id);
+    const PropertyBlock::Entry* place = material.Values().Find(property.placeId);
+    add(ForShader(property, own), own ? own->texture.Get() : nullptr,
+        place ? place->value : Vec4(1, 1, 0, 0));
+  }
+  return std::hash<std::string>()(all);
+}
+
 const Material::Prepared& Material::Prepare() const {
   uint32_t keywords = Shader::GlobalKeywordVersion();
   if (_prepared && _prepared->version == _version && _prepared->globalKeywords == keywords)
@@ -300,6 +318,7 @@ const Material::Prepared& Material::Prepare() const {
     else
       prepared.instanceValues[static_cast<size_t>(value.slot)] = number;
   }
+  prepared.kin = FindKin(*this, prepared);
   return prepared;
 }
 

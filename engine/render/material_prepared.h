@@ -20,6 +20,7 @@ struct Material::Prepared {
   bool depthWrite = true;
   std::vector<uint8_t> passes;  // which are on
   std::array<Vec4, 5> instanceValues{};
+  uint64_t kin = 0;  // equal for materials that differ only in values that instances have
 
   // How opaque it is, for shaders that blend by themselves.
   int colorProperty = -1, alphaProperty = -1;

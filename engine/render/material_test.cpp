@@ -131,19 +131,23 @@ TEST(Materials, WhatIsInsideAHalfFadedThingStaysHidden) {
   ExpectNear(Capture::Frame().At(32, 32), 188, 188, 188, 2);
 }
 
-TEST(Materials, EqualOnesGoOutTogetherWithTheirBlocks) {
+TEST(Materials, ThoseThatDifferOnlyInColourGoOutTogether) {
   TestGame game(PictureScene("", kBlack, 64, 64));
   game.Frame();
   Shared<Material> white = Unlit(Color::White);
   for (int i = 0; i < 20; ++i) {
+    const Color color{0, static_cast<float>(i) / 20, 0, 1};
+    const Vec3 place(static_cast<float>(i % 5) - 2, static_cast<float>(i / 5) - 2, 12);
+    Ref<MeshRenderer> box = Add("box", place, i % 2 ? white : Unlit(color));
     PropertyBlock block;
-    block.SetColor(ShaderProperty::Id("_BaseColor"), {0, static_cast<float>(i) / 20, 0, 1});
-    Add("box", {static_cast<float>(i % 5) - 2, static_cast<float>(i / 5) - 2, 12}, white)
-        ->SetBlock(block);
+    block.SetColor(ShaderProperty::Id("_BaseColor"), color);
+    if (i % 2) box->SetBlock(block);
   }
   game.Frames(2);
   EXPECT_EQ(DrawStatistics::Last().drawCalls, 1);
   EXPECT_EQ(DrawStatistics::Last().visibleRenderers, 20);
+  ExpectNear(Capture::Frame().At(32, 32), 0, 153, 0, 2);
+  ExpectNear(Capture::Frame().At(27, 32), 0, 140, 0, 2);
 }
 
 TEST(Materials, ChangeTheirShaderAndKeepTheirValues) {

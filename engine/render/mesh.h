@@ -60,7 +60,8 @@ class Mesh : public Asset {
   // 16 bits a number up to 65,535 vertices, else 32.
   bool HasLongIndices() const { return VertexCount() > 65535; }
 
-  // Smaller numbers on the graphics device: coordinates within 0 to 1 take 16 bits, normals 10.
+  // Smaller on the graphics device: coordinates within 0 to 1 take 16 bits, normals 10, and equal
+  // vertices are kept once. Has no outlines.
   void SetPacked(bool packed);
   // Sends it to the graphics device now instead of when it is first drawn. Dropping the copy in
   // main memory saves much for large meshes.

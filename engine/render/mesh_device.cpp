@@ -33,6 +33,28 @@ class VertexWriter {
     }
   }
 
+  // Corners that are equal in all channels become one, as long as they lie close together. Answers
+  // where each has gone.
+  std::vector<uint32_t> Weld() {
+    std::array<uint32_t, 1024> lately{};  // by their content
+    std::vector<uint32_t> places(_count);
+    auto stride = static_cast<size_t>(_stride);
+    size_t kept = 0;
+    for (size_t i = 0; i < _count; ++i) {
+      const uint8_t* vertex = _bytes.get() + i * stride;
+      std::string_view content(reinterpret_cast<const char*>(vertex), stride);
+      uint32_t& place = lately[std::hash<std::string_view>()(content) % lately.size()];
+      uint8_t* other = _bytes.get() + place * stride;
+      if (place >= kept || std::memcmp(other, vertex, stride) != 0) {
+        place = static_cast<uint32_t>(kept++);
+        std::memmove(_bytes.get() + place * stride, vertex, stride);
+      }
+      places[i] = place;
+    }
+    _count = kept;
+    return places;
+  }
+
   int Stride() const { return _stride; }
   size_t Size() const { return _count * static_cast<size_t>(_stride); }
   const uint8_t* Bytes() const { return _bytes.get(); }
@@ -90,6 +112,23 @@ std::vector<Mesh::Device::Place> SortByPlace(const std::vector<Vec3>& positions,
     indices.insert(indices.end(), part.begin(), part.end());
   }
   return places;
+}
+
+// Appends the triangles, first those that face straight forward. Answers how many indices those
+// have. The rest keeps its order, in which little is drawn over.
+int PutForwardFacesFirst(const std::vector<Vec3>& positions, const std::vector<uint32_t>& triangles,
+                         std::vector<uint32_t>& indices) {
+  std::vector<uint32_t> others;
+  for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+    const Vec3& corner = positions[triangles[i]];
+    Vec3 normal =
+        glm::cross(positions[triangles[i + 1]] - corner, positions[triangles[i + 2]] - corner);
+    bool isForward = normal.z > std::abs(normal.y) && std::abs(normal.x) < 0.01f * normal.z;
+    auto& group = isForward ? indices : others;
+    group.insert(group.end(), &triangles[i], &triangles[i] + 3);
+  }
+  indices.insert(indices.end(), others.begin(), others.end());
+  return ToInt(triangles.size() - others.size());
 }
 
 // Corners of one part and colour that lie in the same cell become one; triangles that lose their
@@ -209,6 +248,8 @@ void Mesh::Device::Send(Mesh& mesh) {
     SubMesh subMesh{{static_cast<int>(allIndices.size()), static_cast<int>(triangles.size())}};
     if (isScenery)
       subMesh.places = SortByPlace(data.positions, triangles, allIndices);
+    else if (packed)
+      subMesh.facingForward = PutForwardFacesFirst(data.positions, triangles, allIndices);
     else
       allIndices.insert(allIndices.end(), triangles.begin(), triangles.end());
     subMeshes.push_back(std::move(subMesh));
@@ -219,6 +260,10 @@ void Mesh::Device::Send(Mesh& mesh) {
       subMeshes[i].simple =
           Simplify(data, data.subMeshes[i], glm::length(mesh.LocalBounds().extents) * kSimpleCell,
                    allIndices);
+  if (packed) {
+    std::vector<uint32_t> places = writer.Weld();
+    for (uint32_t& index : allIndices) index = places[index];
+  }
   longIndices = mesh.HasLongIndices();
   std::vector<uint16_t> shortIndices;
   if (!longIndices) shortIndices.assign(allIndices.begin(), allIndices.end());
@@ -259,7 +304,7 @@ void Mesh::Device::DescribeVertices() {
 // the sum of their normals, and further the sharper the corner. So hard edges stay closed.
 void Mesh::Device::SendOutline(Mesh& mesh) {
   const Data& data = *mesh._data;
-  if (data.dropped || data.normals.empty() || !array) return;
+  if (data.dropped || data.normals.empty() || packed || !array) return;
   struct Hash {
     size_t operator()(const std::array<int, 3>& key) const {
       size_t hash = 0;

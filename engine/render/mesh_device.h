@@ -17,6 +17,9 @@ struct Mesh::Device {
   struct SubMesh : Range {
     Range simple;               // fewer triangles, for where it is small; may be empty
     std::vector<Place> places;  // of merged scenery, so that only those in view are drawn
+    // Of a packed mesh: so many indices at its start belong to triangles that face straight
+    // forward. They are left out for who stands behind them, as runners on key fields do.
+    int facingForward = 0;
   };
   std::vector<SubMesh> subMeshes;
   int number = 0;  // for sorting

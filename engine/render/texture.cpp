@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
@@ -140,7 +141,7 @@ void Texture::Send(int x, int y, int width, int height, const uint8_t* texels) {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, _bytesPerTexel == 1 ? GL_RED : GL_RGBA,
                   GL_UNSIGNED_BYTE, texels);
-  if (_options.mips) glGenerateMipmap(GL_TEXTURE_2D);
+  _mipsAreOld = _options.mips;
   ++Gpu::Counting().textureUploads;
 }
 
@@ -187,6 +188,7 @@ std::vector<uint8_t> Texture::ReadPixels() const {
 void Texture::BindTo(int unit, bool rawColors) {
   glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
   glBindTexture(GL_TEXTURE_2D, Handle());
+  if (std::exchange(_mipsAreOld, false)) glGenerateMipmap(GL_TEXTURE_2D);
   if (!_options.isColor || rawColors == _rawColors || !Gpu::Can().rawColorReads) return;
   _rawColors = rawColors;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SRGB_DECODE_EXT,

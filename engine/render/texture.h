@@ -61,6 +61,7 @@ class Texture : public Asset {
   Options _options;
   GpuObject _object;
   bool _rawColors = false;
+  bool _mipsAreOld = false;  // made when it is drawn: many pictures of a catalogue never are
 };
 
 // One row of texels that code writes directly and shaders read by number: no colour conversion,

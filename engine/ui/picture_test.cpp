@@ -44,6 +44,22 @@ TEST(Pictures, MasksClipTextsAndImages) {
   EXPECT_TRUE(IsWithin(changed, {100, 100, 200, 100}));
 }
 
+TEST(Pictures, SignsSideBySideAreDrawnAtOnce) {
+  Stage stage({.screen = ScreenMode::OffScreen, .width = 400, .height = 300});
+  SceneObject::Create("Camera")->Add<Camera>([](Camera& camera) { camera.SetMain(true); });
+  stage.game.Frames(3);
+  const Picture before = Capture::Frame();
+  const int callsBefore = DrawStatistics::Last().drawCalls;
+  for (int i = 0; i < 3; ++i) {
+    Ref<SceneObject> sign = SceneObject::Create("Sign");
+    sign->GetTransform().SetPosition({static_cast<float>(i) * 2 - 2, 0, 8});
+    sign->Add<WorldText>()->SetContent(std::to_string(i));
+  }
+  stage.game.Frames(2);
+  EXPECT_EQ(DrawStatistics::Last().drawCalls, callsBefore + 1);
+  EXPECT_GT(Difference(before, Capture::Frame()).width, 140) << "from the first to the last";
+}
+
 TEST(Pictures, AFigureInAPopupStaysInItsImageAndCostsNothingAfterwards) {
   Stage stage({.screen = ScreenMode::OffScreen, .width = 640, .height = 360});
   SceneObject::Create("Camera")->Add<Camera>([](Camera& camera) { camera.SetMain(true); });

@@ -202,8 +202,8 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
   if (IsPlayer()) {
     _currentFloor = _lastEnterFloor = nullptr;
     if (_sfx) _sfx->PlayRespawn();
-    EscapseFromRagdoll();
   }
+  if (IsPlayer() || (Skin() && Skin()->IsRagdollActive())) EscapseFromRagdoll();
   _state = Character_State::Alive;
   _freezeTimer.Stop();
   if (_controller) {

@@ -64,11 +64,14 @@ class Climber : public Person {
     const double start = Clock::Time();
     Obby::ObbyRun run(game);
     int stage = 0;
-    while (stage < 9)
-      if (run.Stage(stage))
+    while (stage < 9) {
+      if (run.Stage(stage)) {
         ++stage;
-      else if (!Answer())  // nothing was in the way
-        break;
+        continue;
+      }
+      run.LetGo();           // no thumb stays on the stick through an ad
+      if (!Answer()) break;  // nothing was in the way
+    }
     run.LetGo();
     std::printf("ObstacleCourse: %d of 9 stages in %.1f minutes, %d deaths\n", stage,
                 (Clock::Time() - start) / 60, run.Deaths());

@@ -10,7 +10,7 @@ import sys
 root = pathlib.Path(__file__).resolve().parents[2]
 content = root / "content"
 name_fields = ("_name", "_display", "_displayName", "_title", "_boxName", "_modeName", "_skinName")
-key_caps = {"ENTER", "ESC", "OK", "SHIFT", "SPACE"}  # the same on every keyboard
+key_caps = {"DEL", "ENTER", "ESC", "OK", "SHIFT", "SPACE"}  # the same on every keyboard
 
 
 def load(name):
@@ -46,7 +46,7 @@ def left_in(node, filled, code, place=""):
             if isinstance(text, str) and re.search("[A-Za-z]{2}", text) and f'"{text}"' not in code:
                 yield text
     for child in node.get("children", []):
-        yield from left_in(child, filled, code, f"{place}/{child['name']}")
+        yield from left_in(child, filled, code, f"{place}/{child.get('name')}")
 
 
 def left_untranslated():
@@ -65,7 +65,7 @@ def shown():
         code = path.read_text(encoding="utf-8")
         yield from re.findall(r'std::string _\w*(?:Label|Message) = "([^"]+)"', code)
     for path in (root / "game").rglob("*.cpp"):
-        if not path.name.endswith("_test.cpp"):
+        if not path.name.endswith("_test.cpp") and not path.name.startswith("bench_"):
             code = path.read_text(encoding="utf-8")
             for text in re.findall(r'Localize::Get\(\s*("(?:[^"\\]|\\.)*")[,)]', code):
                 yield json.loads(text)

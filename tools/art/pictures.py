@@ -166,6 +166,9 @@ def icons():
                + rect(89, 57, 15, 30, 7.5, white) + rect(40, 62, 64, 42, 18, white))
     icon("hand", fingers + rect(11, 70, 46, 20, 10, white, 'transform="rotate(50 34 80)"') + rect(46, 100, 54, 17, 7, coral),
          line("M59 62V74M75 64V75M90 67V76", ink, 4) + rect(46, 100, 54, 17, 7, coral), 11)
+    knuckles = "".join(rect(19 + 22 * i, 24 + 4 * (i in (0, 3)), 24, 52, 12, white) for i in range(4))
+    icon("fist", knuckles + rect(21, 56, 86, 40, 16, white) + rect(34, 98, 60, 17, 7, coral),
+         line("M42 38V56M64 36V56M86 38V56", ink, 4) + rect(17, 60, 66, 28, 14, ink) + rect(19, 62, 62, 24, 12, white) + rect(34, 98, 60, 17, 7, coral), 11)
     arcs = "M17 50C46 20 82 20 111 50M37 75C53 60 75 60 91 75"
     render("wifi_off", line(arcs, ink, 24) + circle(64, 101, 15, ink) + line(arcs, grey, 11) + circle(64, 101, 8.5, grey) + slash())
 

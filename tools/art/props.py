@@ -3,6 +3,7 @@ import math
 import pathlib
 import sys
 
+import figure
 from glb import Node, quaternion, write
 from shapes import Mesh, ball, block, lathe, loft, slab, tube
 
@@ -474,6 +475,28 @@ def splash():
     return puddle.move(0, 0.01, 0)
 
 
+def standing(tone):
+    """The runner as one thing that doesn't move; tone gives each of its materials a colour."""
+
+    def placed(node):
+        mesh = node.mesh.copy() if node.mesh else Mesh()
+        mesh.faces = [(*f[:3], tone(f[3])) for f in mesh.faces]
+        for child in node.children:
+            mesh.add(placed(child))
+        return mesh.turn(*figure.rest.get(node.name, node.turn)).move(*node.at)
+
+    return placed(figure.root)
+
+
+def painted_figure():
+    """In the colour of its material."""
+    return standing(lambda part: ink if part == figure.eyes else white)
+
+
+def statue():
+    return standing(lambda part: paint(part.split(":")[1] if ":" in part else figure.colours[part]))
+
+
 def sector():
     """A sixth of a disc, for a field of keys to lie on. The marks on its edge give all six the same bounds and rows."""
     turn = lambda degrees, radius: (radius * math.sin(math.radians(degrees)), 0.5, radius * math.cos(math.radians(degrees)))
@@ -485,7 +508,7 @@ def sector():
     return mesh
 
 
-creases = {"gem": 5, "star": 20}
+creases = {"gem": 5, "star": 20, "painted_figure": 80, "statue": 80}
 makers = (
     arch,
     trophy,
@@ -527,6 +550,8 @@ makers = (
     paint_pot,
     key_wall,
     splash,
+    painted_figure,
+    statue,
     sector,
 )
 for make in makers:

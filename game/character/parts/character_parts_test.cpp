@@ -85,6 +85,23 @@ TEST(CharacterRagdollTest, ANewFigureGetsUpFirst) {
   EXPECT_EQ(Road::Runner()->State(), Character_State::Alive);
 }
 
+TEST(CharacterRagdollTest, AnNpcThatDiesLyingComesBackWithItsFigure) {
+  PartsCourse game;
+  Ref<Character> racer;
+  for (const Ref<Character>& each : Scenes::FindAll<Character>())
+    if (!each->IsPlayer() && !each->IsImmortal()) racer = each;
+  ASSERT_TRUE(racer);
+  const Ref<Character_Skin>& figure = racer->Renderer()->Skin();
+  racer->OnHit();
+  figure->ActiveRagdollWithForce({3, 2, 0}, racer->GetTransform().Position());
+  game.Seconds(0.5);
+  racer->Kill(Killer_Type::Other);
+  ASSERT_TRUE(game.Until([&] { return !racer->IsDead(); }, 4));
+  game.Seconds(0.5);
+  EXPECT_FALSE(figure->IsRagdollActive());
+  EXPECT_LT(glm::distance(figure->GetTransform().Position(), racer->GetTransform().Position()), 1);
+}
+
 // After the first checkpoint it doesn't wait for the stick.
 TEST(CharacterRagdollTest, GetsUpByItselfFurtherOn) {
   PartsCourse game;

@@ -57,7 +57,8 @@ void Player::OnCreate() {
   if (_character->Renderer())
     _character->Renderer()->EventSkinLoaded.Add(this, &Player::OnSkinLoaded);
   if (_character->Item()) _character->Item()->EventEquipped.Add(this, &Player::OnEquipped);
-  Item_Static::IsItemAvailable().OnValueChanged.Add(this, &Player::OnItemsAvailable);
+  Item_Static::IsItemAvailable().OnValueChanged.Add(this, &Player::OnArmsAllowed);
+  _character->ForceNoWeapon().OnValueChanged.Add(this, &Player::OnArmsAllowed);
   _character->EventRevive().Add(this, &Player::OnRevive);
   _character->EventDead().Add(this, &Player::OnDead);
   _character->EventRagdollGetUpAllowed.Add(this, &Player::OnGetUpAllowed);
@@ -84,6 +85,7 @@ Shared<Character_Skin_Asset> Player::SkinAsset() const {
 }
 
 void Player::OnSkinLoaded(Ref<Character_Skin>) {
+  UpdateAttackButton();
   Parlex::StaticBus<Event_Player_Skin_Changed>::Post({.character = _character});
 }
 
@@ -157,7 +159,8 @@ void Player::UpdateAttackButton(bool includesSkin) {
   Shared<Character_Skin_Asset> skin = SkinAsset();
   bool isArmed = (item && item->IsAttackable()) ||
                  (includesSkin && skin && skin->Type() == Character_Skin_Type::Oddball);
-  _GUI->SetButtonAttackEnabled(Item_Static::IsItemAvailable().Value() && isArmed);
+  _GUI->SetButtonAttackEnabled(isArmed && Item_Static::IsItemAvailable().Value() &&
+                               !_character->ForceNoWeapon().Value());
   // With shoes or a cape on, the hand holds the weapon that goes with them.
   Shared<Item_Info> weapon = item ? item->SubInfo() : nullptr;
   if (item) _GUI->SetAttackPicture((weapon ? weapon : item)->Thumbnail());

@@ -1,3 +1,5 @@
+#include "engine/render/particle_system.h"
+#include "engine/scene/template.h"
 #include "game/character/attack/fx_owner.h"
 #include "game/character/item/fx_tornado.h"
 #include "game/presentation/fx/factory_pool.h"
@@ -58,6 +60,18 @@ TEST(FxContentTest, EveryEffectPlaysAndGoesBack) {
   road.Keep("fx_bursts");
   road.Frames(14);
   road.Keep("fx_bursts_later");
+}
+
+TEST(FxContentTest, ACopyOfABurstBurstsByItself) {
+  Road road;
+  for (const char* name :
+       {"confetti", "fire", "ice", "lightning", "poison", "smoke", "sparks", "stars"}) {
+    Ref<SceneObject> copy =
+        Clone(Template::Load("fx/burst_" + std::string(name) + ".template.json"));
+    road.Frames(2);
+    for (const Ref<ParticleSystem>& system : copy->GetAllInChildren<ParticleSystem>())
+      EXPECT_GT(system->Count(), 0) << name;
+  }
 }
 
 TEST(FxContentTest, TheRunnersShieldShowsAndGoesBack) {

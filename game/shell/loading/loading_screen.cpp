@@ -96,7 +96,8 @@ Task<> LoadingScreen::Run(std::string sceneName, Callback onComplete, Callback o
   ResetProgress();
   ApplyVisible(true);
   co_await FadeCanvas(1);
-  ScenePicture::SetCovered(_canvasGroup && _background);
+  const bool covers = _canvasGroup && _background;
+  ScenePicture::SetCovered(covers);
   NativeAdHelper::Show(0.35f, AdCorner::TopLeft);
   co_await WaitFrames(2);
   try {
@@ -112,6 +113,10 @@ Task<> LoadingScreen::Run(std::string sceneName, Callback onComplete, Callback o
         co_await RunPendingTasks();
       SetTarget(1);
       if (onComplete) onComplete();
+      // A scene's first picture takes the longest, so it is drawn while the bar is still running.
+      ScenePicture::SetCovered(false);
+      co_await WaitNextFrame();
+      ScenePicture::SetCovered(covers);
       co_await WaitUntil([this] { return _display >= 0.999f; });
       if (_holdAtFull > 0)
         co_await WaitSeconds(static_cast<double>(_holdAtFull), TaskClock::Unscaled);

@@ -82,7 +82,7 @@ void Character_SNTTower::OnSnakeLeave(const Event_SNT_Snake_Leave*) {
 
 void Character_SNTTower::OnLateUpdate() {
   Ref<SNT_Snake> snake = _floor ? _floor->Snake() : nullptr;
-  if (!snake) {
+  if (!snake || Character()->IsDead()) {
     ClearJumpScare();
     return;
   }
