@@ -92,7 +92,7 @@ class Climber : public Person {
     Game::TakeColour(game, name.back() - '0');
   }
 
-  static constexpr double kLost = 8;  // seconds without a step further
+  static constexpr double kLost = 15;  // seconds without a step further
 };
 
 }  // namespace Game
