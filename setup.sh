@@ -3,12 +3,9 @@
 set -euo pipefail
 cd "$(dirname "$0")"
 
-missing=()
-while read -r package; do
-  [ -n "$package" ] || continue
-  state=$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null || true)
-  [ "$state" = installed ] || missing+=("$package")
-done < packages.txt
+export LC_ALL=C  # one order for both lists
+mapfile -t missing < <(comm -23 <(grep . packages.txt | sort) \
+  <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
 [ ${#missing[@]} -gt 0 ] || exit 0
 
 echo "Installing: ${missing[*]}"

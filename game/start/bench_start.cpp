@@ -2,6 +2,13 @@
 // first step on the keys. Played off the screen in real time, twice: without anything that an
 // earlier start has left behind, such as shaders that the driver keeps compiled, and with it.
 // Then it goes from home into every game and back, and tells what is in memory at home each time.
+//
+// 2026-12-23, eight idle cores, Mesa's software renderer:
+//   caches home after s  first step after s
+//   cold           1.95                2.77
+//   warm           1.21                2.66
+// Memory at home grows by the templates of each game that is met for the first time, 17,100 objects
+// and 250 MB after the last one, and stays there: the fifth round ends where the second did.
 #include <malloc.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>

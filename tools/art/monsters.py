@@ -131,6 +131,24 @@ def tower_monster():
     return body
 
 
+def greeter():
+    """Stands at the foot of the monster tower, and on its picture at home."""
+    skin = paint("#a98bea")
+    big = ball(1.95, 1.85, 1.7, skin, 36, 24)
+    big.add(ball(0.72, 0.76, 0.4, white, 28, 18).move(0, 0.55, 1.38))
+    big.add(ball(0.34, 0.4, 0.14, ink, 20, 12).move(-0.1, 0.46, 1.72))
+    big.add(ball(0.11, 0.13, 0.06, white, 12, 8).move(0.02, 0.62, 1.84))
+    for side in (-1, 1):
+        big.add(tube([(side * 1.05, 1.35, 0), (side * 1.45, 1.95, 0), (side * 1.4, 2.5, 0)], lambda t: 0.3 - 0.24 * t, cream, 14))
+        big.add(tube([(side * (1.6 + 0.95 * math.sin(t)), -0.3 + 1.3 * (1 - math.cos(t)), 0.4 + 0.5 * t) for t in (i * 0.19 for i in range(9))], 0.32, skin, 14))
+        big.add(ball(0.16, 0.2, 0.12, coral, 12, 8).move(side * 1.2, -0.1, 1.28))
+    mouth = [(0.78 * math.cos(t), -0.52 - 0.36 * math.sin(t), 1.62 - 0.16 * abs(math.cos(t)) ** 2 - 0.13 * math.sin(t)) for t in (math.pi * i / 12 for i in range(13))]
+    big.add(tube(mouth, 0.075, ink, 8))
+    for x in (-0.42, 0.42):
+        big.add(tube([(x, -0.68, 1.58), (x, -0.48, 1.66)], lambda t: 0.11 - 0.07 * t, white, 10))
+    return big
+
+
 monsters = {
     ogre: {"Skin": "#a98bea", "Shirt": "#ff8a7c", "Trousers": "#4a4f8c", "Shoes": "#4a4f8c"},
     cyclops: {"Skin": "#7fd8a0", "Shirt": "#ffd96b", "Trousers": "#8a6bd6", "Shoes": "#8a6bd6"},
@@ -138,5 +156,5 @@ monsters = {
 }
 for head, colours in monsters.items():
     write(models / f"{head.__name__}.glb", dressed(figure.root, head, colours), {"Face": "#ffffff"}, crease=80)
-for prop in (danger_post, tower_face, tower_monster):
+for prop in (danger_post, tower_face, tower_monster, greeter):
     write(models / f"{prop.__name__}.glb", Node("Prop", prop()), {"Face": "#ffffff"}, crease=42)

@@ -490,8 +490,16 @@ def standing(tone):
 
 
 def painted_figure():
-    """In the colour of its material."""
-    return standing(lambda part: ink if part == figure.eyes else white)
+    """In the colour of its material, with fewer corners, since many stand about."""
+    mesh = standing(lambda part: ink if part == figure.eyes else white)
+    drawn = {i for f in mesh.faces if f[3] == ink for i in f[:3]}
+    cells = {}
+    for i, point in enumerate(mesh.points):
+        cells.setdefault(i if i in drawn else tuple(round(v / 0.05) for v in point), []).append(i)
+    new = {i: n for n, group in enumerate(cells.values()) for i in group}
+    points = [tuple(sum(v) / len(group) for v in zip(*(mesh.points[i] for i in group))) for group in cells.values()]
+    faces = [(*(new[i] for i in f[:3]), f[3]) for f in mesh.faces]
+    return Mesh(points, [f for f in faces if len(set(f[:3])) == 3])
 
 
 def statue():

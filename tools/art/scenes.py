@@ -142,19 +142,7 @@ def obstacle_course():
 def monster_tower():
     s = Stage((-1.2, 2.0, 8.6), (0.1, 2.35, 0), 42, sky=("#7a6ee0", "#ffcdb8"), sun=(-0.6, 0.55, 0.6), haze=(16, 60))
     tower(s, 0, -3.8, 3, 4.0, ("#c3abf5", "#8ccbf7"), 1.1, -2.6)
-    big = ball(1.95, 1.85, 1.7, "Painted:#a98bea", 36, 24)
-    big.add(ball(0.72, 0.76, 0.4, "Painted:#ffffff", 28, 18).move(0, 0.55, 1.38))
-    big.add(ball(0.34, 0.4, 0.14, "Painted:#2c2f57", 20, 12).move(-0.1, 0.46, 1.72))
-    big.add(ball(0.11, 0.13, 0.06, "Painted:#ffffff", 12, 8).move(0.02, 0.62, 1.84))
-    for side in (-1, 1):
-        big.add(tube([(side * 1.05, 1.35, 0), (side * 1.45, 1.95, 0), (side * 1.4, 2.5, 0)], lambda t: 0.3 - 0.24 * t, "Painted:#fff4df", 14))
-        big.add(tube([(side * (1.6 + 0.95 * math.sin(t)), -0.3 + 1.3 * (1 - math.cos(t)), 0.4 + 0.5 * t) for t in (i * 0.19 for i in range(9))], 0.32, "Painted:#a98bea", 14))
-        big.add(ball(0.16, 0.2, 0.12, "Painted:#ff8a7c", 12, 8).move(side * 1.2, -0.1, 1.28))
-    mouth = [(0.78 * math.cos(t), -0.52 - 0.36 * math.sin(t), 1.62 - 0.16 * abs(math.cos(t)) ** 2 - 0.13 * math.sin(t)) for t in (math.pi * i / 12 for i in range(13))]
-    big.add(tube(mouth, 0.075, "Painted:#2c2f57", 8))
-    for x in (-0.42, 0.42):
-        big.add(tube([(x, -0.68, 1.58), (x, -0.48, 1.66)], lambda t: 0.11 - 0.07 * t, "Painted:#ffffff", 10))
-    s.mesh(big, placed((0.4, 2.15, -2.6), -6, 1.12), 80)
+    s.model("greeter", placed((0.4, 2.15, -2.6), -6, 1.12))
     s.model("figure", placed((-1.65, -0.02, 2.2), 148, 1.05), "Attack", 0.12)
     hilt = lathe([(0, 0), (0.05, 0.01), (0.05, 0.2), (0.16, 0.21), (0.16, 0.27), (0.085, 0.28), (0.085, 1.0), (0, 1.16)], "Painted:#ffe58a", 12)
     s.mesh(hilt, placed((-1.18, 1.15, 1.75), 20, 0.95, 20, -25))

@@ -159,7 +159,7 @@ void ZTL_MinigameEvent_WinPopup::Show() {
   }
   _txtTotalCollected->SetContent(GameConstants::MsgZtlMinigameEventTotalCollected(
       Factory_Localize_Number::CompactRounded(ZTL_Static::MinigameEventCupGained().Value(), 0) +
-      "<style=\"cup\">"));
+      " <style=\"cup\">"));
 }
 
 void ZTL_MinigameEvent_WinPopup::ButtonContinue_OnClick() {
