@@ -117,7 +117,9 @@ TEST(Views, CamerasConvertBetweenScreenAndWorld) {
 }
 
 TEST(Views, OwnObjectsShowInTheirCameraOnly) {
-  TestGame game(PictureScene(kBox, R"(, "clear": "Color", "background": "#000000")", 64, 64));
+  const std::string sunBehindIt = R"({"rotation": [0, 180, 0], "components": [{"type": "Sun"}]})";
+  TestGame game(PictureScene(kBox + ", " + sunBehindIt,
+                             R"(, "clear": "Color", "background": "#000000")", 64, 64));
   game.Frame();
   Ref<SceneObject> object = SceneObject::Create("Portrait");
   auto target = Shared<RenderTarget>::Make(64, 64);
@@ -131,7 +133,7 @@ TEST(Views, OwnObjectsShowInTheirCameraOnly) {
   EXPECT_EQ(Capture::Frame().At(32, 32).r, 0);
   std::vector<uint8_t> portrait = target->ReadBlock(32, 32, 1, 1),
                        edge = target->ReadBlock(1, 1, 1, 1);
-  EXPECT_GT(portrait[0], 50);
+  EXPECT_GT(portrait[0], 200);  // lit from the front
   EXPECT_EQ(portrait[3], 255);
   EXPECT_EQ(edge[3], 0);
   Destroy(object);

@@ -145,6 +145,27 @@ TEST_F(ObstacleCourseTest, ASkipEndsTheWaitForTheRevival) {
   EXPECT_LT(glm::distance(Place(), beside), 1);
 }
 
+TEST_F(ObstacleCourseTest, TheThirdDeathOnAStageOffersToSkipIt) {
+  OpenFromHome();
+  auto dieThrice = [&] {
+    for (int i = 0; i < 3; ++i) {
+      ASSERT_FALSE(Parlex::PopupManager::Top()) << i;
+      Player()->Die();
+      game.Seconds(2.6);
+    }
+    ASSERT_TRUE(Parlex::PopupManager::Top());
+  };
+  dieThrice();
+  Click("No thanks");
+  game.Seconds(0.5);
+  EXPECT_EQ(Progress(), 0);
+  dieThrice();
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  Click("Skip");
+  game.Seconds(0.5);
+  EXPECT_EQ(Progress(), 1);
+}
+
 TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
   OpenFromHome();
   auto isRising = [] { return Player()->Motor()->BaseVelocity().y > 5; };

@@ -1,5 +1,7 @@
 #include "game/obstacle_course/player_obby.h"
 
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "base/ui/widgets/ui_pointer.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
@@ -99,7 +101,8 @@ Vec2 Player_Control_Obby::ReadMove() {
 }
 
 void Player_Control_Obby::OnUpdate() {
-  Vec2 push = ReadMove();
+  const bool isFree = Parlex::PopupManager::Count() == 0;  // keys reach below a popup
+  Vec2 push = isFree ? ReadMove() : Vec2(0);
   Vec3 up = _character->Motor()->Up();
   const Transform& camera = _cameraManager->CameraTransform();
   Vec3 planar = Normalized(ProjectOnPlane(camera.Forward(), up));
@@ -109,7 +112,7 @@ void Player_Control_Obby::OnUpdate() {
   _input.look = _orientationMethod == Game::OrientationMethod::TowardsCamera
                     ? planar
                     : Normalized(_input.move);
-  _input.jump = std::exchange(_inputJump, false) || Input::WentDown(KeyCode::Space);
+  _input.jump = std::exchange(_inputJump, false) || (isFree && Input::WentDown(KeyCode::Space));
   _character->Controller()->SetInputs(_input);
 }
 

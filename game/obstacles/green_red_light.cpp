@@ -41,25 +41,33 @@ void Obs_GreenRedLight::Describe(Fields& fields) {
 
 // ---- The lights
 
-void Obs_GreenRedLight::Turn(bool isGreen, const std::string& text, const Color& color,
-                             float angle) {
+void Obs_GreenRedLight::OnStart() {
+  GreenLight();
+  Locales::SelectedChanged().Add(this, &Obs_GreenRedLight::ShowText);
+}
+
+void Obs_GreenRedLight::ShowText() {
+  _lightTxt->SetContent(Factory_Localize::Get(_isGreenLight ? "Green Light" : "Red Light"));
+}
+
+void Obs_GreenRedLight::Turn(bool isGreen, const Color& color, float angle) {
   _isGreenLight = isGreen;
   _light->SetColor(color);
-  _lightTxt->SetContent(text);
+  ShowText();
   _tweenRotate.Stop();
   _tweenRotate =
       Tween::LocalRotate(_dollHead, {0, angle, 0}, _timeRotateHead).SetEase(Ease::Linear);
 }
 
 void Obs_GreenRedLight::GreenLight() {
-  Turn(true, Factory_Localize::Get("Green Light"), {0, 1, 0, 1}, 0);
+  Turn(true, {0, 1, 0, 1}, 0);
   _audioSource->Play();
   _timeRemaining = TIME_GREEN_LIGHT + _timeRotateHead;
   _nextPhase = TweenHandle::Delay(this, _timeRemaining, [this] { RedLight(); });
 }
 
 void Obs_GreenRedLight::RedLight() {
-  Turn(false, Factory_Localize::Get("Red Light"), {1, 0, 0, 1}, 180);
+  Turn(false, {1, 0, 0, 1}, 180);
   float duration = Random::Global().Range(TIME_RED_TO_GREEN_RANGE.x, TIME_RED_TO_GREEN_RANGE.y);
   _nextPhase = TweenHandle::Delay(this, duration, [this] { GreenLight(); });
 }

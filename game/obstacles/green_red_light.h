@@ -20,7 +20,7 @@ class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidab
   Task<> Shoot(Ref<Character> character);
 
   void Describe(Fields& fields) override;
-  void OnStart() override { GreenLight(); }
+  void OnStart() override;
   void OnUpdate() override;
   void OnDisable() override;
   void OnTriggerEnterFunc(Ref<Character> character) override;
@@ -29,7 +29,8 @@ class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidab
  private:
   void GreenLight();
   void RedLight();
-  void Turn(bool isGreen, const std::string& text, const Color& color, float angle);
+  void Turn(bool isGreen, const Color& color, float angle);
+  void ShowText();
 
   Ref<::Text> _lightTxt;
   Ref<SpriteRenderer> _light;

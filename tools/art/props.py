@@ -130,7 +130,8 @@ def treadmill():
     mesh = block(1.2, 0.24, 2.3, 0.09, lilac, 2).move(0, 0.14, 0)
     mesh.add(block(0.86, 0.06, 2.12, 0.03, ink, 1).move(0, 0.27, 0))
     for i in range(7):
-        mesh.add(block(0.8, 0.012, 0.07, 0.005, paint("#4b5088"), 1).move(0, 0.301, -0.9 + i * 0.3))
+        line = slab([(-0.4, -0.035), (0.4, -0.035), (0.4, 0.035), (-0.4, 0.035)], 0.012, paint("#4b5088"))
+        mesh.add(line.turn(x=-90).move(0, 0.301, -0.9 + i * 0.3))
     for side in (-1, 1):
         mesh.add(block(0.15, 0.13, 2.2, 0.055, cream, 1).move(side * 0.51, 0.27, 0))
         mesh.add(tube([(side * 0.51, 0.3, 0.95), (side * 0.51, 0.8, 1.0), (side * 0.5, 1.2, 1.0), (side * 0.5, 1.28, 0.9), (side * 0.5, 1.28, 0.45)],
@@ -489,8 +490,16 @@ def standing(tone):
 
 
 def painted_figure():
-    """In the colour of its material."""
-    return standing(lambda part: ink if part == figure.eyes else white)
+    """In the colour of its material, with fewer corners, since many stand about."""
+    mesh = standing(lambda part: ink if part == figure.eyes else white)
+    drawn = {i for f in mesh.faces if f[3] == ink for i in f[:3]}
+    cells = {}
+    for i, point in enumerate(mesh.points):
+        cells.setdefault(i if i in drawn else tuple(round(v / 0.05) for v in point), []).append(i)
+    new = {i: n for n, group in enumerate(cells.values()) for i in group}
+    points = [tuple(sum(v) / len(group) for v in zip(*(mesh.points[i] for i in group))) for group in cells.values()]
+    faces = [(*(new[i] for i in f[:3]), f[3]) for f in mesh.faces]
+    return Mesh(points, [f for f in faces if len(set(f[:3])) == 3])
 
 
 def statue():

@@ -49,7 +49,7 @@ Shared<Item_Info> Item_Static::GetEquippableItem(const Ref<Character>& character
     return item ? item->BaseInfo() : nullptr;
   }
   const Items& available = AvailableItems();
-  if (available.empty()) return {};
+  if (available.empty() || character->ForceNoWeapon().Value()) return {};
   float weight = std::max(character->RangedWeaponWeight, 0.0f);
   if (weight >= 1) return ExtensionsList::GetRandom(available)->BaseInfo();
 

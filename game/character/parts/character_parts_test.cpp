@@ -1,4 +1,6 @@
+#include "game/character/item/item_static.h"
 #include "game/character/parts/character_effect.h"
+#include "game/character/parts/character_item.h"
 #include "game/character/parts/character_ragdoll.h"
 #include "game/character/parts/factory_effect.h"
 #include "game/character/skin/character_renderer.h"
@@ -109,6 +111,18 @@ TEST(CharacterRagdollTest, GetsUpByItselfFurtherOn) {
   Road::Runner()->OnHit();
   PartsCourse::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
   EXPECT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Alive; }, 3));
+}
+
+// Not even a cape, which hides an NPC.
+TEST(CharacterItemTest, UnarmedNpcsDrawNothing) {
+  PartsCourse game;
+  int armed = 0;
+  for (int draw = 0; draw < 20; ++draw) {
+    Item_Static::IsItemAvailable().SetValue(true);
+    for (const Ref<Character>& each : Scenes::FindAll<Character>())
+      armed += !each->IsPlayer() && each->Item() && each->Item()->Held();
+  }
+  EXPECT_EQ(armed, 0);
 }
 
 TEST(CharacterEffectTest, ASecondFreezeBeginsAnewAndARevivalEndsIt) {

@@ -57,8 +57,8 @@ void Player::OnCreate() {
   if (_character->Renderer())
     _character->Renderer()->EventSkinLoaded.Add(this, &Player::OnSkinLoaded);
   if (_character->Item()) _character->Item()->EventEquipped.Add(this, &Player::OnEquipped);
-  Item_Static::IsItemAvailable().OnValueChanged.Add(this, &Player::OnArmed);
-  _character->ForceNoWeapon().OnValueChanged.Add(this, &Player::OnArmed);
+  Item_Static::IsItemAvailable().OnValueChanged.Add(this, &Player::OnArmsAllowed);
+  _character->ForceNoWeapon().OnValueChanged.Add(this, &Player::OnArmsAllowed);
   _character->EventRevive().Add(this, &Player::OnRevive);
   _character->EventDead().Add(this, &Player::OnDead);
   _character->EventRagdollGetUpAllowed.Add(this, &Player::OnGetUpAllowed);

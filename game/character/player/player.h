@@ -58,7 +58,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   void UpdateAttackButton(bool includesSkin = false);
 
   void OnEquipped(Shared<Item_Info> item);
-  void OnArmed(const bool&) { UpdateAttackButton(); }
+  void OnArmsAllowed(const bool&) { UpdateAttackButton(); }
   void OnCutSceneStart(const Event_CutScene_Start*) { SetEnabledUI(false); }
   void OnCutSceneComplete(const Event_CutScene_Complete*) { SetEnabledUI(true); }
   void OnBooster(const Event_Character_Booster* event);

@@ -42,15 +42,18 @@ void PlayerControl::OnDisable() {
 void PlayerControl::ForgetAll() {
   _input.Reset();
   _press = Press::None;
-  _wasTouched = _isTouchHeld = _jumpsOffCarpet = false;
+  _wasTouched = _isTouchHeld = false;
   _look = {0, 0};
 }
 
 void PlayerControl::ReadAction() {
-  if (Input::WentDown(KeyCode::Space) || _wasTouched)
+  if (Input::WentDown(KeyCode::Space) || _wasTouched) {
     _press = Press::New;
-  else if (!Input::IsHeld(KeyCode::Space) && !_isTouchHeld)
+    if (_player->Character()->Controller()->IsFlyCarpetEnabled())
+      _player->SetModeCarpetEnabled(false);  // and the jump leads off it
+  } else if (!Input::IsHeld(KeyCode::Space) && !_isTouchHeld) {
     _press = Press::None;
+  }
   _wasTouched = false;
 }
 
@@ -67,8 +70,7 @@ void PlayerControl::HandleCharacterInput() {
   _input.moveAxisRight = move.x;
   bool flies = character->IsBoosterEnabled(Booster_Type::JetPack);
   _input.jetpackDown = flies && _press != Press::None;
-  _input.jumpDown = !flies && (_press == Press::New || _jumpsOffCarpet);
-  if (!flies) _jumpsOffCarpet = false;
+  _input.jumpDown = !flies && _press == Press::New;
   if (_press == Press::New) _press = Press::Used;
   if (_player->CameraManager())
     _input.cameraRotation = _player->CameraManager()->CameraTrans().Rotation();
@@ -86,15 +88,6 @@ void PlayerControl::HandleCameraInput() {
 void PlayerControl::OnDrag(const PointerEvent& event) {
   float dpi = DeviceInfo::Facts().dotsPerInch;
   _look = event.delta / (dpi > 0 ? dpi : 96);
-}
-
-void PlayerControl::OnActionDown() {
-  _wasTouched = _isTouchHeld = true;
-  const Ref<Character>& character = _player->Character();
-  if (!character || !character->Controller() || !character->Controller()->IsFlyCarpetEnabled())
-    return;
-  _jumpsOffCarpet = true;
-  _player->SetModeCarpetEnabled(false);
 }
 
 }  // namespace Game

@@ -27,7 +27,7 @@ class PlayerControl : public Component {
   void HandleCharacterInput();
   void HandleCameraInput();
   void ReadAction();
-  void OnActionDown();
+  void OnActionDown() { _wasTouched = _isTouchHeld = true; }
   void OnActionUp() { _isTouchHeld = false; }
   void OnDrag(const PointerEvent& event);
   void OnDragEnd(const PointerEvent&) { _look = {0, 0}; }
@@ -40,7 +40,6 @@ class PlayerControl : public Component {
   Press _press = Press::None;
   bool _wasTouched = false;   // since the last frame
   bool _isTouchHeld = false;  // the button on the screen
-  bool _jumpsOffCarpet = false;
   Vec2 _look{0, 0};  // inches of finger travel
 };
 

@@ -160,6 +160,8 @@ void Shop_Stand::TickUpdate(float deltaSeconds) {
 void Shop_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer() || !_config || !_config->HasOffer()) return;
   if (!IsVisibleForInteraction() || Shop_Stand_UI::HasInstance()) return;
+  const Ref<CharacterKC>& controller = character->Controller();
+  if (controller && controller->IsFlyCarpetEnabled()) return;  // it has fuel for seconds only
   Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(_viewPrefab);
   Ref<Shop_Stand_UI> view = popup ? popup->GetInChildren<Shop_Stand_UI>(true) : nullptr;
   if (!view) return;

@@ -71,6 +71,20 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   EXPECT_LE(still, 4) << "it patrols";
 }
 
+TEST_F(SnakeTowerTest, WhoLeavesAShelterBesideItsHeadIsBitten) {
+  for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
+  WaitForTheSnake();
+  const Ref<SNT_Snake> snake = Snake();
+  game.Seconds(3);
+  Road::Runner()->IsInSafeZone().SetValue(true);
+  const Vec3 ahead = snake->HeadPosition() + snake->GetTransform().Forward() * 1.5f;
+  Road::Runner()->Revive(ahead - Vec3(0, 0.5f, 0), {1, 0, 0, 0});
+  game.Seconds(0.4);  // it runs into the player
+  ASSERT_FALSE(Road::Runner()->IsDead());
+  Road::Runner()->IsInSafeZone().SetValue(false);
+  EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 0.5));
+}
+
 TEST_F(SnakeTowerTest, WhoIsRevivedStandsInAShelter) {
   DestroyNow(game.Find("Bots"));
   WaitForTheSnake();
