@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/character/checkpoint/tower_manager.h"
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/testing/climb.h"
 #include "game/testing/colour_wall.h"
@@ -51,6 +52,9 @@ class Climber : public Person {
       sinceReached = std::exchange(reached, way.Next()) == way.Next() ? sinceReached + kFrame : 0;
       if (sinceReached < kLost) continue;
       sinceReached = 0;
+      diary.Count("lost in " + tower);
+      Road::Runner()->Revive(
+          Ref<Transform>(&Tower_Manager::GetPlayerCheckpoint(GetMode::Clamp)->Place()));
       way.FindNext();
     }
     Road::Steer({}, false);
@@ -88,7 +92,7 @@ class Climber : public Person {
     Game::TakeColour(game, name.back() - '0');
   }
 
-  static constexpr double kLost = 8;  // seconds without a step further
+  static constexpr double kLost = 15;  // seconds without a step further
 };
 
 }  // namespace Game
