@@ -1,10 +1,18 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <vector>
 
 #include "engine/core/asset.h"
+
+// Samples of one or two channels, one after the other.
+struct AudioSamples {
+  std::vector<int16_t> values;
+  int channels = 1;
+  int perSecond = 44100;
+};
 
 // A decoded sound, from a WAV or Ogg Vorbis file or made by code.
 class AudioClip : public Asset {
@@ -12,16 +20,18 @@ class AudioClip : public Asset {
   AudioClip() = default;
   ~AudioClip() override;
 
-  // Samples of one or two channels, one after the other.
   void SetSamples(std::vector<int16_t> samples, int channels, int samplesPerSecond);
+  // Another thread decodes it until somebody asks for it.
+  void SetSamplesLater(std::function<AudioSamples()> decode);
 
   float Length() const;  // seconds
-  int Channels() const { return _channels; }
-  int SamplesPerSecond() const { return _samplesPerSecond; }
-  std::span<const int16_t> Samples() const { return _samples; }
+  int Channels() const { return Whole().channels; }
+  int SamplesPerSecond() const { return Whole().perSecond; }
+  std::span<const int16_t> Samples() const { return Whole().values; }
 
  private:
-  std::vector<int16_t> _samples;
-  int _channels = 1;
-  int _samplesPerSecond = 44100;
+  const AudioSamples& Whole() const;
+
+  std::shared_ptr<AudioSamples> _samples = std::make_shared<AudioSamples>();
+  std::function<void()> _finish;  // while another thread decodes
 };

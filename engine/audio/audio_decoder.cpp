@@ -59,7 +59,8 @@ long Tell(void* source) { return static_cast<long>(static_cast<Reader*>(source)-
 
 }  // namespace
 
-bool AudioDecoder::ReadWav(const std::vector<uint8_t>& bytes, AudioClip& clip, std::string& error) {
+bool AudioDecoder::ReadWav(const std::vector<uint8_t>& bytes, AudioSamples& sound,
+                           std::string& error) {
   if (bytes.size() < 12 || std::memcmp(bytes.data(), "RIFF", 4) != 0 ||
       std::memcmp(bytes.data() + 8, "WAVE", 4) != 0) {
     error = "no WAV file";
@@ -86,8 +87,8 @@ bool AudioDecoder::ReadWav(const std::vector<uint8_t>& bytes, AudioClip& clip, s
       size_t count = std::min(size / width, kMostSamples) / format.channels * format.channels;
       std::vector<int16_t> samples(count);
       for (size_t i = 0; i < count; ++i) samples[i] = WavSample(data + i * width, format);
-      clip.SetSamples(std::move(samples), static_cast<int>(format.channels),
-                      static_cast<int>(format.rate));
+      sound = {std::move(samples), static_cast<int>(format.channels),
+               static_cast<int>(format.rate)};
       return true;
     }
     place += 8 + size + size % 2;
@@ -96,7 +97,8 @@ bool AudioDecoder::ReadWav(const std::vector<uint8_t>& bytes, AudioClip& clip, s
   return false;
 }
 
-bool AudioDecoder::ReadOgg(const std::vector<uint8_t>& bytes, AudioClip& clip, std::string& error) {
+bool AudioDecoder::ReadOgg(const std::vector<uint8_t>& bytes, AudioSamples& sound,
+                           std::string& error) {
   Reader reader{bytes};
   OggVorbis_File file;
   if (ov_open_callbacks(&reader, &file, nullptr, 0, {&ReadSome, &Seek, nullptr, &Tell}) != 0) {
@@ -126,6 +128,6 @@ bool AudioDecoder::ReadOgg(const std::vector<uint8_t>& bytes, AudioClip& clip, s
     error = "takes mono or stereo that is not broken";
     return false;
   }
-  clip.SetSamples(std::move(samples), channels, rate);
+  sound = {std::move(samples), channels, rate};
   return true;
 }

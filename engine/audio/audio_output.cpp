@@ -9,17 +9,33 @@
 
 namespace {
 
-using Decode = bool (*)(const std::vector<uint8_t>&, AudioClip&, std::string&);
+using Decode = bool (*)(const std::vector<uint8_t>&, AudioSamples&, std::string&);
+constexpr size_t kLong = 100000;  // bytes; music takes as long to decode as several frames last
+
+bool DecodeOrSay(Decode decode, const std::string& path, const std::vector<uint8_t>& bytes,
+                 AudioSamples& sound) {
+  std::string error;
+  if (decode(bytes, sound, error)) return true;
+  Log::Error(path + ": " + error);
+  return false;
+}
 
 void AddKind(const char* ending, Decode decode) {
-  Resources::AddKind(ending, {[] { return Shared<AudioClip>::Make(); },
-                              [decode](Asset& asset, const std::vector<uint8_t>& bytes) {
-                                std::string error;
-                                if (decode(bytes, static_cast<AudioClip&>(asset), error))
-                                  return true;
-                                Log::Error(asset.Path() + ": " + error);
-                                return false;
-                              }});
+  auto read = [decode](Asset& asset, const std::vector<uint8_t>& bytes) {
+    auto& clip = static_cast<AudioClip&>(asset);
+    AudioSamples sound;
+    if (bytes.size() > kLong) {
+      clip.SetSamplesLater([decode, path = asset.Path(), bytes, sound]() mutable {
+        DecodeOrSay(decode, path, bytes, sound);
+        return std::move(sound);
+      });
+      return true;
+    }
+    if (!DecodeOrSay(decode, asset.Path(), bytes, sound)) return false;
+    clip.SetSamples(std::move(sound.values), sound.channels, sound.perSecond);
+    return true;
+  };
+  Resources::AddKind(ending, {[] { return Shared<AudioClip>::Make(); }, read});
 }
 
 void Frame() {

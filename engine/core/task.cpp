@@ -315,6 +315,28 @@ RunStatic<std::unique_ptr<Background>> s_background{[] { return std::make_unique
 
 }  // namespace
 
+std::function<void()> BeginInBackground(std::function<void()> work) {
+  struct Once {
+    std::once_flag flag;
+    std::function<void()> work;
+  };
+  auto once = std::make_shared<Once>();
+  once->work = std::move(work);
+  std::function<void()> finish = [once] {
+    std::call_once(once->flag, [&work = once->work] {
+      work();
+      work = nullptr;  // with all that it holds
+    });
+  };
+  (*s_background)->Run([finish] {
+    try {
+      finish();
+    } catch (...) {  // who needs it tries again and meets the same
+    }
+  });
+  return finish;
+}
+
 Task<> DoInBackground(std::function<void()> work) {
   struct Outcome {
     std::atomic<bool> done = false;

@@ -257,6 +257,9 @@ Wait WaitUntil(Condition&& condition, CancelToken first = {}, CancelToken second
 Task<> WaitAll(std::vector<Task<>> tasks);
 // Runs the work on the background thread, which touches no object, and goes on when it is done.
 Task<> DoInBackground(std::function<void()> work);
+// The same for work that is needed at one moment, perhaps soon: the answer, called by whoever needs
+// it, waits for its end, or does it there and then when the thread has not come to it yet.
+std::function<void()> BeginInBackground(std::function<void()> work);
 template <class Work>
 Task<> WaitBackground(Work&& work) {
   static_assert(task_details::IsSafeInAwait<Work>, "give this closure a name first");

@@ -6,11 +6,19 @@
 #include <stb_image.h>
 #include <stb_image_write.h>
 
+IVec2 ImageFile::SizeOf(const uint8_t* bytes, size_t size) {
+  IVec2 found(0);
+  int channels = 0;
+  if (size <= INT_MAX)
+    stbi_info_from_memory(bytes, static_cast<int>(size), &found.x, &found.y, &channels);
+  return found;
+}
+
 ImageFile ImageFile::Decode(const uint8_t* bytes, size_t size) {
   ImageFile image;
   if (size > INT_MAX) return image;
   int channels = 0;
-  stbi_set_flip_vertically_on_load(1);
+  stbi_set_flip_vertically_on_load_thread(1);
   uint8_t* pixels = stbi_load_from_memory(bytes, static_cast<int>(size), &image.width,
                                           &image.height, &channels, 4);
   if (!pixels) return {};

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/resources.h"
 #include "engine/render/camera.h"
 #include "engine/render/canvas_drawing.h"
 #include "engine/render/capture.h"
 #include "engine/render/gpu.h"
 #include "engine/render/highlight.h"
+#include "engine/render/image_file.h"
 #include "engine/render/pipeline_settings.h"
 #include "engine/render/post_volume.h"
 #include "engine/render/renderer.h"
@@ -33,6 +35,25 @@ TEST(Pictures, AreTheSameInEveryRun) {
       first = picture;
     else
       EXPECT_EQ(picture.rgba, first.rgba);
+  }
+}
+
+TEST(Pictures, ComeFromFilesWholeOrCheckered) {
+  std::vector<uint8_t> texels;
+  for (int i = 0; i < 32 * 16 * 4; ++i) texels.push_back(static_cast<uint8_t>(i * i >> 3));
+  const std::vector<uint8_t> png = ImageFile::EncodePng(32, 16, texels);
+  TestGame::Setup setup = PictureScene(kStreet);
+  setup.files["whole.png"] = {png.begin(), png.end()};
+  setup.files["half.png"] = {png.begin(), png.begin() + std::ssize(png) / 2};
+  setup.files["none.png"] = "a letter";
+  TestGame game(setup);
+  auto whole = Resources::Load<Texture>("whole.png");
+  EXPECT_EQ(whole->Width(), 32);
+  EXPECT_EQ(whole->ReadPixels(), texels);
+  for (const char* path : {"half.png", "none.png"}) {
+    game.ExpectError("the picture cannot be read");
+    auto broken = Resources::Load<Texture>(path);
+    EXPECT_EQ(broken->ReadPixels(), Texture::Checkered()->ReadPixels()) << path;
   }
 }
 

@@ -17,19 +17,23 @@ Shared<Asset> Make() {
 
 bool ReadPicture(Asset& asset, const std::vector<uint8_t>& bytes) {
   auto& texture = static_cast<Texture&>(asset);
-  ImageFile image = ImageFile::Decode(bytes.data(), bytes.size());
-  if (image.rgba.empty()) {
-    Log::Error("the picture cannot be read; a checkered one stands in", &asset);
-    Texture::Options options;
-    options.filter = TextureFilter::Point;
-    const uint8_t texels[] = {255, 60, 200, 255, 40,  30, 50,  255,
-                              40,  30, 50,  255, 255, 60, 200, 255};
-    return texture.SetPixels(2, 2, texels, options);
+  IVec2 size = ImageFile::SizeOf(bytes.data(), bytes.size());
+  if (size.x < 1) {
+    texture.SetUnreadable();
+    return true;
   }
   // Letters and frames of the interface keep their size: it is measured in their pixels.
   bool isInterface = asset.Path().starts_with("ui/");
-  for (int i = 0; i < Quality::TextureLimit() && !isInterface; ++i) image.Halve();
-  return texture.SetPixels(image.width, image.height, image.rgba);
+  int halvings = isInterface ? 0 : Quality::TextureLimit();
+  for (int i = 0; i < halvings; ++i) size = glm::max(size / 2, IVec2(1));
+  Texture::Options options;
+  if (isInterface) options.wrap = TextureWrap::Clamp;
+  auto decode = [bytes, halvings] {
+    ImageFile image = ImageFile::Decode(bytes.data(), bytes.size());
+    for (int i = 0; i < halvings && !image.rgba.empty(); ++i) image.Halve();
+    return std::move(image.rgba);
+  };
+  return texture.SetPixelsLater(size.x, size.y, decode, options);
 }
 
 bool ReadModel(Asset& asset, const std::vector<uint8_t>& bytes) {

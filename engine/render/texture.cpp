@@ -7,6 +7,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
+#include "engine/core/task.h"
 #include "engine/render/full_screen.h"
 #include "engine/render/gpu.h"
 
@@ -42,25 +43,6 @@ Shared<Texture> MakeDot() {
   return texture;
 }
 
-Shared<Texture> MakeCheckered() {
-  constexpr int kSize = 16;
-  std::vector<uint8_t> pixels;
-  for (int y = 0; y < kSize; ++y)
-    for (int x = 0; x < kSize; ++x) {
-      bool bright = (x / 4 + y / 4) % 2 == 0;
-      const std::array<uint8_t, 4> magenta{255, 60, 200, 255}, dark{40, 30, 50, 255};
-      const auto& color = bright ? magenta : dark;
-      pixels.insert(pixels.end(), color.begin(), color.end());
-    }
-  auto texture = Shared<Texture>::Make();
-  texture->SetName("checkered");
-  Texture::Options options;
-  options.filter = TextureFilter::Point;
-  options.mips = false;
-  texture->SetPixels(kSize, kSize, pixels, options);
-  return texture;
-}
-
 }  // namespace
 
 const Shared<Texture>& Texture::White() {
@@ -78,8 +60,32 @@ const Shared<Texture>& Texture::Dot() {
 }
 
 const Shared<Texture>& Texture::Checkered() {
-  if (!*s_checkered) *s_checkered = MakeCheckered();
+  if (*s_checkered) return *s_checkered;
+  *s_checkered = Shared<Texture>::Make();
+  (*s_checkered)->SetName("checkered");
+  (*s_checkered)->SetCheckers();
   return *s_checkered;
+}
+
+void Texture::SetCheckers() {
+  constexpr int kSize = 16;
+  std::vector<uint8_t> pixels;
+  for (int y = 0; y < kSize; ++y)
+    for (int x = 0; x < kSize; ++x) {
+      bool bright = (x / 4 + y / 4) % 2 == 0;
+      const std::array<uint8_t, 4> magenta{255, 60, 200, 255}, dark{40, 30, 50, 255};
+      const auto& color = bright ? magenta : dark;
+      pixels.insert(pixels.end(), color.begin(), color.end());
+    }
+  Options options;
+  options.filter = TextureFilter::Point;
+  options.mips = false;
+  SetPixels(kSize, kSize, pixels, options);
+}
+
+void Texture::SetUnreadable() {
+  Log::Error("the picture cannot be read; a checkered one stands in", this);
+  SetCheckers();
 }
 
 bool Texture::Accepts(int width, int height, int bytesPerTexel, size_t byteCount) const {
@@ -106,6 +112,7 @@ void Texture::Make(int width, int height, int bytesPerTexel, const Options& opti
   _bytesPerTexel = bytesPerTexel;
   _options = options;
   _rawColors = false;
+  _coming = nullptr;
   if (!Gpu::IsThere()) return;
   _object = GpuObject(GpuObject::Kind::Texture);
   glBindTexture(GL_TEXTURE_2D, _object.Id());
@@ -153,6 +160,30 @@ bool Texture::SetPixels(int width, int height, std::span<const uint8_t> rgba,
   return true;
 }
 
+bool Texture::SetPixelsLater(int width, int height, std::function<std::vector<uint8_t>()> make,
+                             const Options& options) {
+  size_t count = static_cast<size_t>(width) * static_cast<size_t>(height) * 4;
+  if (!Accepts(width, height, 4, count)) return false;
+  Make(width, height, 4, options);
+  if (!Handle()) return true;
+  auto texels = std::make_shared<std::vector<uint8_t>>();
+  auto finish = BeginInBackground([texels, make = std::move(make)] { *texels = make(); });
+  _coming = [texels, finish] {
+    finish();
+    return std::move(*texels);
+  };
+  return true;
+}
+
+void Texture::Receive() {
+  if (!_coming) return;
+  std::vector<uint8_t> texels = std::exchange(_coming, nullptr)();
+  if (texels.empty())
+    SetUnreadable();
+  else if (Accepts(_width, _height, 4, texels.size()))
+    Send(0, 0, _width, _height, texels.data());
+}
+
 bool Texture::SetBytes(int width, int height, std::span<const uint8_t> bytes,
                        const Options& options) {
   if (!Accepts(width, height, 1, bytes.size())) return false;
@@ -165,6 +196,7 @@ bool Texture::SetBytes(int width, int height, std::span<const uint8_t> bytes,
 
 bool Texture::SetBlock(int x, int y, int width, int height, std::span<const uint8_t> texels) {
   if (!Accepts(width, height, _bytesPerTexel, texels.size())) return false;
+  Receive();
   if (x < 0 || y < 0 || x + width > _width || y + height > _height) {
     Log::Error("a block reaches out of its texture", this);
     return false;
@@ -173,8 +205,9 @@ bool Texture::SetBlock(int x, int y, int width, int height, std::span<const uint
   return true;
 }
 
-std::vector<uint8_t> Texture::ReadPixels() const {
+std::vector<uint8_t> Texture::ReadPixels() {
   if (!Handle()) return {};
+  Receive();
   GpuObject framebuffer(GpuObject::Kind::Framebuffer);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer.Id());
   glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, Handle(), 0);
@@ -187,6 +220,7 @@ std::vector<uint8_t> Texture::ReadPixels() const {
 
 void Texture::BindTo(int unit, bool rawColors) {
   glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
+  Receive();
   glBindTexture(GL_TEXTURE_2D, Handle());
   if (std::exchange(_mipsAreOld, false)) glGenerateMipmap(GL_TEXTURE_2D);
   if (!_options.isColor || rawColors == _rawColors || !Gpu::Can().rawColorReads) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -40,11 +41,16 @@ class Texture : public Asset {
   bool SetPixels(int width, int height, std::span<const uint8_t> rgba) {
     return SetPixels(width, height, rgba, Options());
   }
+  // The same with texels that another thread makes until the picture is first drawn; without a
+  // device nobody does. None: it is unreadable.
+  bool SetPixelsLater(int width, int height, std::function<std::vector<uint8_t>()> make,
+                      const Options& options);
+  void SetUnreadable();  // says so in the log and becomes a checkered picture
   // One byte a texel, read as red; distance fields of letters are such.
   bool SetBytes(int width, int height, std::span<const uint8_t> bytes, const Options& options);
   // Replaces a block whose lower left corner is at x, y. Same kind of texels as before.
   bool SetBlock(int x, int y, int width, int height, std::span<const uint8_t> texels);
-  std::vector<uint8_t> ReadPixels() const;  // RGBA; empty without a device
+  std::vector<uint8_t> ReadPixels();  // RGBA; empty without a device
 
   // The engine's side.
   unsigned Handle() const { return _object.Id(); }  // of the graphics device, 0 without one
@@ -54,6 +60,8 @@ class Texture : public Asset {
  protected:
   bool Accepts(int width, int height, int bytesPerTexel, size_t byteCount) const;
   void Make(int width, int height, int bytesPerTexel, const Options& options);
+  void Receive();
+  void SetCheckers();
   void Send(int x, int y, int width, int height, const uint8_t* texels);
 
   int _width = 0, _height = 0;
@@ -61,6 +69,7 @@ class Texture : public Asset {
   Options _options;
   GpuObject _object;
   bool _rawColors = false;
+  std::function<std::vector<uint8_t>()> _coming;  // texels that are being made
   bool _mipsAreOld = false;  // made when it is drawn: many pictures of a catalogue never are
 };
 

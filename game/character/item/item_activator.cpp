@@ -12,7 +12,7 @@ REGISTER_TYPE(Item_Activator, "Game.Item_Activator", Component);
 
 // Parts of the figure.
 constexpr char kHand[] = "HandR", kTorso[] = "Torso";
-constexpr const char* kFeet[] = {"FootL", "FootR"};  // in the order of the shoes
+constexpr const char* kFeet[] = {"FootL", "FootR"};  // in the order of each pair of shoes
 
 void Item_Activator::Describe(Fields& fields) {
   fields("_root", _root);
@@ -38,7 +38,7 @@ void Item_Activator::Init() {
     Ref<Transform> part = body && worn ? body->FindPart(name) : nullptr;
     if (part) worn->GetTransform().SetParent(part.Get(), false);
   };
-  for (size_t i = 0; i < std::min(_shoes.size(), std::size(kFeet)); ++i) putOn(_shoes[i], kFeet[i]);
+  for (size_t i = 0; i < _shoes.size(); ++i) putOn(_shoes[i], kFeet[i % std::size(kFeet)]);
   putOn(_cape, kTorso);
 }
 
@@ -75,9 +75,9 @@ void Item_Activator::ShowKind(Item_Type type, bool active) {
     if (_cape) _cape->SetActive(active);
     auto other = _byType.find(type);
     if (other != _byType.end() && other->second) other->second->SetActive(active);
-  } else if (type == Item_Type::Shoes) {
+  } else if (std::ranges::find(_shoes, type, &Item::Type) != _shoes.end()) {
     for (const Ref<Item>& shoe : _shoes)
-      if (shoe) shoe->Owner().SetActive(active);
+      if (shoe->Type() == type) shoe->Owner().SetActive(active);
   } else if (auto found = _byType.find(type); found != _byType.end()) {
     Show(found->second, active);
   }
