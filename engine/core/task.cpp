@@ -350,9 +350,14 @@ Task<> DoInBackground(std::function<void()> work) {
       outcome->failure = std::current_exception();
     }
     outcome->done = true;
+    outcome->done.notify_one();
   });
   std::atomic<bool>* done = &outcome->done;
-  co_await WaitUntil([done] { return done->load(); });
+  // A clock turned by hand waits for the work, so that frames do not depend on the machine.
+  co_await WaitUntil([done] {
+    if (Clock::Current().handTurnedRealTime >= 0) done->wait(false);
+    return done->load();
+  });
   if (outcome->failure) std::rethrow_exception(outcome->failure);
 }
 

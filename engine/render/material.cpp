@@ -263,13 +263,13 @@ static uint64_t FindKin(const Material& material, const Material::Prepared& prep
     (all.append(reinterpret_cast<const char*>(&values), sizeof(values)), ...);
   };
   const Shader& shader = *material.GetShader();
-  add(&shader, prepared.keywords, prepared.queue, prepared.sourceBlend, prepared.targetBlend,
+  add(shader.Id(), prepared.keywords, prepared.queue, prepared.sourceBlend, prepared.targetBlend,
       prepared.depthWrite, material.Instancing());
   for (const Shader::Property& property : shader.Properties()) {
     if (property.perInstance) continue;
     const PropertyBlock::Entry* own = material.Values().Find(property.id);
     const PropertyBlock::Entry* place = material.Values().Find(property.placeId);
-    add(ForShader(property, own), own ? own->texture.Get() : nullptr,
+    add(ForShader(property, own), own && own->texture ? own->texture->Id() : 0,
         place ? place->value : Vec4(1, 1, 0, 0));
   }
   return std::hash<std::string>()(all);

@@ -50,7 +50,7 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   road.Keep("settings");
   ASSERT_EQ(Parlex::PopupManager::Count(), 1);
   InputScript::Click({640, 215});
-  ASSERT_TRUE(road.Reaches([&] { return road.IsIn("Home"); }, 10));
+  ASSERT_TRUE(road.Until([&] { return road.IsIn("Home"); }));
   EXPECT_EQ(road.CountLines("event exit_minigame minigame_title=Zoomtile"), 1);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 
@@ -161,7 +161,7 @@ TEST(FirstRoadTest, GoingHomeRightAfterADeathLeavesNothingThatActsLater) {
   Parlex::StaticBus<Event_Home_Return>::Post();
   SceneLoaderPlus::Load("Home");
   EXPECT_FALSE(LoadingScreen::Load("KeyKing"));  // an open gate on the way changes nothing
-  ASSERT_TRUE(road.Reaches([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }, 1.4));
+  ASSERT_TRUE(road.Until([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }, 1.4));
   road.Seconds(4);
   EXPECT_EQ(revived, 0);
   EXPECT_TRUE(road.IsIn("Home"));

@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <cstdlib>
-#include <thread>
 
 #include "engine/input/input_script.h"
 #include "engine/render/camera.h"
@@ -56,15 +54,8 @@ struct Road : TestGame {
   bool IsIn(std::string_view scene) const {
     return Scenes::Active() && Scenes::Active()->Name() == scene;
   }
-  // Until it holds, with time for the threads that read scenes.
-  bool Reaches(const std::function<bool()>& condition, double limit = 30) {
-    for (double passed = 0; passed < limit; passed += 1.0 / 60) {
-      if (condition()) return true;
-      if (Scenes::IsLoading()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      Frame();
-    }
-    return false;
-  }
+  // The same as Until, with time for a loading screen.
+  bool Reaches(const std::function<bool()>& condition) { return Until(condition, 30); }
   bool GoHome() {
     return Reaches([&] { return IsIn("Home"); }) && (Seconds(0.5), true);
   }

@@ -63,19 +63,8 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
 TEST(AdsTest, ASceneThatIsDueWaitsUntilTheAdIsAnswered) {
   AdsRoad road("World1");
   road.Seconds(4);
-  auto standsBeforeTheSwitch = [&road] {
-    Scenes::Load("Home");
-    road.Frame();
-    std::this_thread::sleep_for(std::chrono::seconds(1));  // by then it is read
-    road.Frame();
-    return !road.IsIn("Home");
-  };
-  // Rarely it is read within the frame that asks, and the switch comes a frame earlier.
-  while (!standsBeforeTheSwitch()) {
-    Scenes::Load("World1");
-    ASSERT_TRUE(road.Reaches([&road] { return road.IsIn("World1"); }));
-    road.Seconds(1);
-  }
+  Scenes::Load("Home");
+  road.Frame();                // it is read; the next frame would switch to it
   std::vector<bool> wasThere;  // at each answer
   MainThread::Post([&] {
     AdsHelper::ShowRewarded([&](bool) { wasThere.push_back(road.IsIn("World1")); }, "Test");

@@ -148,13 +148,13 @@ Vec3 SNT_Snake::HeadPosition() const {
 }
 
 Ref<Transform> SNT_Snake::AddBody() {
-  static const int kHeadColor = ShaderProperty::Id("_BaseColor");
+  static const int kColorProperty = ShaderProperty::Id("_BaseColor");
   Ref<SceneObject> segment;
   if (_activeHead && _activeHead->Body()) {
     segment = ExtensionsGameObject::Create(_activeHead->Body(), _body);
     if (Ref<MeshRenderer> renderer = segment->GetInChildren<MeshRenderer>(true)) {
       PropertyBlock look = renderer->Block();
-      look.SetColor(kHeadColor, _activeHead->Color());
+      look.SetColor(kColorProperty, _activeHead->Color());
       renderer->SetBlock(look);
     }
   } else {
@@ -238,7 +238,7 @@ void SNT_Snake_Head::OnStart() {
 
 void SNT_Snake_Head::Bite(const Ref<Character>& character) {
   static const int kAttack = AnimationId("TriggerAttack");
-  if (character->IsInSafeZone().Value()) return;
+  if (character->IsDead() || character->IsInSafeZone().Value()) return;
   if (_animator) _animator->SetTrigger(kAttack);
   character->Kill(Killer_Type::ObstacleBypassImmortal);
   Parlex::Audio::AudioManager::Play(_sfxBite, character->GetTransform().Position());

@@ -100,7 +100,7 @@ class SNT_Snake_Head : public Parlex::OptCollisionRegister<ICharacterCollidable>
   void OnCollisionEnterFunc(Ref<Character> character) override { Bite(character); }
   void OnTriggerEnterFunc(Ref<Character> character) override;
   void OnTriggerExitFunc(Ref<Character> character) override;
-  void Bite(const Ref<Character>& character);  // not in a shelter
+  void Bite(const Ref<Character>& character);  // who lives and is in no shelter
 
  private:
   Ref<SNT_Snake> _snake;
