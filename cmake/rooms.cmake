@@ -73,22 +73,17 @@ function(room_benchmarks)
   endforeach()
 endfunction()
 
-# With CMAKE_UNITY_BUILD the sources of a folder are compiled together, a dozen at a time: most of
-# the time goes into headers, which are then read once. Tests are taken together whatever their
-# folder, so private names differ within a program.
+# With CMAKE_UNITY_BUILD the sources of a room are compiled together, a dozen at a time: most of the
+# time goes into headers, which are then read once. So private names differ within a room, and
+# within the tests of a program.
 function(keyfield_group_sources target)
   set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
   get_target_property(sources ${target} SOURCES)
+  set(count 0)
   foreach(source ${sources})
-    get_filename_component(folder ${source} DIRECTORY)
-    file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
-    if(source MATCHES "_test.cpp$")
-      set(folder tests)
-    endif()
-    string(MAKE_C_IDENTIFIER ${folder} group)
-    math(EXPR count_${group} "0${count_${group}} + 1")
-    math(EXPR dozen "(${count_${group}} - 1) / 12")
-    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group}_${dozen})
+    math(EXPR dozen "${count} / 12")
+    math(EXPR count "${count} + 1")
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${dozen})
   endforeach()
 endfunction()
 

@@ -210,7 +210,20 @@ void Mesh::SetPacked(bool packed) {
 void Mesh::Upload(bool dropCopy) {
   LocalBounds();
   _device->ArrayFor(*this, false);
-  if (!dropCopy) return;
+  if (dropCopy) DropCopy();
+}
+
+void Mesh::UploadFrom(Data& arrays) {
+  std::swap(*_data, arrays);
+  _data->vertexCount = static_cast<int>(_data->positions.size());
+  RecalculateBounds();
+  _device->changed = true;
+  _device->ArrayFor(*this, false);
+  arrays = DropCopy();
+}
+
+// Answers what it dropped.
+Mesh::Data Mesh::DropCopy() {
   Data kept;
   kept.vertexCount = _data->vertexCount;
   kept.bounds = _data->bounds;
@@ -220,7 +233,7 @@ void Mesh::Upload(bool dropCopy) {
   kept.parts = std::move(_data->parts);
   kept.fromRest = std::move(_data->fromRest);
   kept.materialNames = std::move(_data->materialNames);
-  *_data = std::move(kept);
+  return std::exchange(*_data, std::move(kept));
 }
 
 const std::vector<Mesh::Part>& Mesh::Parts() const { return _data->parts; }

@@ -66,6 +66,10 @@ class Mesh : public Asset {
   // Sends it to the graphics device now instead of when it is first drawn. Dropping the copy in
   // main memory saves much for large meshes.
   void Upload(bool dropCopy = false);
+  struct Data;  // the arrays
+  // Becomes what these arrays hold, on the graphics device only. Whoever makes many meshes fills
+  // the same arrays again, which costs far less than new memory for each.
+  void UploadFrom(Data& arrays);
 
   // Rigid parts that follow transforms, for BodyRenderer. Each vertex follows one of them.
   struct Part {
@@ -94,12 +98,12 @@ class Mesh : public Asset {
   // scale and mirrored pieces outside out again. Pieces that cannot be read are left out.
   void Combine(const std::vector<Piece>& pieces, Merge merge = Merge::IntoOne);
 
-  struct Data;    // the arrays
   struct Device;  // what the graphics device holds
   Device& OnDevice();
 
  private:
   bool Fits(size_t count, const char* what) const;
+  Data DropCopy();
 
   std::unique_ptr<Data> _data;
   std::unique_ptr<Device> _device;

@@ -154,8 +154,7 @@ Json MeasureBuildParts() {
   Keyboard_Mesh_Buffers buffers;
   for (int run = 0; run < kRuns * 4; ++run) {
     append.Add(MicrosecondsOf([&] {
-      buffers.Clear();
-      buffers.Reserve(kKeysPerField * key.size());
+      buffers.Begin(kKeysPerField * key.size());
       for (int i = 0; i < kKeysPerField; ++i)
         Keyboard_Mesh_Math::AppendKeyFromTemplate(
             key, Vec3(i % 16, 0, i / 16), {i % 26, Color::White, static_cast<float>(i) / 255},

@@ -74,45 +74,19 @@ std::optional<Keyboard_Key_Source> Keyboard_Key_Source::TryBuild(bool highQualit
   return source;
 }
 
-void Keyboard_Mesh_Buffers::Clear() {
-  positions.clear();
-  normals.clear();
-  pressDirections.clear();
-  coordinates.clear();
-  letters.clear();
-  pressPlaces.clear();
-  faces.clear();
-  colors.clear();
-  triangles.clear();
+void Keyboard_Mesh_Buffers::Begin(size_t vertexCount) {
+  auto begin = [&](auto&... channels) { ((channels.clear(), channels.reserve(vertexCount)), ...); };
+  auto& flat = arrays.coordinates;
+  arrays.subMeshes.resize(1);
+  begin(arrays.positions, arrays.normals, arrays.colors, flat[0], flat[1], flat[2],
+        arrays.coordinates3[3], flat[4], arrays.subMeshes[0]);
 }
 
-void Keyboard_Mesh_Buffers::Reserve(size_t vertexCount) {
-  positions.reserve(vertexCount);
-  normals.reserve(vertexCount);
-  pressDirections.reserve(vertexCount);
-  coordinates.reserve(vertexCount);
-  letters.reserve(vertexCount);
-  pressPlaces.reserve(vertexCount);
-  faces.reserve(vertexCount);
-  colors.reserve(vertexCount);
-  triangles.reserve(vertexCount);
-}
-
-Shared<Mesh> Keyboard_Mesh_Buffers::MakeMesh() const {
+Shared<Mesh> Keyboard_Mesh_Buffers::MakeMesh() {
   Shared<Mesh> mesh = Shared<Mesh>::Make();
   mesh->SetName("Keyboard_Baked_Mesh");
-  mesh->SetPositions(positions);
-  mesh->SetNormals(normals);
-  mesh->SetCoordinates(0, coordinates);
-  mesh->SetCoordinates(1, letters);
-  mesh->SetCoordinates(2, pressPlaces);
-  mesh->SetCoordinates(3, pressDirections);
-  mesh->SetCoordinates(4, faces);
-  mesh->SetColors(colors);
-  mesh->SetTriangles(triangles);
-  mesh->RecalculateBounds();
   mesh->SetPacked(true);
-  mesh->Upload(true);
+  mesh->UploadFrom(arrays);
   return mesh;
 }
 
@@ -249,18 +223,19 @@ std::vector<GridKeyVertex> BuildFarKeyTemplate(const std::vector<GridKeyVertex>&
 void AppendKeyFromTemplate(const std::vector<GridKeyVertex>& key, const Vec3& translation,
                            const KeyLook& look, Keyboard_Mesh_Buffers& buffers) {
   const Color color = ToLinearLight(look.color);
-  auto base = static_cast<uint32_t>(buffers.positions.size());
+  Mesh::Data& to = buffers.arrays;
+  auto base = static_cast<uint32_t>(to.positions.size());
   for (const GridKeyVertex& corner : key) {
-    buffers.positions.push_back(corner.position + translation);
-    buffers.normals.push_back(corner.normal);
-    buffers.coordinates.push_back(corner.uv0);
-    buffers.letters.push_back(corner.isTopFace ? CalculateAtlasUv(look.letter, corner.rawUv)
-                                               : Vec2(0));
-    buffers.pressPlaces.emplace_back(look.keyNorm, 0);
-    buffers.pressDirections.push_back(look.pressDirection);
-    buffers.faces.push_back(corner.rawUv);
-    buffers.colors.push_back(color);
-    buffers.triangles.push_back(base++);
+    to.positions.push_back(corner.position + translation);
+    to.normals.push_back(corner.normal);
+    to.coordinates[0].push_back(corner.uv0);
+    to.coordinates[1].push_back(corner.isTopFace ? CalculateAtlasUv(look.letter, corner.rawUv)
+                                                 : Vec2(0));
+    to.coordinates[2].emplace_back(look.keyNorm, 0);
+    to.coordinates3[3].push_back(look.pressDirection);
+    to.coordinates[4].push_back(corner.rawUv);
+    to.colors.push_back(color);
+    to.subMeshes[0].push_back(base++);
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/mesh_data.h"
 #include "engine/render/renderer.h"
 #include "game/key_field/zoomtile_key.h"
 
@@ -27,14 +28,10 @@ struct Keyboard_Key_Source {
 // channel 0 the body's own coordinates, 1 the letter in the atlas on top faces, 2 the key's place
 // in the press texture, 3 where the key goes when pressed, 4 the place on its face.
 struct Keyboard_Mesh_Buffers {
-  std::vector<Vec3> positions, normals, pressDirections;
-  std::vector<Vec2> coordinates, letters, pressPlaces, faces;
-  std::vector<Color> colors;
-  std::vector<uint32_t> triangles;
+  Mesh::Data arrays;
 
-  void Clear();
-  void Reserve(size_t vertexCount);
-  Shared<Mesh> MakeMesh() const;  // on the graphics device only
+  void Begin(size_t vertexCount);  // empty, with room for so many
+  Shared<Mesh> MakeMesh();         // on the graphics device only
 };
 
 // What a key mesh needs to know of its faces.

@@ -101,8 +101,7 @@ void Keyboard::BuildCombinedMesh(const KeyVisuals& visuals) {
         {turn * kUp, turn * kRight, turn * kForward});
   };
   auto bake = [&](std::vector<Keyboard_Mesh_Math::GridKeyVertex> key) {
-    s_buffers->Clear();
-    s_buffers->Reserve(static_cast<size_t>(_keyCount) * key.size());
+    s_buffers->Begin(static_cast<size_t>(_keyCount) * key.size());
     for (size_t slot = 0; slot < _keyCenterLocal.size(); ++slot) {
       const Quat& turn = _keyRotationLocal[slot];
       if (IsSurfaceMode()) key = turned(turn);

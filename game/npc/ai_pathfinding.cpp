@@ -12,7 +12,7 @@ namespace Game {
 REGISTER_TYPE(AI_Pathfinding_Astar, "Game.AI_Pathfinding_Astar", MonoCached);
 REGISTER_TYPE(AI_Pathfinding_AgentNavigation, "Game.AI_Pathfinding_AgentNavigation", MonoCached);
 
-constexpr float kFarAway = std::numeric_limits<float>::max();
+constexpr float kNoWay = std::numeric_limits<float>::max();
 
 void AI_Pathfinding_Astar::OnCreate() { _aiPath = GetCached<PathFollower>(); }
 bool AI_Pathfinding_Astar::IsAgentEnabled() { return _aiPath && _aiPath->IsEnabled(); }
@@ -26,7 +26,7 @@ Vec3 AI_Pathfinding_Astar::GetDesiredVelocity() {
   return _aiPath ? _aiPath->DesiredVelocity() : Vec3(0);
 }
 float AI_Pathfinding_Astar::GetRemainingDistance() {
-  return _aiPath ? _aiPath->RemainingDistance() : kFarAway;
+  return _aiPath ? _aiPath->RemainingDistance() : kNoWay;
 }
 void AI_Pathfinding_Astar::SyncSpeed(float speed) {
   if (_aiPath) _aiPath->SetMaxSpeed(speed);
@@ -49,7 +49,7 @@ Vec3 AI_Pathfinding_AgentNavigation::GetDesiredVelocity() {
   return _agent ? _agent->DesiredVelocity() : Vec3(0);
 }
 float AI_Pathfinding_AgentNavigation::GetRemainingDistance() {
-  return _agent ? _agent->RemainingDistance() : kFarAway;
+  return _agent ? _agent->RemainingDistance() : kNoWay;
 }
 bool AI_Pathfinding_AgentNavigation::IsTraversingLink() {
   return _agent && _agent->IsActiveAndEnabled() && _agent->TraversingLink();

@@ -5,8 +5,8 @@
 //
 // 2026-12-23, eight idle cores, Mesa's software renderer:
 //   caches home after s  first step after s
-//   cold           1.95                2.77
-//   warm           1.21                2.66
+//   cold           1.83                2.63
+//   warm           1.10                2.59
 // Memory at home grows by the templates of each game that is met for the first time, 17,100 objects
 // and 250 MB after the last one, and stays there: the fifth round ends where the second did.
 #include <malloc.h>

@@ -16,11 +16,11 @@ namespace {
 
 constexpr double kFetchTimeOut = 10;  // seconds
 
-struct State {
+struct Service {
   bool initialized = false;
   Json values = Json::object();
 };
-RunStatic<State> s_service;
+RunStatic<Service> s_service;
 
 // Stays what it is when the service has no such key, or another kind of value under it.
 template <class T>

@@ -9,10 +9,10 @@ namespace Welkor {
 REGISTER_TYPE(SceneManager, "Welkor.SceneManager", Component);
 REGISTER_TYPE(PersistentSceneObject, "Welkor.PersistentSceneObject", Component);
 
-static RunStatic<Ref<SceneManager>> s_instance;
+static RunStatic<Ref<SceneManager>> s_manager;
 
-Ref<SceneManager> SceneManager::Instance() { return *s_instance; }
-void SceneManager::OnCreate() { *s_instance = this; }
+Ref<SceneManager> SceneManager::Instance() { return *s_manager; }
+void SceneManager::OnCreate() { *s_manager = this; }
 
 void SceneManager::ChangeScene(std::string name) {
   _isChangeScene = true;

@@ -11,12 +11,12 @@ REGISTER_TYPE(SceneLoaderPlus, "Game.SceneLoaderPlus", Component);
 
 namespace {
 
-struct State {
+struct Loads {
   Ref<SceneLoaderPlus> instance;
   int holders = 0;  // loads, transitions and monitors that keep it busy
   Event<bool> busyChanged;
 };
-RunStatic<State> s_loader;
+RunStatic<Loads> s_loader;
 
 void CallSafely(const SceneLoaderPlus::Callback& callback) {
   if (!callback) return;

@@ -148,13 +148,13 @@ Vec3 SNT_Snake::HeadPosition() const {
 }
 
 Ref<Transform> SNT_Snake::AddBody() {
-  static const int kBaseColor = ShaderProperty::Id("_BaseColor");
+  static const int kHeadColor = ShaderProperty::Id("_BaseColor");
   Ref<SceneObject> segment;
   if (_activeHead && _activeHead->Body()) {
     segment = ExtensionsGameObject::Create(_activeHead->Body(), _body);
     if (Ref<MeshRenderer> renderer = segment->GetInChildren<MeshRenderer>(true)) {
       PropertyBlock look = renderer->Block();
-      look.SetColor(kBaseColor, _activeHead->Color());
+      look.SetColor(kHeadColor, _activeHead->Color());
       renderer->SetBlock(look);
     }
   } else {
