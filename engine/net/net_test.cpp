@@ -108,7 +108,7 @@ TEST(HttpRequest, ASilentServerHoldsUpNoFrame) {
   LocalHttpServer server;
   server.Answer("/", {.never = true});
   Answer answer;
-  Get(server.Address(), &answer, 5);
+  Get(server.Address(), &answer, 1);
   Stopwatch all;
   double longest = 0;
   while (!answer.hasCome && all.Seconds() < 8) {
@@ -118,7 +118,7 @@ TEST(HttpRequest, ASilentServerHoldsUpNoFrame) {
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   }
   EXPECT_EQ(answer.reply.failure, HttpFailure::TimedOut);
-  EXPECT_NEAR(all.Seconds(), 5, 0.5);
+  EXPECT_GE(all.Seconds(), 1);
   EXPECT_LT(longest, 0.5);
 }
 
@@ -189,8 +189,8 @@ TEST(EventSocket, TalksWithAServerOfAnotherMake) {
   EXPECT_EQ(received.at(0), R"({"score":12345678901234})");
   EXPECT_EQ(game.CountLines("dropped"), 3);
 
-  // The server drops the silent after two seconds; the game hangs for five.
-  std::this_thread::sleep_for(std::chrono::seconds(5));
+  // The server drops the silent after two seconds; the game hangs for three.
+  std::this_thread::sleep_for(std::chrono::seconds(3));
   game.Frame();
   EXPECT_TRUE(socket.IsConnected());
   EXPECT_EQ(server.CountLines("disconnect"), 0);

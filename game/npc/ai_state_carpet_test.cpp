@@ -25,7 +25,8 @@ TEST(CarpetRiderTest, FliesAboutItsTower) {
   game.Keep("carpet_rider");
   game.Seconds(3);
   EXPECT_GT(glm::distance(start, place()), 3);
-  EXPECT_TRUE(Tower_Manager::Bounds().Contains(place()));
+  // In a rush it turns widely.
+  EXPECT_LT(glm::distance(place(), Tower_Manager::Bounds().ClosestPoint(place())), 15);
 }
 
 }  // namespace

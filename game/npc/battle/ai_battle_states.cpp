@@ -55,8 +55,10 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   const Ref<Character>& focus = _AI->Character()->CharacterFocus;
   const Ref<Character> target = focus ? focus : ChooseTarget();
   if (!target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
-  const bool isBeaten = !target->IsPlayer() && target->State() != Character_State::Alive;
-  if (isBeaten || !Area()->IsContains(target)) return _AI->Battle()->GiveUpTarget();
+  const bool isOut =  // beaten, or resting because nobody sees it
+      !target->IsPlayer() &&
+      (target->State() != Character_State::Alive || !target->IsVisibleOnCamera().Value());
+  if (isOut || !Area()->IsContains(target)) return _AI->Battle()->GiveUpTarget();
   if (target->IsPlayer() && Area_Battle::IsPlayerShopping()) return;
   const Vec3 place = target->GetTransform().Position();
   Vec3 goal = place;

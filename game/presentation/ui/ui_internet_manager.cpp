@@ -18,6 +18,7 @@ void UI_Internet_Manager::Describe(Fields& fields) {
   fields("_btnTryAgain", _btnTryAgain);
   fields("_checkUrlPrimary", _checkUrlPrimary);
   fields("_checkUrlFallback", _checkUrlFallback);
+  fields("_checkTimeout", _checkTimeout);
 }
 
 void UI_Internet_Manager::OnCreate() {
@@ -77,7 +78,7 @@ Task<bool> UI_Internet_Manager::CheckOnlineAsync(CancelToken token) {
 }
 
 Task<bool> UI_Internet_Manager::PingAsync(std::string url, CancelToken token) {
-  HttpReply reply = co_await HttpRequest(url).TimeOut(CHECK_TIMEOUT_SECONDS).Until(token);
+  HttpReply reply = co_await HttpRequest(url).TimeOut(_checkTimeout).Until(token);
   co_return reply.Succeeded();
 }
 

@@ -44,6 +44,7 @@ class UI_Internet_Manager : public Parlex::MonoSingleton<UI_Internet_Manager> {
   Ref<SceneObject> _root, _stateWarning, _stateReconnecting;
   Ref<Button> _btnTryAgain;
   std::string _checkUrlPrimary = CHECK_URL_PRIMARY, _checkUrlFallback = CHECK_URL_FALLBACK;
+  double _checkTimeout = CHECK_TIMEOUT_SECONDS;  // of each address
 
   Shared<Material> _btnTryAgainDefaultMaterial;
   bool _isShowing = false, _isChecking = false;

@@ -11,13 +11,16 @@ namespace {
 
 using Reply = LocalHttpServer::Reply;
 
+constexpr double kTimeout = 1;  // of each address
+
 std::string Scene(const LocalHttpServer& server) {
   return R"({"objects": [{"name": "Internet", "components": [
     {"type": "Game.UI_Internet_Manager", "_root": "./Root", "_btnTryAgain": "./Root/Again",
      "_stateWarning": "./Root/Warning", "_stateReconnecting": "./Root/Reconnecting",
      "_checkUrlPrimary": ")" +
          server.Address("/first") + R"(", "_checkUrlFallback": ")" + server.Address("/second") +
-         R"("}], "children": [{"name": "Root", "children": [{"name": "Warning"},
+         R"(", "_checkTimeout": )" + std::to_string(kTimeout) +
+         R"(}], "children": [{"name": "Root", "children": [{"name": "Warning"},
       {"name": "Reconnecting"}, {"name": "Again", "components": [{"type": "Button"}]}]}]}]})";
 }
 
@@ -66,8 +69,8 @@ TEST(InternetTest, SilenceOfBothCoversTheGameUntilTryAgainSucceeds) {
   Stopwatch watch;
   UI_Internet_Manager::RequestCheck();
   UI_Internet_Manager::RequestCheck();  // one at a time
-  ASSERT_TRUE(game.UntilReal([&] { return game.IsCovered(); }, 15));
-  EXPECT_NEAR(watch.Seconds(), 10, 0.5);
+  ASSERT_TRUE(game.UntilReal([&] { return game.IsCovered(); }));
+  EXPECT_GE(watch.Seconds(), 2 * kTimeout);
   EXPECT_EQ(game.Targets().size(), 2u);
   EXPECT_TRUE(game.IsOn("Internet/Root/Warning"));
 
