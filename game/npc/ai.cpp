@@ -30,7 +30,7 @@ REGISTER_TYPE(AI, "Game.AI", MonoCached);
 namespace {
 
 constexpr float kNewDestination = 0.5f;  // a goal that has moved less is not sent again
-constexpr double kLookAtGround = 0.1;    // seconds, so that the motor has looked at it meanwhile
+constexpr double kLookAtGround = 0.1;    // seconds; the motor finds the ground in between
 
 // The box that feels for a ladder.
 const Vec3 kLadderProbe{0.1f, 0.1f, 0.1f};

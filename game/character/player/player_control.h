@@ -40,7 +40,7 @@ class PlayerControl : public Component {
   Press _press = Press::None;
   bool _wasTouched = false;   // since the last frame
   bool _isTouchHeld = false;  // the button on the screen
-  Vec2 _look{0, 0};  // inches of finger travel
+  Vec2 _look{0, 0};           // inches of finger travel
 };
 
 }  // namespace Game
