@@ -81,9 +81,8 @@ class AI : public Parlex::MonoCachedFast {
   bool IsModeCarpet() const;
 
   void Describe(Fields& fields) override;
-  int ExecutionOrder() const override {
-    return UpdateOrder::Minds;
-  }  // its character is known to its parts
+  // By then its character is known to its parts.
+  int ExecutionOrder() const override { return UpdateOrder::Minds; }
   void OnCreate() override;
   void OnStart() override;
   void OnUpdate() override;
