@@ -161,10 +161,10 @@ float SunReaching() {
   place.z = min(place.z, 1.0);
 #ifdef SOFT_SHADOWS
   vec2 texel = vec2(0.5, 1.0) * f_Shadow.w;
-  float lit = 0.25 * (texture(u_ShadowMap, vec3(place.xy + vec2(-0.6, -1.1) * texel, place.z)) +
-                      texture(u_ShadowMap, vec3(place.xy + vec2(1.1, -0.6) * texel, place.z)) +
-                      texture(u_ShadowMap, vec3(place.xy + vec2(0.6, 1.1) * texel, place.z)) +
-                      texture(u_ShadowMap, vec3(place.xy + vec2(-1.1, 0.6) * texel, place.z)));
+  float lit = 0.25 * (texture(u_ShadowMap, vec3(place.xy + vec2(-0.6, -0.6) * texel, place.z)) +
+                      texture(u_ShadowMap, vec3(place.xy + vec2(0.6, -0.6) * texel, place.z)) +
+                      texture(u_ShadowMap, vec3(place.xy + vec2(0.6, 0.6) * texel, place.z)) +
+                      texture(u_ShadowMap, vec3(place.xy + vec2(-0.6, 0.6) * texel, place.z)));
 #else
   float lit = texture(u_ShadowMap, place);
 #endif

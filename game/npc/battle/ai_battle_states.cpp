@@ -47,6 +47,8 @@ void AI_State_Battle_MoveToArea::OnUpdate() {
 
 // ---- Fighting
 
+void AI_State_Battle_Frenzy::OnStart() { _AI->Battle()->GiveUpTarget(); }
+
 void AI_State_Battle_Frenzy::OnUpdate() {
   _AI->ClearMove();  // who has nobody to go for stands, or it would run off the ground
   // Who is beaten lets another one have the player.

@@ -35,7 +35,7 @@ class AI_State_Battle_MoveToArea : public AI_State_Battle {
 class AI_State_Battle_Frenzy : public AI_State_Battle {
  public:
   using AI_State_Battle::AI_State_Battle;
-  void OnStart() override { _AI->Battle()->GiveUpTarget(); }
+  void OnStart() override;
   void OnUpdate() override;
 
  private:

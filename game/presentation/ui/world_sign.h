@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/scene/scene_object.h"
 #include "engine/text/graphic.h"
 
 namespace Game {

@@ -5,6 +5,7 @@
 #include "engine/text/locales.h"
 #include "game/character/character.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
