@@ -7,11 +7,11 @@
 // edges were smoothed afterwards and far things got simpler, Balanced took the game's thread 37 ms
 // or more, the workers 455 ms, and 1,850,000 vertices.
 //   quality    frame ms  game ms  workers   vertices  calls
-//   Balanced       40.6     23.3    150.4     631791    133
-//   Low            22.5     16.3     73.1     434250    100
-//   Medium         26.1     19.6     88.0     485100    115
-//   High           38.0     18.4    153.2     442248    105
-// Balanced in other scenes: World2 37.6, World3 34.5, CamoTower 33.0, KeyKing 29.9, Paint 24.3 ms.
+//   Balanced       30.6     21.4    143.4     595275    125
+//   Low            16.2     14.6     71.6     405798     91
+//   Medium         18.9     17.4     86.3     456105    110
+//   High           29.7     17.2    147.2     414345    102
+// Balanced in other scenes: World2 30.9, World3 29.9, CamoTower 27.8, KeyKing 24.5, Paint 24.6 ms.
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
