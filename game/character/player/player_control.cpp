@@ -1,5 +1,7 @@
 #include "game/character/player/player_control.h"
 
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "base/ui/widgets/ui_pointer.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/input.h"
@@ -60,6 +62,11 @@ void PlayerControl::ReadAction() {
 void PlayerControl::HandleCharacterInput() {
   const Ref<Character>& character = _player->Character();
   if (!character || !character->Controller()) return;
+  if (Parlex::PopupManager::Count() > 0) {  // a finger finds no stick below a popup, keys would
+    ForgetAll();
+    character->Controller()->SetInputs(_input);
+    return;
+  }
   Vec2 move{Input::Axis("Horizontal"), Input::Axis("Vertical")};
   Ref<Joystick> stick = _player->GUI() ? _player->GUI()->JoystickMove() : nullptr;
   if (stick && stick->Direction() != Vec2(0)) move = stick->Direction();
