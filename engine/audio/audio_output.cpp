@@ -23,14 +23,15 @@ bool DecodeOrSay(Decode decode, const std::string& path, const std::vector<uint8
 void AddKind(const char* ending, Decode decode) {
   auto read = [decode](Asset& asset, const std::vector<uint8_t>& bytes) {
     auto& clip = static_cast<AudioClip&>(asset);
-    AudioSamples sound;
     if (bytes.size() > kLong) {
-      clip.SetSamplesLater([decode, path = asset.Path(), bytes, sound]() mutable {
+      clip.SetSamplesLater([decode, path = asset.Path(), bytes] {
+        AudioSamples sound;
         DecodeOrSay(decode, path, bytes, sound);
-        return std::move(sound);
+        return sound;
       });
       return true;
     }
+    AudioSamples sound;
     if (!DecodeOrSay(decode, asset.Path(), bytes, sound)) return false;
     clip.SetSamples(std::move(sound.values), sound.channels, sound.perSecond);
     return true;

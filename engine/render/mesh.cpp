@@ -218,7 +218,7 @@ void Mesh::UploadFrom(Data& arrays) {
   _data->vertexCount = static_cast<int>(_data->positions.size());
   RecalculateBounds();
   _device->changed = true;
-  _device->ArrayFor(*this, false);
+  Upload();
   arrays = DropCopy();
 }
 

@@ -48,6 +48,14 @@ void PlayerControl::ForgetAll() {
   _look = {0, 0};
 }
 
+Vec2 PlayerControl::ReadMove() const {
+  Vec2 move{Input::Axis("Horizontal"), Input::Axis("Vertical")};
+  Ref<Joystick> stick = _player->GUI() ? _player->GUI()->JoystickMove() : nullptr;
+  if (stick && stick->Direction() != Vec2(0)) move = stick->Direction();
+  const Ref<Character_Effect>& effect = _player->Character()->Effect();
+  return effect && effect->IsEffectActive(Effect_Type::Poison) ? -move : move;
+}
+
 void PlayerControl::ReadAction() {
   if (Input::WentDown(KeyCode::Space) || _wasTouched) {
     _press = Press::New;
@@ -62,16 +70,13 @@ void PlayerControl::ReadAction() {
 void PlayerControl::HandleCharacterInput() {
   const Ref<Character>& character = _player->Character();
   if (!character || !character->Controller()) return;
-  if (Parlex::PopupManager::Count() > 0) {  // a finger finds no stick below a popup, keys would
+  Vec2 move{0, 0};
+  if (Parlex::PopupManager::Count() > 0) {  // keys reach below a popup
     ForgetAll();
-    character->Controller()->SetInputs(_input);
-    return;
+  } else {
+    move = ReadMove();
+    ReadAction();
   }
-  Vec2 move{Input::Axis("Horizontal"), Input::Axis("Vertical")};
-  Ref<Joystick> stick = _player->GUI() ? _player->GUI()->JoystickMove() : nullptr;
-  if (stick && stick->Direction() != Vec2(0)) move = stick->Direction();
-  if (character->Effect() && character->Effect()->IsEffectActive(Effect_Type::Poison)) move = -move;
-  ReadAction();
 
   _input.moveAxisForward = move.y;
   _input.moveAxisRight = move.x;

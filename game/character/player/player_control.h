@@ -26,6 +26,7 @@ class PlayerControl : public Component {
 
   void HandleCharacterInput();
   void HandleCameraInput();
+  Vec2 ReadMove() const;
   void ReadAction();
   void OnActionDown() { _wasTouched = _isTouchHeld = true; }
   void OnActionUp() { _isTouchHeld = false; }
