@@ -299,5 +299,16 @@ TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {
   EXPECT_EQ(Factory::RebirthRequirement(2), 1.35e9);
 }
 
+TEST(PaintRulesTest, WhatWeighsLessTakesMoreRolls) {
+  TestGame game(
+      OwnContent({{"Parlex/ConfigAssets/Game.Factory_PaintKeyboard.json",
+                   R"({"type": "Game.Factory_PaintKeyboard", "_items": ["a.json", "b.json"]})"},
+                  {"a.json", R"({"type": "Game.PKB_Item_Asset", "_weight": 30})"},
+                  {"b.json", R"({"type": "Game.PKB_Item_Asset", "_weight": 10,
+                                 "_affectedByLuck": true})"}}));
+  EXPECT_EQ(PKB_Item_RNG::RollsFor(*Factory::Items()[1], 0), 4);
+  EXPECT_EQ(PKB_Item_RNG::RollsFor(*Factory::Items()[1], 1), 2.5);
+}
+
 }  // namespace
 }  // namespace Game

@@ -30,8 +30,8 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   template <class T>
   using Value = Parlex::DataValue<T>;
 
-  // Adds to the player's saved numbers, wherever the player is.
   static Ref<ZTL_Character> Players();  // the player's racer, or none
+  // Adds to the player's saved numbers, wherever the player is.
   static void GrantSpeed(double amount);
 
   ZTL_Character_Type Type() const { return _type; }

@@ -17,7 +17,9 @@ class IAdsManager {
 
   virtual void ShowInterstitial(OnClosed onClosed) = 0;
   virtual bool IsInterstitialReady() = 0;
-  virtual void ShowRewarded(std::function<void(bool earned)> onRewarded) = 0;
+  // onRewarded runs as soon as the reward is decided, which may be before the ad closes.
+  virtual void ShowRewarded(std::function<void(bool earned)> onRewarded,
+                            std::function<void()> onClosed) = 0;
   virtual bool IsRewardedReady() = 0;
   virtual void ShowAppOpen(OnClosed onClosed) = 0;
   virtual bool IsAppOpenReady() = 0;

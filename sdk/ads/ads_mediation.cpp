@@ -29,9 +29,9 @@ AdsMediation::AdsMediation()
                {_mrec, &ReloadDelay}} {
   _interstitial.hidden.Add(this, [this] { FinishInterstitial(true); });
   _interstitial.displayFailed.Add(this, [this] { FinishInterstitial(false); });
-  _rewarded.rewarded.Add(this, [this] { _isRewarded = true; });
-  _rewarded.hidden.Add(this, &AdsMediation::OnRewardedClosed);
-  _rewarded.displayFailed.Add(this, &AdsMediation::OnRewardedClosed);
+  _rewarded.rewarded.Add(this, [this] { DecideReward(true); });
+  _rewarded.hidden.Add(this, &AdsMediation::FinishRewarded);
+  _rewarded.displayFailed.Add(this, &AdsMediation::FinishRewarded);
   _appOpen.loaded.Add(this, &AdsMediation::OnAppOpenLoaded);
   _appOpen.hidden.Add(this, [this] { FinishAppOpen(true); });
   _appOpen.displayFailed.Add(this, [this] { FinishAppOpen(false); });
@@ -83,15 +83,22 @@ void AdsMediation::FinishInterstitial(bool wasShown) {
   _interstitial.Load();
 }
 
-void AdsMediation::ShowRewarded(std::function<void(bool)> onRewarded) {
+void AdsMediation::ShowRewarded(std::function<void(bool)> onRewarded,
+                                std::function<void()> onClosed) {
   _eventRewarded = std::move(onRewarded);
-  _isRewarded = false;
+  _eventRewardedClosed = std::move(onClosed);
   _rewarded.Show();
 }
 
-void AdsMediation::OnRewardedClosed() {
-  if (auto rewarded = std::exchange(_eventRewarded, nullptr)) rewarded(_isRewarded);
+// Who has earned the reward keeps it, even if the game ends before the ad is closed.
+void AdsMediation::DecideReward(bool isEarned) {
+  if (auto rewarded = std::exchange(_eventRewarded, nullptr)) rewarded(isEarned);
+}
+
+void AdsMediation::FinishRewarded() {
+  if (auto closed = std::exchange(_eventRewardedClosed, nullptr)) closed();
   _rewarded.Load();
+  DecideReward(false);  // unless it was earned
 }
 
 static bool UsesBridgeForAppOpen() {
@@ -118,7 +125,7 @@ void AdsMediation::ShowAppOpen(OnClosed onClosed) {
 
 void AdsMediation::FinishAppOpen(bool wasShown) {
   if (auto closed = std::exchange(_eventAppOpenClosed, nullptr)) closed(wasShown);
-  _appOpen.Load();
+  if (wasShown) _appOpen.Load();
 }
 
 void AdsMediation::OnAppOpenLoaded() {

@@ -13,7 +13,8 @@ class AdsMediation : public Object, public IAdsManager {
 
   void ShowInterstitial(OnClosed onClosed) override;
   bool IsInterstitialReady() override { return _interstitial.IsReady(); }
-  void ShowRewarded(std::function<void(bool earned)> onRewarded) override;
+  void ShowRewarded(std::function<void(bool earned)> onRewarded,
+                    std::function<void()> onClosed) override;
   bool IsRewardedReady() override { return _rewarded.IsReady(); }
   void ShowAppOpen(OnClosed onClosed) override;
   bool IsAppOpenReady() override;
@@ -36,7 +37,8 @@ class AdsMediation : public Object, public IAdsManager {
   Task<> Start();
   void Watch(AdUnit& ad, const char* adsType);
   void FinishInterstitial(bool wasShown);
-  void OnRewardedClosed();
+  void DecideReward(bool isEarned);
+  void FinishRewarded();
   void FinishAppOpen(bool wasShown);
   void OnAppOpenLoaded();
 
@@ -46,9 +48,9 @@ class AdsMediation : public Object, public IAdsManager {
   AdsNetworkBridge _bridge;
 
   // Of the ad on the screen.
-  bool _isRewarded = false;
   OnClosed _eventInterstitialClosed, _eventAppOpenClosed;
-  std::function<void(bool)> _eventRewarded;
+  std::function<void(bool)> _eventRewarded;  // none once it is decided
+  std::function<void()> _eventRewardedClosed;
 };
 
 }  // namespace Welkor

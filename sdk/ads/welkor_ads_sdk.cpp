@@ -145,13 +145,16 @@ void WelkorAdsSdk::ShowRewarded(std::function<void(bool)> onReward, const std::s
   if (s_ads->freeAds || s_ads->isScreenTaken || !IsRewardedReady()) return answer(s_ads->freeAds);
   Begin(Type::REWARDED, placement, parameters);
   Log::Info("Show Rewarded");
-  s_ads->manager->ShowRewarded([answer, placement, parameters](bool isEarned) {
-    s_ads->isScreenTaken = false;
-    WelkorSdk::LogAds(Type::REWARDED, isEarned ? State::COMPLETE : State::FAIL, placement,
-                      parameters);
-    answer(isEarned);
-    StampInterstitial();
-  });
+  s_ads->manager->ShowRewarded(
+      [answer, placement, parameters](bool isEarned) {
+        WelkorSdk::LogAds(Type::REWARDED, isEarned ? State::COMPLETE : State::FAIL, placement,
+                          parameters);
+        answer(isEarned);
+      },
+      [] {
+        s_ads->isScreenTaken = false;
+        StampInterstitial();
+      });
 }
 
 void WelkorAdsSdk::ShowAppOpen(OnClosed actionComplete) {

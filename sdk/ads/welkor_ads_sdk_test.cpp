@@ -17,7 +17,9 @@ namespace {
 struct FakeManager : IAdsManager {
   void ShowInterstitial(OnClosed onClosed) override { ++shown, closed = onClosed; }
   bool IsInterstitialReady() override { return true; }
-  void ShowRewarded(std::function<void(bool)> onRewarded) override { onRewarded(true); }
+  void ShowRewarded(std::function<void(bool)> onRewarded, std::function<void()> onClosed) override {
+    onRewarded(true), onClosed();
+  }
   bool IsRewardedReady() override { return true; }
   void ShowAppOpen(OnClosed onClosed) override { ++shown, onClosed(true); }
   bool IsAppOpenReady() override { return hasAppOpen; }

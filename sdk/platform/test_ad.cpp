@@ -37,11 +37,6 @@ Task<> TestAd::Count(bool pays) {
   seen.Raise();
 }
 
-// Who leaves the game by its window instead has earned the reward all the same.
-void TestAd::OnQuit() {
-  if (_earned->ActiveSelf()) closed.Raise();
-}
-
 void TestBoard::Describe(Fields& fields) {
   fields("_board", _board);
   fields("_wide", _wide);

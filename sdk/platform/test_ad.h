@@ -18,7 +18,6 @@ class TestAd : public Component {
   void Begin(bool pays);
 
   void Describe(Fields& fields) override;
-  void OnQuit() override;
 
  private:
   Task<> Count(bool pays);

@@ -51,6 +51,7 @@ void Gacha_Box_Popup::Describe(Fields& fields) {
 
 void Gacha_Box_Popup::OnCreate() {
   MonoSingleton::OnCreate();
+  _popup = GetInParents<Parlex::Popup>(true);
   _btnGacha->clicked.Add(this, &Gacha_Box_Popup::OnGachaClick);
   _btnClose->clicked.Add(this, &Gacha_Box_Popup::OnCloseClick);
   StaticBus<Event_Gacha_Box_Open>::Subscribe(this, &Gacha_Box_Popup::OnOpen);
@@ -91,7 +92,13 @@ void Gacha_Box_Popup::OnGachaClick() {
   LogHelper::LogBoxGacha(_config->BoxName());
 }
 
-void Gacha_Box_Popup::OnCloseClick() { GetInParents<Parlex::Popup>(true)->Close(); }
+// The back key would close it unseen, and let the player walk about meanwhile.
+void Gacha_Box_Popup::SetWaiting(bool isWaiting) {
+  _root->SetActive(!isWaiting);
+  _popup->SetLocked(isWaiting);
+}
+
+void Gacha_Box_Popup::OnCloseClick() { _popup->Close(); }
 
 // ---- A row
 

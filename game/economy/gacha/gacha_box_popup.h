@@ -40,8 +40,9 @@ class Gacha_Box_Popup : public Parlex::MonoSingleton<Gacha_Box_Popup> {
   void OnCreate() override;
 
  private:
-  void OnOpen(const Event_Gacha_Box_Open*) { _root->SetActive(false); }
-  void OnOpenEnd(const Event_Gacha_Box_Open_End*) { _root->SetActive(true); }
+  void OnOpen(const Event_Gacha_Box_Open*) { SetWaiting(true); }
+  void OnOpenEnd(const Event_Gacha_Box_Open_End*) { SetWaiting(false); }
+  void SetWaiting(bool isWaiting);
   void OnGemsChanged(const double&) { UpdateGachaButton(); }
   void UpdateGachaButton();
   void OnGachaClick();
@@ -54,6 +55,7 @@ class Gacha_Box_Popup : public Parlex::MonoSingleton<Gacha_Box_Popup> {
   Ref<::Text> _txtName, _txtPrice;
   Ref<::Button> _btnClose;
   Shared<Gacha_Box_Asset> _config;
+  Ref<Parlex::Popup> _popup;
 };
 
 // An item that the box may hold. It stays a shadow until the player owns it.

@@ -55,7 +55,10 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   EXPECT_EQ(Data_Currency::Gem().Value(), royal);
   EXPECT_EQ(owned(), before + 1) << "long before the box bursts";
   game.Keep("gacha_falls");
-  game.Seconds(0.8);
+  InputScript::Press(KeyCode::Escape);
+  game.Seconds(0.1);
+  InputScript::Release(KeyCode::Escape);
+  game.Seconds(0.7);
   game.Keep("gacha_shakes");
   game.Seconds(0.3);
   game.Keep("gacha_bursts");

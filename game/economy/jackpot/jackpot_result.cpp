@@ -61,11 +61,12 @@ static void GrantReward(const Jackpot_Spin_Asset& reward, double owed, double le
 
 static std::string ReceivedText(const Jackpot_Spin_Asset& reward, double times) {
   std::string amount = Factory_Localize_Number::Format(AmountOf(reward, times), 2);
+  std::string name = Factory_Localize::Get(reward.RewardDisplayValue());
   switch (reward.RewardType()) {
     case Type::Trophy: return GameConstants::MsgReceiveEntrophy(amount);
     case Type::Speed: return "+" + amount + " " + Factory_Localize::Get("DAILY_LOGIN_SPEED");
-    case Type::Skin: return GameConstants::MsgReceiveBuff(reward.RewardDisplayValue());
-    default: return GameConstants::MsgReceiveWeapon(reward.RewardDisplayValue());
+    case Type::Skin: return GameConstants::MsgReceiveBuff(name);
+    default: return GameConstants::MsgReceiveWeapon(name);
   }
 }
 

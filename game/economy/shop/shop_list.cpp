@@ -2,6 +2,7 @@
 
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
+#include "game/economy/daily/daily_login.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/economy/shop/shop_scroll_focus.h"
@@ -61,6 +62,7 @@ void Shop_List_Row::OnCreate() {
   _btnEquip->clicked.Add(this, &Shop_List_Row::OnEquipClick);
   if (!_btnDailyLoginGet) return;
   _btnDailyLoginGet->clicked.Add(this, &Shop_List_Row::OnDailyLoginClick);
+  Daily_Login::StateChanged().Add(this, &Shop_List_Row::UpdateButton);
   if (!_txtDailyLoginGet) _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
 }
 

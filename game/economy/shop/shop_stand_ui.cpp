@@ -30,6 +30,7 @@ using Parlex::UINotificationText;
 
 static void Own(const Offer& offer) {
   if (offer->Type() == Shop_Stand_Type::Item) return offer->Item()->Unlock();
+  if (offer->Skin()->IsUnlocked()) return;
   LogHelper::LogSkinPurchase(offer->Skin()->SkinName());
   offer->Skin()->UnlockOnly();
 }
@@ -139,12 +140,12 @@ void Shop_Stand_UI::OnCurrencyClick() {
   if (_isDone || !_config->HasOffer() || IsItemClaimed()) return;
   if (!Factory_Currency::TryPayCups(_config->Price())) return;
   _isDone = true;
-  Own(_config);
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
   if (_config->Type() == Shop_Stand_Type::Item)
     LogHelper::LogShopStandPurchaseItem(_config->Item()->ID());
   else
     LogHelper::LogShopStandPurchaseSkin(_config->Skin()->ID());
+  Own(_config);
   CloseAndPutOn();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/text/text.h"
 #include "game/character/character.h"
 #include "game/character/skin/factory_character.h"
+#include "game/economy/daily/daily_login.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/economy/shop/shop_scroll_focus.h"
@@ -85,6 +86,7 @@ void Shop_Skin::OnCreate() {
   _btnUnlockAds->clicked.Add(this, &Shop_Skin::OnAdsClick);
   _btnEquip->clicked.Add(this, &Shop_Skin::OnEquipClick);
   _btnDailyLoginGet->clicked.Add(this, &Shop_Skin::OnDailyLoginClick);
+  Daily_Login::StateChanged().Add(this, &Shop_Skin::UpdateAction);
   if (!_txtDailyLoginGet) _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
 }
 

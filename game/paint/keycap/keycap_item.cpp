@@ -40,11 +40,21 @@ void PKB_Item_Asset::Unlock() {
   OnUnlockChanged().Raise();
 }
 
+static double WeightOf(const Shared<PKB_Item_Asset>& item, float luck) {
+  return item ? item->GetFinalWeight(luck) : 0;
+}
+
 Shared<PKB_Item_Asset> PKB_Item_RNG::RollItem(float luck) {
-  const auto* won = PickWeighted(Factory_PaintKeyboard::Items(), [luck](const Shared<PKB_Item_Asset>& item) {
-    return item ? item->GetFinalWeight(luck) : 0;
-  });
+  const auto* won = PickWeighted(Factory_PaintKeyboard::Items(),
+                                 [luck](const auto& item) { return WeightOf(item, luck); });
   return won ? *won : nullptr;
+}
+
+double PKB_Item_RNG::RollsFor(const PKB_Item_Asset& item, float luck) {
+  double total = 0;
+  for (const Shared<PKB_Item_Asset>& each : Factory_PaintKeyboard::Items())
+    total += WeightOf(each, luck);
+  return total / item.GetFinalWeight(luck);
 }
 
 }  // namespace Game

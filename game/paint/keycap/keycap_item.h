@@ -60,6 +60,7 @@ class PKB_Item_Asset : public Asset {
 class PKB_Item_RNG {
  public:
   static Shared<PKB_Item_Asset> RollItem(float luck);  // none when there is nothing to win
+  static double RollsFor(const PKB_Item_Asset& item, float luck);  // until it is won, on average
 };
 
 }  // namespace Game

@@ -83,6 +83,7 @@ void PKB_Item_RNG_Lever::PressOff() {
   _rolls.Stop();
   TurnLever(0);
   ResetDisplay();
+  Announce();  // who stops while it flies owns it all the same
 }
 
 void PKB_Item_RNG_Lever::TurnLever(float degrees) {
@@ -110,12 +111,18 @@ Task<> PKB_Item_RNG_Lever::RollOnce() {
   }
   won->Unlock();
   Data_PaintKeyboard::AddItemCount(won->Key(), 1);
+  Data_PaintKeyboard::Save();
+  _won = won;
   Ref<SceneObject> visual = Show(won, false);
   PaintKey(Color::White);
   co_await WaitSeconds(_revealHoldDuration);
   if (visual && _throwTarget) co_await Throw(visual);
   ResetDisplay();
-  OnItemRolled().Raise(won);
+  Announce();
+}
+
+void PKB_Item_RNG_Lever::Announce() {
+  if (Item won = std::exchange(_won, nullptr)) OnItemRolled().Raise(won);
 }
 
 Task<> PKB_Item_RNG_Lever::Spin() {

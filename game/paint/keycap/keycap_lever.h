@@ -34,6 +34,7 @@ class PKB_Item_RNG_Lever : public Parlex::OptCollisionRegister<ICharacterCollida
   Task<> Spin();
   Task<> Throw(Ref<SceneObject> visual);
   void TurnLever(float degrees);
+  void Announce();
 
   void EnsureDisplay();
   void PaintKey(const Color& color);
@@ -55,6 +56,7 @@ class PKB_Item_RNG_Lever : public Parlex::OptCollisionRegister<ICharacterCollida
 
   bool _isRolling = false;
   Task<> _rolls;
+  Shared<PKB_Item_Asset> _won;  // until the fields are told
   Quat _restRotation{1, 0, 0, 0};
   TweenHandle _leverTween, _pulse;
   Ref<SceneObject> _display;

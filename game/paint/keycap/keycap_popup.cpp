@@ -77,6 +77,7 @@ void PKB_Keycap_UI_Item::Describe(Fields& fields) {
 
 void PKB_Keycap_UI_Item::OnCreate() {
   PKB_Item_Asset::OnUnlockChanged().Add(this, &PKB_Keycap_UI_Item::Refresh);
+  Data_PaintKeyboard::RollLuck().OnValueChanged.Add(this, &PKB_Keycap_UI_Item::OnLuckChanged);
 }
 
 void PKB_Keycap_UI_Item::Init(const Shared<PKB_Item_Asset>& config) {
@@ -93,7 +94,8 @@ void PKB_Keycap_UI_Item::Refresh() {
     _icon->SetColor(isUnlocked ? Color::White : Color::Black);
   }
   if (_lockedQuestionMark) _lockedQuestionMark->SetActive(!isUnlocked);
-  if (_txtRate) _txtRate->SetContent(Factory_Localize::Get("1 in {0:N0}", {_config->Weight()}));
+  const double rolls = PKB_Item_RNG::RollsFor(*_config, PKB_Upgrade::CurrentRollLuck());
+  if (_txtRate) _txtRate->SetContent(Factory_Localize::Get("1 in {0:N0}", {rolls}));
   std::string money = isUnlocked ? Format(_config->MoneyPerStep(), "0") + "x" : _lockedMoneyText;
   if (_txtMoneyMultiplier) _txtMoneyMultiplier->SetContent("$ " + money + " $");
 }
@@ -132,7 +134,7 @@ void PKB_Keycap_Upgrade_Item::Refresh() {
   const int level = Data_PaintKeyboard::RollSpeedLevel().Value();
   const bool isMaxed = IsRollSpeedMaxed();
   auto time = [](int at) { return Format(Factory_PaintKeyboard::RollTimeSeconds(at), "0.00s"); };
-  Show("ROLL_SPEED", "UPGRADE_LEVEL_ROLL_SPEED",
+  Show("ROLL_SPEED", isMaxed ? "" : "UPGRADE_LEVEL_ROLL_SPEED",  // one number needs no wording
        isMaxed ? Format(PKB_Upgrade::CurrentRollTimeSeconds(), "0.00")
                : time(level) + "->" + time(level + 1),
        isMaxed ? Factory_Localize::Get(_maxLabel)

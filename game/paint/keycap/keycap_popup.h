@@ -56,7 +56,7 @@ class PKB_Keycap_Collection : public Component {
   Ref<SceneObject> _itemPrefab;  // a template with a PKB_Keycap_UI_Item
 };
 
-// One of them; a black shape until it was rolled.
+// One of them, with its odds; a black shape until it was rolled.
 class PKB_Keycap_UI_Item : public Component {
  public:
   void Init(const Shared<PKB_Item_Asset>& config);
@@ -65,6 +65,7 @@ class PKB_Keycap_UI_Item : public Component {
   void OnCreate() override;
 
  private:
+  void OnLuckChanged(const float&) { Refresh(); }
   void Refresh();
 
   Ref<Image> _frame, _icon;

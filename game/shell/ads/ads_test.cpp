@@ -77,18 +77,20 @@ TEST(AdsTest, ASceneThatIsDueWaitsUntilTheAdIsAnswered) {
   EXPECT_TRUE(road.IsIn("Home"));
 }
 
-TEST(AdsTest, WhoQuitsInsteadOfClosingASeenAdIsPaid) {
+TEST(AdsTest, ASeenAdPaysBeforeItIsClosed) {
   AdsRoad road("Home");
   road.Seconds(4);
-  for (double seconds : {2.0, 5.5}) {
-    std::optional<bool> isEarned;
-    AdsHelper::ShowRewarded([&isEarned](bool earned) { isEarned = earned; }, "Test");
-    road.Seconds(seconds);
-    road.Restart();
-    Welkor::AdUnit::SetHasAds(true);
-    road.Seconds(4);
-    EXPECT_EQ(isEarned.value_or(false), seconds > 5);
-  }
+  std::vector<bool> answers;
+  AdsHelper::ShowRewarded([&answers](bool isEarned) { answers.push_back(isEarned); }, "Test");
+  road.Seconds(4.5);
+  EXPECT_TRUE(answers.empty());
+  road.Seconds(1);
+  EXPECT_TRUE(FrameLoop::IsSuspended());
+  EXPECT_EQ(answers, std::vector{true});
+  road.ClickAdsClose();
+  road.Seconds(0.5);
+  EXPECT_FALSE(FrameLoop::IsSuspended());
+  EXPECT_EQ(answers, std::vector{true});
 }
 
 TEST(AdsTest, ABannerComesByItselfOnceThereAreAds) {

@@ -26,7 +26,7 @@ class Data_Currency : public Parlex::DataBlock<Data_Currency> {
   std::map<Minigame_Type, Parlex::DataCell<double>> _money, _entrophy;
   std::map<Minigame_Type, Parlex::DataCell<bool>> _moneyDefaultGranted, _entrophyDefaultGranted;
   Parlex::DataCell<double> _gem;
-  std::map<std::string, uint8_t> _gemWorldCollectedFirstTime;  // 1 once collected
+  std::map<std::string, bool> _gemWorldCollectedFirstTime;  // true once collected
 };
 
 }  // namespace Game

@@ -75,10 +75,10 @@ void Data_Currency::TryGrantDefaultEntrophy(Minigame_Type type, double amount) {
 }
 
 bool Data_Currency::IsGemWorldCollectedFirstTime(const std::string& guid) {
-  return Instance()._gemWorldCollectedFirstTime.try_emplace(guid, uint8_t{0}).first->second == 0;
+  return !Instance()._gemWorldCollectedFirstTime.try_emplace(guid, false).first->second;
 }
 void Data_Currency::SetGemWorldCollected(const std::string& guid) {
-  Instance()._gemWorldCollectedFirstTime[guid] = 1;
+  Instance()._gemWorldCollectedFirstTime[guid] = true;
 }
 
 // ---- Daily login

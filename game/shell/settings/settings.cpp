@@ -57,7 +57,8 @@ void Settings::ShowCurrentLanguage() {
 void Settings::GoHome() {
   Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true);
   popup->OnCloseEnd.Add([] {
-    if (LoadingScreen::IsBusy()) return;  // the player is on the way elsewhere
+    // The player is on the way elsewhere.
+    if (LoadingScreen::IsBusy() || SceneLoaderPlus::IsBusy()) return;
     Parlex::StaticBus<Event_Home_Return>::Post();
     SceneLoaderPlus::Load(GameConstants::SCENE_HOME);
   });

@@ -72,9 +72,10 @@ void ZTL_GUI::OnBoostClicked() {
         Parlex::DataValue<int>& step = ZTL_Static::AdsSpeedBoostStepIndex();
         step.SetValue(step.Value() + 1);
         ZTL_Static::AdsSpeedBoostEndUnix().SetValue(Clock::UtcSeconds() + kBoostSeconds);
-        if (!gui) return;
-        if (Ref<ZTL_Character> racer = gui->Racer()) racer->SetAdsMultiplierEnabled(true);
-        gui->Refresh();
+        // The ad may have ended in another world.
+        if (Ref<ZTL_Character> racer = ZTL_Character::Players())
+          racer->SetAdsMultiplierEnabled(true);
+        if (gui) gui->Refresh();
       },
       AdsPlacement::Zoomtile_ButtonSpeedMultiplier_Rewarded);
 }

@@ -119,7 +119,7 @@ void ZTL_MinigameEvent_Boss::OnSkinLoaded(Ref<Character_Skin> skin) {
 }
 
 void ZTL_MinigameEvent_Boss::OnTriggerEnter(const Contact& contact) {
-  if (!_instantKillHitbox || !_instantKillHitbox->IsEnabled()) return;
+  if (!_instantKillHitbox || contact.own != _instantKillHitbox) return;
   auto touched = Parlex::OptScriptLookup::TryFindFirst<Character>(contact.other);
   if (!touched || !touched->IsPlayer()) return;
   touched->Kill(Killer_Type::Other);

@@ -103,6 +103,17 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   EXPECT_TRUE(game.Reaches([&] { return game.IsIn("World1") && !LoadingScreen::IsBusy(); }));
 }
 
+TEST(EventTest, TheKingKillsByTouchNotFromAfar) {
+  Road game("scenes/KeyKing.scene.json");
+  game.Seconds(1);
+  const Vec3 throne = game.Find("King")->GetTransform().Position();
+  for (auto [distance, isCaught] : {std::pair(2.5f, false), std::pair(1.3f, true)}) {
+    Road::Runner()->SetPositionAndRotation(throne - Vec3(0, 0, distance), {1, 0, 0, 0});
+    game.Seconds(0.1);
+    EXPECT_EQ(Road::RunnersPlace().z < 10, isCaught) << distance;
+  }
+}
+
 TEST(EventTest, TheBackKeyLeadsOutOfItOnce) {
   Road game;
   ASSERT_TRUE(game.GoHome());

@@ -9,6 +9,7 @@
 #include "engine/input/haptics.h"
 #include "engine/physics/physics.h"
 #include "game/character/attack/character_attack.h"
+#include "game/character/attack/character_other_detector.h"
 #include "game/character/camera/camera_shaker.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
@@ -312,6 +313,12 @@ void ZTL_MinigameEvent_MiniBoss::OnChildTriggerEnter(const Ref<Collider>& other)
   if (!IsAlive() || _config->NoAttackMode || _currentPhase <= 0 || !other) return;
   Ref<Character> touched = other->GetInParents<Character>(true);
   if (touched && touched != _character && touched->IsPlayer()) RequestExplode();
+}
+
+// Who only comes within reach of its weapon has not touched it.
+void ZTL_MinigameEvent_MiniBoss_TriggerForwarder::OnTriggerEnter(const Contact& contact) {
+  if (_owner && !contact.own->Get<Character_OtherDetector>())
+    _owner->OnChildTriggerEnter(contact.other);
 }
 
 void ZTL_MinigameEvent_MiniBoss::OnPlayerHitCharacter(Ref<Character> hit) {

@@ -95,9 +95,7 @@ class ZTL_MinigameEvent_MiniBoss : public Component {
 class ZTL_MinigameEvent_MiniBoss_TriggerForwarder : public Component, public IContactReceiver {
  public:
   void Init(const Ref<ZTL_MinigameEvent_MiniBoss>& owner) { _owner = owner; }
-  void OnTriggerEnter(const Contact& contact) override {
-    if (_owner) _owner->OnChildTriggerEnter(contact.other);
-  }
+  void OnTriggerEnter(const Contact& contact) override;
 
  private:
   Ref<ZTL_MinigameEvent_MiniBoss> _owner;

@@ -96,5 +96,18 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   game.Keep("tutorial_done");
 }
 
+TEST(PinchZoomTest, AThumbOnTheStickAndOneThatLooksAroundDontZoom) {
+  Road game("scenes/World2.scene.json");
+  game.Seconds(1);
+  InputScript::TouchDown(1, {155, 155});  // the stick
+  InputScript::TouchDown(2, {800, 400});
+  for (int i = 1; i <= 30; ++i) {
+    InputScript::TouchMove(1, {155, 155 + i * 2});
+    InputScript::TouchMove(2, {800 - i * 10, 400});
+    game.Frame();
+  }
+  EXPECT_EQ(CameraManager::CameraThirdPerson()->UserZoom(), 1);
+}
+
 }  // namespace
 }  // namespace Game
