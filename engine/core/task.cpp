@@ -279,26 +279,32 @@ class Background {
     {
       std::lock_guard guard(_lock);
       _ends = true;
-      _work.clear();
+      _awaited.clear();
+      _ahead.clear();
     }
     _wake.notify_all();
     if (_thread.joinable()) _thread.join();
   }
-  void Run(std::function<void()> work) {
-    std::lock_guard guard(_lock);
-    if (!_thread.joinable()) _thread = std::thread([this] { Loop(); });
-    _work.push_back(std::move(work));
-    _wake.notify_one();
-  }
+  // What a task waits for comes before all that is done ahead of its time.
+  void RunAwaited(std::function<void()> work) { Run(_awaited, std::move(work)); }
+  void RunAhead(std::function<void()> work) { Run(_ahead, std::move(work)); }
 
  private:
+  using Queue = std::deque<std::function<void()>>;
+  void Run(Queue& queue, std::function<void()> work) {
+    std::lock_guard guard(_lock);
+    if (!_thread.joinable()) _thread = std::thread([this] { Loop(); });
+    queue.push_back(std::move(work));
+    _wake.notify_one();
+  }
   void Loop() {
     std::unique_lock guard(_lock);
     while (true) {
-      _wake.wait(guard, [this] { return _ends || !_work.empty(); });
+      _wake.wait(guard, [this] { return _ends || !_awaited.empty() || !_ahead.empty(); });
       if (_ends) return;
-      std::function<void()> work = std::move(_work.front());
-      _work.pop_front();
+      Queue& queue = _awaited.empty() ? _ahead : _awaited;
+      std::function<void()> work = std::move(queue.front());
+      queue.pop_front();
       guard.unlock();
       work();
       guard.lock();
@@ -307,7 +313,7 @@ class Background {
 
   std::mutex _lock;
   std::condition_variable _wake;
-  std::deque<std::function<void()>> _work;
+  Queue _awaited, _ahead;
   std::thread _thread;
   bool _ends = false;
 };
@@ -328,7 +334,7 @@ std::function<void()> BeginInBackground(std::function<void()> work) {
       work = nullptr;  // with all that it holds
     });
   };
-  (*s_background)->Run([finish] {
+  (*s_background)->RunAhead([finish] {
     try {
       finish();
     } catch (...) {  // who needs it tries again and meets the same
@@ -343,7 +349,7 @@ Task<> DoInBackground(std::function<void()> work) {
     std::exception_ptr failure;
   };
   auto outcome = std::make_shared<Outcome>();
-  (*s_background)->Run([outcome, work = std::move(work)] {
+  (*s_background)->RunAwaited([outcome, work = std::move(work)] {
     try {
       work();
     } catch (...) {

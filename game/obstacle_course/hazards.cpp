@@ -9,7 +9,6 @@ namespace Obby {
 REGISTER_TYPE(AreaForce, "Obby.AreaForce", Parlex::MonoCached);
 REGISTER_TYPE(PlatformFade, "Obby.PlatformFade", Parlex::MonoCached);
 REGISTER_TYPE(PlatformKill, "Obby.PlatformKill", Parlex::MonoCached);
-REGISTER_TYPE(CharacterCollidable, "Obby.CharacterCollidable", Parlex::MonoCached);
 
 using Parlex::OptCollisionLookup;
 
@@ -48,12 +47,5 @@ void PlatformFade::OnDisable() {
 }
 
 void PlatformKill::OnCollisionEnterFunc(Ref<Character> character) { character->Die(); }
-
-void CharacterCollidable::Describe(Fields& fields) {
-  OptCollisionRegister::Describe(fields);
-  fields("_onCollisionEnterEvent", _onCollisionEnterEvent);
-  fields("_onTriggerEnterEvent", _onTriggerEnterEvent);
-  fields("_onTriggerExitEvent", _onTriggerExitEvent);
-}
 
 }  // namespace Obby

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/authored_event.h"
 #include "game/obstacle_course/i_character_collidable.h"
 #include "game/obstacles/platform/platform_fade.h"
 
@@ -36,18 +35,6 @@ class PlatformKill : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void OnCollisionEnterFunc(Ref<Character> character) override;
   void OnTriggerEnterFunc(Ref<Character> character) override { OnCollisionEnterFunc(character); }
-};
-
-// Lets a scene's author decide what happens at a touch.
-class CharacterCollidable : public Parlex::OptCollisionRegister<ICharacterCollidable> {
- public:
-  void Describe(Fields& fields) override;
-  void OnCollisionEnterFunc(Ref<Character>) override { _onCollisionEnterEvent.Raise(); }
-  void OnTriggerEnterFunc(Ref<Character>) override { _onTriggerEnterEvent.Raise(); }
-  void OnTriggerExitFunc(Ref<Character>) override { _onTriggerExitEvent.Raise(); }
-
- private:
-  AuthoredEvent<> _onCollisionEnterEvent, _onTriggerEnterEvent, _onTriggerExitEvent;
 };
 
 }  // namespace Obby

@@ -51,6 +51,7 @@ void Measure(int level) {
   double thread = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID);
   double process = ProcessorMilliseconds(CLOCK_PROCESS_CPUTIME_ID);
   for (int i = 0; i < kFrames; ++i) {
+    if (Application::IsQuitting()) return;
     Stopwatch watch;
     FrameLoop::RunFrame(kFrame);
     frames.push_back(watch.Milliseconds());
@@ -77,7 +78,8 @@ int Run(const std::string& scene) {
   Clock::Current().handTurnedRealTime = 0;
   if (!Application::Start(options)) return 1;
   Window::SetDraws(false);
-  while (!Scenes::Active() || LoadingScreen::IsBusy()) FrameLoop::RunFrame(kFrame);
+  while (!Application::IsQuitting() && (!Scenes::Active() || LoadingScreen::IsBusy()))
+    FrameLoop::RunFrame(kFrame);
   for (int i = 0; i < 120; ++i) FrameLoop::RunFrame(kFrame);  // fields are built, racers are there
   Window::SetDraws(true);
   InputScript::Press(KeyCode::W);

@@ -96,9 +96,9 @@ void AdsMediation::DecideReward(bool isEarned) {
 }
 
 void AdsMediation::FinishRewarded() {
-  DecideReward(false);  // unless it was earned
   if (auto closed = std::exchange(_eventRewardedClosed, nullptr)) closed();
   _rewarded.Load();
+  DecideReward(false);  // unless it was earned
 }
 
 static bool UsesBridgeForAppOpen() {

@@ -61,7 +61,7 @@ void FullScreenAd::Close() {
 
 AdPlace AdPlace::Banner() {
   const DeviceFacts& device = DeviceInfo::Facts();
-  float height = 0.1f * static_cast<float>(std::min(device.screenWidth, device.screenHeight));
+  float height = 0.08f * static_cast<float>(std::min(device.screenWidth, device.screenHeight));
   return {AdPosition::Bottom, {height * 6.4f, height}};
 }
 

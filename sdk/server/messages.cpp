@@ -2,9 +2,11 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/core/utf8.h"
+
 namespace com::welkor::sdk::message {
 
-// ---- Properties are texts; JSON's reader knows the numbers and truth values in them.
+// ---- Properties are texts; JSON's reader knows the numbers in them.
 
 template <class T>
 static T Read(const UserInfo& user, const std::string& key, T value) {
@@ -28,7 +30,8 @@ double UserInfo::GetDoubleProperty(const std::string& key, double def) const {
   return Read(*this, key, def);
 }
 bool UserInfo::GetBooleanProperty(const std::string& key, bool def) const {
-  return Read(*this, key, def);
+  std::string text = Utf8::ToLower(GetProperty(key, ""));
+  return text == "true" || (text != "false" && def);
 }
 
 // ---- Their fields

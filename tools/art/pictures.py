@@ -202,8 +202,6 @@ def glow(stops, name):
 def particles():
     soft = [(i / 10, white, round((0.5 + 0.5 * math.cos(math.pi * i / 10)) ** 1.3, 3)) for i in range(11)]
     render("dot", glow(soft, "g") + circle(32, 32, 31, "url(#g)"), 64)
-    dark = [(i / 10, "#20234a", round(0.62 * (0.5 + 0.5 * math.cos(math.pi * i / 10)) ** 0.9, 3)) for i in range(11)]
-    render("shadow", glow(dark, "g") + circle(64, 64, 62, "url(#g)"), 128)
     render("sparkle", glow(soft, "g") + circle(64, 64, 34, "url(#g)", 'opacity=".55"')
            + path("M64 4C67 48 80 61 124 64C80 67 67 80 64 124C61 80 48 67 4 64C48 61 61 48 64 4Z", white), 128)
     band = "M4 64A60 23 0 1 0 124 64A60 23 0 1 0 4 64ZM18 60A46 12 0 1 1 110 60A46 12 0 1 1 18 60Z"  # a turn of a tornado

@@ -162,30 +162,12 @@ def gift():
     return gift_box().add(gift_lid().move(0, 0.62, 0.47))
 
 
-def roller():
-    """The grip lies along y with its lower end at the origin; the drum is wide along x."""
-    mesh = tube([(0, 0.05, 0), (0, 0.2, 0), (0, 0.4, 0)], lambda t: 0.05 + 0.012 * math.sin(t * math.pi), coral, 12)
-    mesh.add(tube([(0, 0.4, 0), (0, 0.62, 0), (0.06, 0.68, 0), (0.34, 0.68, 0), (0.4, 0.74, 0), (0.4, 0.9, 0), (0.36, 0.95, 0), (0.25, 0.95, 0)], 0.026, grey, 8))
-    drum = lathe([(0, -0.3), (0.1, -0.3), (0.125, -0.27), (0.125, 0.27), (0.1, 0.3), (0, 0.3)], mint, 20).turn(z=90).move(0.0, 0.95, 0)
-    caps = lathe([(0, -0.315), (0.06, -0.315), (0.06, 0.315), (0, 0.315)], cream, 12).turn(z=90).move(0, 0.95, 0)
-    return mesh.add(drum).add(caps)
-
-
 def cloud():
     mesh = Mesh()
     for x, y, z, r in ((0, 0.62, 0, 0.95), (-1.0, 0.38, 0.1, 0.68), (1.05, 0.42, -0.05, 0.72), (0.45, 0.4, 0.45, 0.62), (-0.45, 0.4, -0.4, 0.66),
                        (-1.65, 0.22, 0, 0.4), (1.75, 0.24, 0.05, 0.42)):
         mesh.add(ball(r, r * 0.82, r * 0.9, white, 12, 7).move(x, y, z))
     return mesh.warp(lambda x, y, z: (x, y if y > 0.1 else 0.1 + (y - 0.1) * 0.25, z)).move(y=0.05)
-
-
-def signpost():
-    mesh = tube([(0, 0.06, 0), (0, 1.0, 0), (0, 1.86, 0)], 0.065, wood, 10)
-    mesh.add(lathe([(0, 0), (0.24, 0), (0.25, 0.05), (0.16, 0.13), (0, 0.14)], mint, 16))
-    board = [(-0.62, -0.21), (0.42, -0.21), (0.68, 0), (0.42, 0.21), (-0.62, 0.21)]
-    mesh.add(slab(board, 0.1, cream, 0.03).move(0.06, 1.5, 0.08))
-    arrow = [(-0.32, -0.045), (0.1, -0.045), (0.1, -0.13), (0.3, 0), (0.1, 0.13), (0.1, 0.045), (-0.32, 0.045)]
-    return mesh.add(slab(arrow, 0.03, coral, 0.008, (0.13, 0)).move(0.06, 1.5, 0.14))
 
 
 def crate():
@@ -529,9 +511,7 @@ makers = (
     gift,
     gift_box,
     gift_lid,
-    roller,
     cloud,
-    signpost,
     crate,
     ladder,
     flag,

@@ -5,7 +5,6 @@
 namespace Game {
 
 REGISTER_TYPE(PlatformAction, "Game.PlatformAction", MonoCached);
-REGISTER_TYPE(Runtime_AutoDeactive, "Game.Runtime_AutoDeactive", Component);
 
 namespace {
 

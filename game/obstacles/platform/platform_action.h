@@ -31,10 +31,4 @@ class PlatformAction : public Parlex::OptCollisionRegister<ICharacterCollidable>
   TweenHandle _reset;
 };
 
-// Hides its object as soon as the game runs: authors see it, players don't.
-class Runtime_AutoDeactive : public Component {
- public:
-  void OnStart() override { Owner().SetActive(false); }
-};
-
 }  // namespace Game

@@ -134,7 +134,7 @@ void PKB_Keycap_Upgrade_Item::Refresh() {
   const int level = Data_PaintKeyboard::RollSpeedLevel().Value();
   const bool isMaxed = IsRollSpeedMaxed();
   auto time = [](int at) { return Format(Factory_PaintKeyboard::RollTimeSeconds(at), "0.00s"); };
-  Show("ROLL_SPEED", "UPGRADE_LEVEL_ROLL_SPEED",
+  Show("ROLL_SPEED", isMaxed ? "" : "UPGRADE_LEVEL_ROLL_SPEED",  // one number needs no wording
        isMaxed ? Format(PKB_Upgrade::CurrentRollTimeSeconds(), "0.00")
                : time(level) + "->" + time(level + 1),
        isMaxed ? Factory_Localize::Get(_maxLabel)

@@ -10,8 +10,9 @@ namespace Game {
 
 REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
 
-// Shares of the picture's height: gone, whole.
+// Shares of the picture's height and width: gone, whole.
 constexpr Vec2 kBelowTheBars{0.88f, 0.865f}, kAboveTheControls{0.28f, 0.36f};
+constexpr Vec2 kBesideTheButtons{0.07f, 0.17f};  // from either side
 
 void World_Sign::Describe(Fields& fields) {
   fields("_near", _near);
@@ -22,7 +23,8 @@ void World_Sign::OnLateUpdate() {
   Ref<Camera> camera = Camera::Main();
   if (!camera) return;
   const Vec3 place = GetTransform().Position(), way = place - camera->GetTransform().Position();
-  const float distance = glm::length(way), height = camera->WorldToViewport(place).y;
+  const float distance = glm::length(way);
+  const Vec3 seen = camera->WorldToViewport(place);
   auto share = [](float value, const Vec2& range) {
     return std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
   };
@@ -30,7 +32,8 @@ void World_Sign::OnLateUpdate() {
   float alpha = isSeenFromBehind
                     ? 0
                     : std::min({share(distance, _near), share(distance, _far),
-                                share(height, kBelowTheBars), share(height, kAboveTheControls)});
+                                share(seen.y, kBelowTheBars), share(seen.y, kAboveTheControls),
+                                share(std::min(seen.x, 1 - seen.x), kBesideTheButtons)});
   if (alpha == _alpha) return;
   _alpha = alpha;
   for (const Ref<Graphic>& part : _parts) {

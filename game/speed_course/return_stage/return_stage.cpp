@@ -6,6 +6,7 @@
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
+#include "engine/text/locales.h"
 #include "engine/text/text.h"
 #include "game/character/character.h"
 #include "game/presentation/config/factory_audio.h"
@@ -34,10 +35,11 @@ double ZTL_Return_Stage::RewardValue() const {
 
 void ZTL_Return_Stage::OnStart() {
   ZTL_Static::EntrophyMultiplier().OnValueChanged.Add(this, &ZTL_Return_Stage::OnMultiplierChanged);
-  OnMultiplierChanged(1);
+  Locales::SelectedChanged().Add(this, &ZTL_Return_Stage::ShowReward);
+  ShowReward();
 }
 
-void ZTL_Return_Stage::OnMultiplierChanged(const int&) {
+void ZTL_Return_Stage::ShowReward() {
   if (_txtReward)
     _txtReward->SetContent("+" + Factory_Localize_Number::CompactRounded(RewardValue(), 2) +
                            "<style=\"cup\">");

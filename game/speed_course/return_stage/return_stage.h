@@ -19,7 +19,8 @@ class ZTL_Return_Stage : public Component, public IContactReceiver {
   void OnTriggerEnter(const Contact& contact) override;
 
  private:
-  void OnMultiplierChanged(const int&);
+  void OnMultiplierChanged(const int&) { ShowReward(); }
+  void ShowReward();
 
   Ref<::Text> _txtReward;
   std::string _entrophyValueStr = "1";                      // "10K"

@@ -91,9 +91,10 @@ void Character_Morph::LookForWall() {
                        GetTransform().Forward(), _morphWallCheckDistance, _morphWallLayer);
   _triggerZone = hit ? OptScriptLookup::TryFindFirst<MorphTriggerZone>(hit->collider) : nullptr;
   if (_triggerZone && _triggerZone->Color() == _color) _triggerZone = nullptr;
-  if (!_triggerZone) return _morphButton->Hide();
-  _triggerZoneColor = _triggerZone->MeshColor();
-  _morphButton->Show();
+  if (_triggerZone)
+    _morphButton->Show();
+  else
+    _morphButton->Hide();
 }
 
 // For the waypoint that it is on its way to.

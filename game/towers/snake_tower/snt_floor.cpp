@@ -9,6 +9,7 @@
 
 namespace Game {
 
+REGISTER_TYPE(Neuron_Node, "Game.Neuron_Node", Component);
 REGISTER_TYPE(SNT_Tower_Floor, "Game.SNT_Tower_Floor", Component);
 REGISTER_TYPE(SNT_Tower_Floor_Detector, "Game.SNT_Tower_Floor_Detector", MonoCached);
 REGISTER_TYPE(SNT_Snake_Detector, "Game.SNT_Snake_Detector", MonoCached);

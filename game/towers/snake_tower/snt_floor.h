@@ -2,7 +2,6 @@
 
 #include "base/core/optimize/collision_lookup.h"
 #include "game/character/i_character_collidable.h"
-#include "game/presentation/ui/neuron_node.h"
 
 namespace Game {
 
@@ -17,6 +16,9 @@ class ISNT_Snake_Collidable {
   virtual void OnTriggerEnterFunc(Ref<SNT_Snake>) {}
   virtual void OnTriggerExitFunc(Ref<SNT_Snake>) {}
 };
+
+// Marks a place to patrol to.
+class Neuron_Node : public Component {};
 
 // A floor on which a snake may live.
 class SNT_Tower_Floor : public Component {
