@@ -2,6 +2,7 @@
 
 #include "engine/camera/camera_driver.h"
 #include "engine/camera/free_look_rig.h"
+#include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/testing/test_game.h"
 #include "engine/tween/tween.h"
@@ -131,6 +132,24 @@ TEST_F(CameraTest, ForcedBehindAndShaken) {
   for (int i = 0; i < 3; ++i) rig->Noise(i)->SetAmplitudeGain(0);
   game.Frame();
   EXPECT_EQ(Eye().Position(), still);
+}
+
+TEST_F(CameraTest, StaysOnTheCharactersSideOfAWall) {
+  const Vec3 free = Eye().Position(), point = Hero().Position();
+  const float far = glm::distance(free, point);
+  Ref<SceneObject> wall = SceneObject::Create("Wall");
+  wall->Add<BoxCollider>([](BoxCollider& made) { made.SetSize({9, 9, 0.5f}); });
+  for (float share : {0.8f, 0.2f}) {
+    wall->GetTransform().SetPosition(glm::mix(point, free, share));
+    game.Frame();
+    EXPECT_GT(Eye().Position().z, wall->GetTransform().Position().z + 0.25f);
+    EXPECT_GT(glm::distance(Eye().Position(), point), far / 2) << "not in its head";
+  }
+  DestroyNow(wall);
+  game.Frame();
+  EXPECT_LT(glm::distance(Eye().Position(), point), far - 0.5f) << "it comes back slowly";
+  game.Frames(180);
+  EXPECT_LT(glm::distance(Eye().Position(), free), 0.02f);
 }
 
 TEST_F(CameraTest, WithoutItsPointItHoldsThePose) {

@@ -4,6 +4,8 @@
 
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
+#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/scene/scene_object.h"
 
 REGISTER_TYPE(FreeLookRig, "FreeLookRig", CameraView);
@@ -12,6 +14,11 @@ namespace {
 
 // What a noise gain of 1 does to the camera.
 constexpr float kNoiseDistance = 0.04f, kNoiseDegrees = 0.35f;
+
+constexpr float kElbowRoom = 0.2f;     // metres round the camera that stay free
+constexpr float kNearest = 3;          // metres from the point, to see the character
+constexpr float kLeastRoom = 0.6f;     // of that
+constexpr float kTimeToReturn = 0.3f;  // seconds, when an obstacle is gone
 
 float Between(float from, float fromSlope, float to, float toSlope, float share) {
   float t = share, t2 = t * t, t3 = t2 * t;
@@ -61,6 +68,7 @@ void FreeLookRig::Describe(Fields& fields) {
   fields("invertHorizontal", _invertHorizontal);
   fields("invertVertical", _invertVertical);
   fields("damping", _damping);
+  fields("obstacles", _obstacles);
   fields("height", _height);
   fields("heading", _heading);
 }
@@ -118,6 +126,39 @@ void FreeLookRig::Turn() {
   _height = Clamp01(_height + (_invertVertical ? -rise : rise));
 }
 
+// How far the way is free of what stands firm. Things that lie about don't count.
+float FreeLookRig::FreeWay(const Vec3& way, float length) const {
+  for (float passed = 0; passed < length;) {
+    const std::optional<RayHit> hit =
+        Physics::SphereCast(_followed + way * passed, kElbowRoom, way, length - passed, _obstacles);
+    if (!hit) break;
+    passed += hit->distance;
+    const Ref<RigidBody> body = hit->collider->Body();
+    if (!body || body->IsKinematic()) return passed;
+    passed += 0.01f;
+  }
+  return length;
+}
+
+// In front of obstacles at once, and slowly back when they are gone.
+Vec3 FreeLookRig::BeforeObstacles(const Vec3& wanted, float delta) {
+  const float length = glm::distance(wanted, _followed);
+  if (length < 0.01f) return wanted;
+  const Vec3 way = (wanted - _followed) / length;
+  _heldBack = std::max(length - FreeWay(way, length),
+                       _placed ? _heldBack * std::exp(-delta / kTimeToReturn) : 0);
+  const float nearest = std::min(kNearest, length), left = length - _heldBack;
+  if (left >= nearest) return _followed + way * left;
+
+  // With its back to a wall it looks from above.
+  const float back = std::max(glm::length(Level(way)) * left, 0.1f * nearest);
+  const Vec3 above = -Direction(_heading) * back + kUp * std::sqrt(nearest * nearest - back * back);
+  const float free = FreeWay(above / nearest, nearest);
+  if (free > nearest * kLeastRoom) return _followed + above * (free / nearest);
+  _heldBack = 0;  // no room for it anywhere: it looks through the obstacle
+  return wanted;
+}
+
 std::optional<CameraPose> FreeLookRig::Place(float delta) {
   Transform* point = _follow.Get();
   if (!point) {
@@ -131,6 +172,7 @@ std::optional<CameraPose> FreeLookRig::Place(float delta) {
   Turn();
   CameraOrbit orbit = OrbitAt(_height);
   _position = _followed - Direction(_heading) * orbit.radius + kUp * orbit.height;
+  _position = BeforeObstacles(_position, delta);
   Vec3 look = _followed - _position;
   if (SquaredLength(look) > 1e-6f) _rotation = LookRotation(glm::normalize(look));
   _placed = true;

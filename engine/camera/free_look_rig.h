@@ -5,6 +5,7 @@
 #include "engine/camera/camera_view.h"
 #include "engine/camera/orbit_noise.h"
 #include "engine/core/enum_names.h"
+#include "engine/scene/layers.h"
 
 // How the camera's heading follows the point it looks at.
 enum class CameraBinding {
@@ -21,7 +22,8 @@ struct CameraOrbit {
 };
 
 // The camera behind a character. The player turns it round the followed point and moves it on a
-// smooth line through three orbits: 0 top, 1 middle, 2 bottom.
+// smooth line through three orbits: 0 top, 1 middle, 2 bottom. What would come between the camera
+// and the point keeps it closer to the point.
 class FreeLookRig : public CameraView {
  public:
   static constexpr int kOrbitCount = 3;
@@ -41,7 +43,7 @@ class FreeLookRig : public CameraView {
   void SetVerticalInput(float value) { _verticalInput = value; }
 
   float Heading() const { return _heading; }  // degrees about the up axis of the world
-  float Height() const { return _height; }  // 0 bottom orbit, 0.5 middle, 1 top
+  float Height() const { return _height; }    // 0 bottom orbit, 0.5 middle, 1 top
   void SetHeight(float height);
 
   CameraBinding Binding() const { return _binding; }
@@ -64,6 +66,8 @@ class FreeLookRig : public CameraView {
   CameraOrbit OrbitAt(float height) const;
   void FollowPoint(const Vec3& point, float delta);
   void Turn();
+  float FreeWay(const Vec3& way, float length) const;
+  Vec3 BeforeObstacles(const Vec3& wanted, float delta);
   CameraPose WithNoise(const CameraPose& pose, float delta);
 
   Ref<Transform> _follow;
@@ -73,6 +77,7 @@ class FreeLookRig : public CameraView {
   float _verticalSpeed = 1;    // share of the way from bottom to top per unit of input
   bool _invertHorizontal = false, _invertVertical = false;
   float _damping = 0;  // seconds the camera lags behind the point
+  LayerMask _obstacles = LayerMask::Of(0);
   float _height = 0.5f;
   float _heading = 0;
 
@@ -81,6 +86,7 @@ class FreeLookRig : public CameraView {
   bool _placed = false;
   bool _complained = false;
   Vec3 _followed{0, 0, 0};  // the point as the damped camera sees it
+  float _heldBack = 0;      // by obstacles, in metres
   Vec3 _position{0, 0, 0};
   Quat _rotation{1, 0, 0, 0};
   float _noiseTime = 0;

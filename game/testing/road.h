@@ -76,7 +76,8 @@ struct Road : TestGame {
   // Holds the keys that lead this way on the screen, and no others.
   static void Steer(const Vec3& way, bool jumps) {
     const Transform& view = Camera::Main()->GetTransform();
-    const float forward = glm::dot(way, view.Forward()), right = glm::dot(way, view.Right());
+    const Vec3 ahead = Normalized(ProjectOnPlane(view.Forward(), kUp));
+    const float forward = glm::dot(way, ahead), right = glm::dot(way, view.Right());
     for (auto [key, isHeld] :
          {std::pair(KeyCode::W, forward > 0.35f), std::pair(KeyCode::S, forward < -0.35f),
           std::pair(KeyCode::D, right > 0.35f), std::pair(KeyCode::A, right < -0.35f),

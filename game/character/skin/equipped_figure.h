@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace Game {
+
+// Shows the player's figure in what it wears, where nobody plays.
+class Equipped_Figure : public Component {
+ public:
+  void OnStart() override;
+
+ private:
+  void Dress(const std::string& id);
+
+  Ref<SceneObject> _figure;
+};
+
+}  // namespace Game
