@@ -41,9 +41,10 @@ class EventConnection : public NetCloser, public std::enable_shared_from_this<Ev
   void CloseSoon() override;  // after what is still to be sent
 
  private:
-  using Plain = boost::beast::websocket::stream<boost::beast::tcp_stream>;
-  using Secure =
-      boost::beast::websocket::stream<boost::beast::ssl_stream<boost::beast::tcp_stream>>;
+  template <class Line>
+  using Socket = boost::beast::websocket::stream<Line, false>;  // uncompressed
+  using Plain = Socket<boost::beast::tcp_stream>;
+  using Secure = Socket<boost::beast::ssl_stream<boost::beast::tcp_stream>>;
 
   boost::beast::tcp_stream& Line();
   void Connect(NetWorker::Endpoints endpoints);

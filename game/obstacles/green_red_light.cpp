@@ -161,12 +161,16 @@ void Character_Party::OnExitDollLight(const Event_Character_Party_Exit_DollLight
   if (event->character == Character()) _light = nullptr;
 }
 
-// Who is far behind or ahead when the player comes plays on beside him.
+// Who is far behind or ahead when the player comes plays on beside him. They line up for it.
 void Character_Party::ComeNearPlayer() {
+  constexpr float kSide = 4;  // metres
   Ref<Character_Checkpoint> own = Character()->Checkpoint();
   if (!own || std::abs(own->Now().Value() - Data_Checkpoint::Get().Value()) <= 1) return;
-  if (Ref<ICheckpoint> place = Checkpoint_Static::GetCheckpointPrevious(GetMode::Clamp))
-    Character()->Revive(Ref<Transform>(&place->Place()));
+  Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointPrevious(GetMode::Clamp);
+  if (!checkpoint) return;
+  const Transform& place = checkpoint->Place();
+  Character()->Revive(place.Position() + place.Right() * Random::Global().Range(-kSide, kSide),
+                      place.Rotation());
 }
 
 void Character_Party::OnRevive() {

@@ -11,10 +11,15 @@ class WayUp {
  public:
   explicit WayUp(std::vector<Vec3> points) : _points(std::move(points)) {}
 
-  // The way of a tower's bots.
+  // The way of a tower's bots, from its first waypoint on.
+  static std::vector<Ref<AI_Waypoint>> WaypointsOfBots() {
+    std::vector<Ref<AI_Waypoint>> all{AI_Waypoint_Manager::Waypoints().front()};
+    while (!all.back()->Next().empty()) all.push_back(all.back()->Next().front());
+    return all;
+  }
   static std::vector<Vec3> OfBots() {
     std::vector<Vec3> points;
-    for (const Ref<AI_Waypoint>& waypoint : AI_Waypoint_Manager::Waypoints())
+    for (const Ref<AI_Waypoint>& waypoint : WaypointsOfBots())
       points.push_back(waypoint->GetTransform().Position());
     return points;
   }

@@ -83,7 +83,7 @@ class Climber : public Person {
 
   // At a wall of the camouflage tower, before the plates that need it.
   void TakeColour(const WayUp& way) {
-    const AI_Waypoint& next = *AI_Waypoint_Manager::Waypoints()[way.Next()];
+    const AI_Waypoint& next = *WayUp::WaypointsOfBots()[way.Next()];
     const Ref<Character_Morph> morph = Road::Runner()->Get<Character_Morph>();
     if (!morph || next.Type() != AI_Waypoint_Type::Morph || morph->Color() == next.RequireColor() ||
         glm::distance(next.GetTransform().Position(), Road::RunnersPlace()) > 1.5f)

@@ -15,7 +15,10 @@ using Parlex::StaticBus;
 
 constexpr double kFirstLook = 1.5;  // seconds before the flight
 
-void Tower_Master::Describe(Fields& fields) { fields("_cameraPath", _cameraPath); }
+void Tower_Master::Describe(Fields& fields) {
+  fields("_cameraPath", _cameraPath);
+  fields("_countdown", _countdown);
+}
 
 void Tower_Master::OnCreate() {
   StaticBus<Event_CutScene_Start>::Subscribe(this, &Tower_Master::OnCutSceneStart);
@@ -34,7 +37,11 @@ Task<> Tower_Master::ShowTower() {
   for (const Ref<Transform>& point : _cameraPath)
     if (point) points.push_back(point->Position());
   _tween = CameraFollowPath::Follow(
-      points, [] { StaticBus<Event_CutScene_Start>::Post(); },
+      points,
+      [countdown = _countdown] {
+        StaticBus<Event_CutScene_Start>::Post();
+        if (countdown) countdown->Countdown();
+      },
       [] {
         StaticBus<Event_CutScene_Complete>::Post();
         StaticBus<Event_AI_ConstructAllowed>::Post();

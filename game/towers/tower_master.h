@@ -3,6 +3,7 @@
 #include "engine/core/task.h"
 #include "engine/scene/component.h"
 #include "engine/tween/tween.h"
+#include "game/presentation/ui/announcement_coundown.h"
 #include "game/shell/shell_events.h"
 
 namespace Game {
@@ -22,6 +23,7 @@ class Tower_Master : public Component {
   static void ShowViews(bool on);
 
   std::vector<Ref<Transform>> _cameraPath;
+  Ref<Announcement_Coundown> _countdown;  // runs while the camera flies
   Tween _tween;
 };
 

@@ -403,7 +403,6 @@ effects = {  # name: (signal, peak)
     "respawn": lambda: (tones(bell, (0, "D5", 0.6), (0.07, "F#5", 0.65), (0.14, "A5", 0.7), (0.21, "D6", 0.8), (0.28, "F#6", 0.4)), 0.36),
     "warning": lambda: (warning(), 0.32),
     "countdown_tick": lambda: (countdown_tick(), 0.62),
-    "countdown_go": lambda: (countdown_go(), 0.68),
     "countdown": lambda: (mix((0, countdown_tick()), (1, countdown_tick()), (2, countdown_tick()), (3, countdown_go())), 0.68),
     "heartbeat": lambda: (mix((0, kick()), (0.24, kick() * 0.7), (0.86, kick()[:1] * 0)), 0.7),  # goes round
     "reels": lambda: (reels(), 0.4),  # goes round

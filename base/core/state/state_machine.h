@@ -74,7 +74,6 @@ class StateMachine {
         [&subMachine] { subMachine.Update(); }, [&subMachine] { subMachine.FixedUpdate(); });
   }
 
-  bool HasState() const { return _current != nullptr; }
   // Before the first change: the label of value 0.
   T CurrentState() const { return _current ? _current->label : T{}; }
   T PreviousState() const { return _previous ? _previous->label : CurrentState(); }

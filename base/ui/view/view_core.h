@@ -76,7 +76,6 @@ class BasicView : public Base, public ViewBody {
     SetInteractable(true);
     if (_hideOnBlock) ProcessOpen(true);
   }
-  bool IsClosing() const { return _isClosing; }
   bool HidesOnBlock() const { return _hideOnBlock; }
   const Sequence& GetSequence() const { return _sequence; }
   Component& Self() override { return *this; }
