@@ -99,7 +99,8 @@ void ZTL_Tutorial::OnFinish(const Event_ZTL_ReturnBackWithReward* event) {
   if (!event->character || !event->character->IsPlayer()) return;
   int phase = Data_Zoomtile::TutorialPhase().Value();
   if (phase == 4 && _phase4ArrowShown) QuestTargetArrowGuide::Hide();
-  if (phase == 1 || (phase == 4 && _phase4ArrowShown)) NextPhase();
+  if (phase == 1 || (phase == 4 && _phase4ArrowShown)) return NextPhase();
+  CheckAndProcess();  // who went to the finish instead is shown the way again
 }
 
 void ZTL_Tutorial::NextPhase() {
