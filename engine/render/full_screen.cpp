@@ -59,8 +59,8 @@ void main() {
   float middle = Brightness(own.rgb);
   float a = Brightness(corners[0].rgb), b = Brightness(corners[1].rgb);
   float c = Brightness(corners[2].rgb), d = Brightness(corners[3].rgb);
-  float least = min(middle, min(min(a, b), min(c, d)));
-  float most = max(middle, max(max(a, b), max(c, d)));
+  float leastAround = min(min(a, b), min(c, d)), mostAround = max(max(a, b), max(c, d));
+  float least = min(middle, leastAround), most = max(middle, mostAround);
   vec2 along = vec2(c + d - a - b, a + c - b - d);
   float shortest = min(abs(along.x), abs(along.y)) + max((a + b + c + d) * 0.03, 0.008);
   along = clamp(along / shortest, -8.0, 8.0);
@@ -68,6 +68,10 @@ void main() {
   vec3 far = 0.5 * near + 0.25 * (Read(along * -0.5) + Read(along * 0.5));
   float brightness = Brightness(far);
   vec3 smoothed = brightness < least || brightness > most ? near : far;
+  // What is thinner than a pixel is there or not, pixel by pixel: it fades into what is around it.
+  float thin = clamp(max(leastAround - middle, middle - mostAround) * 8.0, 0.0, 0.6);
+  vec4 around = 0.25 * (corners[0] + corners[1] + corners[2] + corners[3]);
+  smoothed = mix(smoothed, around.rgb, thin);
   // Letters in the world lower the alpha.
   bool isLetter = min(min(own.a, min(corners[0].a, corners[1].a)),
                       min(corners[2].a, corners[3].a)) < 0.9;

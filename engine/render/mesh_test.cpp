@@ -2,6 +2,7 @@
 
 #include "engine/core/resources.h"
 #include "engine/render/capture.h"
+#include "engine/render/pipeline_settings.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
 #include "engine/testing/picture_scene.h"
@@ -29,6 +30,7 @@ flat in float v_Light;
 void main() { o_Color = vec4(vec3(v_Light), 1.0); }
 )";
     TestGame game(setup);
+    Quality::Current()->multisampling = 1;  // pixels as they are drawn
     game.Frame();
     auto mesh = Shared<Mesh>::Make();
     std::vector<Vec3> positions;

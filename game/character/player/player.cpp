@@ -126,8 +126,8 @@ void Player::OnRevive() {
 
 void Player::SetModeCarpetEnabled(bool on) {
   Shared<Item_Asset> buff = Factory_Item::GetEquippedBuff();
-  Shared<Item_Asset> carpet = buff ? buff : Factory_Item::Get(Item_Type::Carpet);
-  bool isUsable = carpet && (buff ? buff->Type() == Item_Type::Carpet : carpet->IsUnlocked());
+  Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+  bool isUsable = carpet && (buff ? buff == carpet : carpet->IsUnlocked());
   bool wasOn = carpet && carpet->IsActived();
   bool isOn = on && isUsable;
   if (carpet) carpet->SetActived(isOn);

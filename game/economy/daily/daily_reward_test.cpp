@@ -22,16 +22,16 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   };
   press(215);
   road.Keep("gifts_claimed");
-  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 5);
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
   press(360);  // tomorrow's
-  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 5);
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));
 
   Clock::Current().handTurnedUtc += 86'400'000;
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
   Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
   press(360);
-  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 15);
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 1500);
 
   // The fourth gift is put into the hand.
   for (float x : {505.0f, 640.0f}) {
