@@ -26,7 +26,6 @@ class CameraView : public Component {
   void SetFieldOfView(float degrees) { _lens.fieldOfView = degrees; }
   float FarClip() const { return _lens.farClip; }
   void SetFarClip(float distance) { _lens.farClip = distance; }
-  const CameraLens& Lens() const { return _lens; }
 
   // Where this view puts the camera; none leaves the camera where it is. Called once a frame
   // while it is enabled, after all late ticks.

@@ -147,14 +147,13 @@ Vec3 FreeLookRig::BeforeObstacles(const Vec3& wanted, float delta) {
   const Vec3 way = (wanted - _followed) / length;
   _heldBack = std::max(length - FreeWay(way, length),
                        _placed ? _heldBack * std::exp(-delta / kTimeToReturn) : 0);
-  const float nearest = std::min(kNearest, length), left = length - _heldBack;
+  const float nearest = std::min(kNearest, length), left = std::max(length - _heldBack, 0.02f);
   if (left >= nearest) return _followed + way * left;
 
   // With its back to a wall it looks from above.
-  const float back = std::max(glm::length(Level(way)) * left, 0.1f * nearest);
-  const Vec3 above = -Direction(_heading) * back + kUp * std::sqrt(nearest * nearest - back * back);
-  const float free = FreeWay(above / nearest, nearest);
-  if (free > nearest * kLeastRoom) return _followed + above * (free / nearest);
+  const Vec3 above = way * left + kUp * (nearest - left);
+  const float most = glm::length(above), free = FreeWay(above / most, most);
+  if (free > most * kLeastRoom) return _followed + above * (free / most);
   _heldBack = 0;  // no room for it anywhere: it looks through the obstacle
   return wanted;
 }

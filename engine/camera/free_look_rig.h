@@ -54,7 +54,6 @@ class FreeLookRig : public CameraView {
 
   // As last placed, with damping, without the noise.
   const Vec3& FinalPosition() const { return _position; }
-  const Quat& FinalRotation() const { return _rotation; }
 
   std::optional<CameraPose> Place(float delta) override;
 

@@ -13,7 +13,6 @@ namespace {
 // Below this the world's numbers are too coarse to stand on.
 constexpr float kSmallestRadius = 0.02f;
 
-
 }  // namespace
 
 Motor::Motor() : _state(std::make_unique<State>()) {}
@@ -153,8 +152,6 @@ void Motor::ForceUnground(float seconds) {
       std::max(_state->groundedFrom, Clock::StepTime() + static_cast<double>(seconds));
 }
 
-Ref<Mover> Motor::MoverUnderfoot() const { return _state->mover; }
-
 LayerMask Motor::CollidableLayers() const {
   LayerMask mask;
   for (int layer = 0; layer < 32; ++layer)
@@ -162,7 +159,6 @@ LayerMask Motor::CollidableLayers() const {
   return mask;
 }
 
-void Motor::SetMaxSlope(float degrees) { _maxSlope = std::clamp(degrees, 0.0f, 89.0f); }
 void Motor::SetMaxStepHeight(float height) { _maxStepHeight = std::max(height, 0.0f); }
 void Motor::SetMinStepDepth(float depth) { _minStepDepth = std::max(depth, 0.0f); }
 

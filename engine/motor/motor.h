@@ -3,8 +3,6 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 
-class Mover;
-
 // What a motor found below its capsule in this step.
 struct GroundReport {
   bool any = false;
@@ -83,7 +81,6 @@ class Motor : public ColliderCarrier {
   const GroundReport& Ground() const;
   const GroundReport& PreviousGround() const;
   void ForceUnground(float seconds = 0.1f);  // neither probes nor snaps to ground meanwhile
-  Ref<Mover> MoverUnderfoot() const;
 
   // ---- Settings, all of them free to change at any time
   bool SolvesMovement() const { return _solvesMovement; }  // off: moves through everything
@@ -91,10 +88,8 @@ class Motor : public ColliderCarrier {
   bool UsesGrounding() const { return _usesGrounding; }
   void SetUsesGrounding(bool on) { _usesGrounding = on; }
   LayerMask StableGroundLayers() const { return _stableGroundLayers; }
-  void SetStableGroundLayers(LayerMask mask) { _stableGroundLayers = mask; }
   LayerMask CollidableLayers() const;           // those that the object's own layer meets
   float MaxSlope() const { return _maxSlope; }  // degrees
-  void SetMaxSlope(float degrees);
   bool ClimbsSteps() const { return _climbsSteps; }
   void SetClimbsSteps(bool on) { _climbsSteps = on; }
   float MaxStepHeight() const { return _maxStepHeight; }
@@ -103,7 +98,8 @@ class Motor : public ColliderCarrier {
   void SetMinStepDepth(float depth);
 
   void Describe(Fields& fields) override;
-  int ExecutionOrder() const override { return UpdateOrder::Bodies; }  // its capsule is there for everybody else
+  // Its capsule is there for everybody else.
+  int ExecutionOrder() const override { return UpdateOrder::Bodies; }
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;

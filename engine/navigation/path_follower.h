@@ -30,7 +30,6 @@ class PathFollower : public Component {
 
   float MaxSpeed() const { return _maxSpeed; }
   void SetMaxSpeed(float speed) { _maxSpeed = speed; }
-  bool MovesObject() const { return _movesObject; }
   void SetMovesObject(bool moves) { _movesObject = moves; }
 
  private:

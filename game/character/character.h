@@ -149,7 +149,8 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Event<> EventFixedTick;
 
   void Describe(Fields& fields) override;
-  int ExecutionOrder() const override { return UpdateOrder::Bodies; }  // its parts are known to everybody else
+  // Its parts are known to everybody else.
+  int ExecutionOrder() const override { return UpdateOrder::Bodies; }
   void OnCreate() override;
   void OnEnable() override;
   void OnStart() override;

@@ -166,7 +166,7 @@ TEST(AdsTest, ABreakWaitsForTheAnswerOfWhoHasDied) {
   ASSERT_TRUE(road.Until([] { return Result_Revive_Checkpoint::HasInstance(); }, 5));
   road.Seconds(3);
   EXPECT_FALSE(Currency_MoreCup::HasInstance());
-  road.Tap(&Parlex::PopupManager::Top()->GetTransform().Find("Board/Revive")->Owner());
+  road.Tap(&Parlex::PopupManager::Top()->GetTransform().Find("NativeRight/Board/Revive")->Owner());
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 1);
   EXPECT_TRUE(road.Until([] { return Currency_MoreCup::HasInstance(); }, 5));
 }
