@@ -19,7 +19,6 @@ class Camera : public Component {
   static Ref<Camera> Main();              // the first enabled one marked so, may be none
   static std::vector<Ref<Camera>> All();  // enabled ones, in drawing order
 
-  bool IsMain() const { return _main; }
   void SetMain(bool main) { _main = main; }
   bool IsOrthographic() const { return _orthographic; }
   void SetOrthographic(bool orthographic) { _orthographic = orthographic; }
@@ -34,7 +33,6 @@ class Camera : public Component {
   int Order() const { return _order; }
   void SetOrder(int order) { _order = order; }
   LayerMask Layers() const { return _layers; }
-  void SetLayers(LayerMask layers) { _layers = layers; }
 
   ClearMode Clear() const { return _clear; }
   void SetClear(ClearMode mode) { _clear = mode; }
@@ -96,9 +94,7 @@ class Sun : public Component {
   const Color& GetColor() const { return _color; }
   void SetColor(const Color& color) { _color = color; }
   float Intensity() const { return _intensity; }
-  void SetIntensity(float intensity) { _intensity = intensity; }
   float ShadowStrength() const { return _shadowStrength; }  // 0 none, 1 no sun at all
-  void SetShadowStrength(float strength) { _shadowStrength = strength; }
 
   void Describe(Fields& fields) override;
   void OnEnable() override;
@@ -117,21 +113,15 @@ class Sky : public Component {
   static Ref<Sky> Current();  // the enabled one that came last, may be none
 
   const Color& Top() const { return _top; }
-  void SetTop(const Color& color) { _top = color; }
   const Color& Horizon() const { return _horizon; }
-  void SetHorizon(const Color& color) { _horizon = color; }
   const Color& Ground() const { return _ground; }  // below the horizon
   void SetGround(const Color& color) { _ground = color; }
   float Ambient() const { return _ambient; }  // how strongly these colours light things
-  void SetAmbient(float strength) { _ambient = strength; }
 
   bool Haze() const { return _haze; }
-  void SetHaze(bool on) { _haze = on; }
   const Color& HazeColor() const { return _hazeColor; }
-  void SetHazeColor(const Color& color) { _hazeColor = color; }
   float HazeStart() const { return _hazeStart; }  // metres from the camera
   float HazeEnd() const { return _hazeEnd; }
-  void SetHazeRange(float start, float end) { _hazeStart = start, _hazeEnd = end; }
 
   void Describe(Fields& fields) override;
   void OnEnable() override;

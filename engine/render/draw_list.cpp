@@ -89,6 +89,14 @@ uint64_t KeyByLook(int queue, uint32_t program, uint64_t kin, uint32_t mesh, int
          (mesh & 0x1FFFull) << 12 | (static_cast<uint64_t>(subMesh) & 0xF) << 8 | near;
 }
 
+// Whether renderers that differ by these values can still go out in one call.
+bool TravelsWithInstances(const PropertyBlock& block, const Shader& shader) {
+  return std::ranges::all_of(block.Entries(), [&](const PropertyBlock::Entry& entry) {
+    const Shader::Property* property = shader.FindProperty(entry.id);
+    return !property || property->perInstance;
+  });
+}
+
 const Texture& DefaultTexture(const Shader::Property& property) {
   if (property.texture == "black") return *Texture::Black();
   return property.texture == "checkered" ? *Texture::Checkered() : *Texture::White();
@@ -216,24 +224,23 @@ void DrawList::Add(const Item& described, const Look& look) {
       item.array =
           const_cast<Mesh*>(item.mesh)->OnDevice().ArrayFor(const_cast<Mesh&>(*item.mesh), true);
     if (IsMirrored(item.rows)) item.flags |= kMirrored;
-    bool plainBlock = std::ranges::all_of(block->Entries(), [&](const PropertyBlock::Entry& entry) {
-      const Shader::Property* property = shader.FindProperty(entry.id);
-      return !property || property->perInstance;
-    });
-    if (item.mesh && item.body < 0 && plainBlock && material->Instancing() &&
-        !(item.flags & kPrepass))
+    if (item.mesh && item.body < 0 && TravelsWithInstances(*block, shader) &&
+        material->Instancing() && !(item.flags & kPrepass))
       item.flags |= kMergeable;
-
-    float depth = glm::dot(look.center - _view.position, _view.forward);
-    auto place = static_cast<uint32_t>(_items.size());
-    if (queue >= kFirstBlendingQueue || _purpose == Purpose::Screen)
-      _transparent.push_back({KeyFromBack(queue, look.sortingOrder, depth), place});
-    else
-      _opaque.push_back({KeyByLook(queue, item.program->object.Id(), item.kin,
-                                   item.mesh ? item.mesh->Id() : 0, item.subMesh, depth),
-                         place});
-    _items.push_back(item);
+    Queue(item, queue, look);
   }
+}
+
+void DrawList::Queue(const Item& item, int queue, const Look& look) {
+  float depth = glm::dot(look.center - _view.position, _view.forward);
+  auto place = static_cast<uint32_t>(_items.size());
+  if (queue >= kFirstBlendingQueue || _purpose == Purpose::Screen)
+    _transparent.push_back({KeyFromBack(queue, look.sortingOrder, depth), place});
+  else
+    _opaque.push_back({KeyByLook(queue, item.program->object.Id(), item.kin,
+                                 item.mesh ? item.mesh->Id() : 0, item.subMesh, depth),
+                       place});
+  _items.push_back(item);
 }
 
 // Whether nobody sees the difference to a simpler form: in the coarse part of the shadow map and
@@ -280,26 +287,13 @@ void DrawList::AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool is
   if (item.indexCount > 0) Add(item, look);
 }
 
-void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix) {
+DrawList::Item DrawList::ItemOf(Mesh& mesh, const Mat4& matrix, bool isOutline) {
   Item item;
-  item.array = mesh.OnDevice().ArrayFor(mesh, false);
-  if (!item.array) return;
+  item.array = mesh.OnDevice().ArrayFor(mesh, isOutline);
   item.mesh = &mesh;
   item.longIndices = mesh.OnDevice().longIndices;
   item.rows = RowsOf(matrix);
-  uint32_t form = renderer.ReceivesShadow() ? 0 : Shader::Code::NoShadows;
-  Vec3 center = renderer.WorldBounds().center;
-  const auto& materials = renderer.SharedMaterials();
-  const auto& parts = mesh.OnDevice().subMeshes;
-  bool isSmall = IsSmall(renderer);
-  for (size_t i = 0; i < parts.size(); ++i) {
-    if (parts[i].count == 0) continue;
-    item.subMesh = static_cast<int>(i);
-    const Material* material =
-        materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
-    AddSubMesh(item, parts[i], isSmall, matrix,
-               {material, &renderer.Block(), center, renderer.SortingOrder(), form});
-  }
+  return item;
 }
 
 int DrawList::AddBodyRows(std::span<const Mat4> parts) {
@@ -312,44 +306,36 @@ int DrawList::AddBodyRows(std::span<const Mat4> parts) {
   return static_cast<int>(begin / kBodyVectors);
 }
 
-void DrawList::AddBody(const Renderer& renderer, Mesh& mesh, std::span<const Mat4> parts,
-                       const Vec3& center) {
-  Item item;
-  item.array = mesh.OnDevice().ArrayFor(mesh, false);
-  if (!item.array || parts.empty()) return;
-  item.mesh = &mesh;
-  item.longIndices = mesh.OnDevice().longIndices;
-  item.rows = RowsOf(parts[0]);
-  item.body = AddBodyRows(parts);
-  uint32_t form = Shader::Code::Body;
+void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix,
+                       std::span<const Mat4> parts) {
+  Item item = ItemOf(mesh, matrix);
+  if (!item.array) return;
+  if (!parts.empty()) item.body = AddBodyRows(parts);
+  uint32_t form = parts.empty() ? 0 : Shader::Code::Body;
   if (!renderer.ReceivesShadow()) form |= Shader::Code::NoShadows;
+  const Vec3 center = renderer.WorldBounds().center;
   const auto& materials = renderer.SharedMaterials();
   const auto& subMeshes = mesh.OnDevice().subMeshes;
-  bool isSmall = IsSmall(renderer);
+  const bool isSmall = IsSmall(renderer);
   for (size_t i = 0; i < subMeshes.size(); ++i) {
     if (subMeshes[i].count == 0) continue;
     item.subMesh = static_cast<int>(i);
     const Material* material =
         materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
-    AddSubMesh(item, subMeshes[i], isSmall, parts[0],
+    AddSubMesh(item, subMeshes[i], isSmall, matrix,
                {material, &renderer.Block(), center, renderer.SortingOrder(), form});
   }
 }
 
 void DrawList::AddBatch(const MeshBatch& batch) {
   if (!batch.mesh || batch.count <= 0 || !batch.matrices) return;
-  Mesh& mesh = *batch.mesh;
-  Item item;
-  item.array = mesh.OnDevice().ArrayFor(mesh, false);
-  const auto& subMeshes = mesh.OnDevice().subMeshes;
+  Item item = ItemOf(*batch.mesh, Mat4(1.0f));
+  const auto& subMeshes = batch.mesh->OnDevice().subMeshes;
   if (!item.array || batch.subMesh < 0 || static_cast<size_t>(batch.subMesh) >= subMeshes.size())
     return;
-  item.mesh = &mesh;
   item.subMesh = batch.subMesh;
-  item.longIndices = mesh.OnDevice().longIndices;
   item.firstIndex = subMeshes[static_cast<size_t>(batch.subMesh)].first;
   item.indexCount = subMeshes[static_cast<size_t>(batch.subMesh)].count;
-  item.rows = RowsOf(Mat4(1.0f));
   item.matrices = batch.matrices;
   item.matrixCount = batch.count;
   uint32_t form = batch.receivesShadow ? 0 : Shader::Code::NoShadows;
@@ -358,12 +344,8 @@ void DrawList::AddBatch(const MeshBatch& batch) {
 
 void DrawList::AddOutline(Mesh& mesh, const Mat4& matrix, std::span<const Mat4> parts,
                           const Material& material) {
-  Item item;
-  item.array = mesh.OnDevice().ArrayFor(mesh, true);
+  Item item = ItemOf(mesh, matrix, true);
   if (!item.array) return;
-  item.mesh = &mesh;
-  item.longIndices = mesh.OnDevice().longIndices;
-  item.rows = RowsOf(matrix);
   if (!parts.empty()) item.body = AddBodyRows(parts);
   const auto& subMeshes = mesh.OnDevice().subMeshes;
   for (size_t i = 0; i < subMeshes.size(); ++i) {
@@ -651,21 +633,7 @@ void DrawList::Apply(const Item& item) {
     else
       glUniform4f(item.program->clip, -kFar, -kFar, kFar, kFar);
   }
-  int cull = static_cast<int>(item.pass->cull);
-  if (_told.cull != cull) {
-    _told.cull = cull;
-    if (item.pass->cull == Cull::Off) {
-      glDisable(GL_CULL_FACE);
-    } else {
-      glEnable(GL_CULL_FACE);
-      glCullFace(item.pass->cull == Cull::Back ? GL_BACK : GL_FRONT);
-    }
-  }
-  int mirrored = item.flags & kMirrored;
-  if (_told.mirrored != mirrored) {
-    _told.mirrored = mirrored;
-    glFrontFace(mirrored ? GL_CCW : GL_CW);
-  }
+  SetFaces(*item.pass, item.flags & kMirrored);
   if (item.body >= 0 && _told.body != item.body) {
     _told.body = item.body;
     constexpr auto kBytes = static_cast<GLsizeiptr>(kBodyVectors * sizeof(Vec4));
@@ -676,11 +644,32 @@ void DrawList::Apply(const Item& item) {
     _told.array = array;
     glBindVertexArray(array);
   }
+  ReadInstancesFrom(item.firstInstance, item.material->GetShader()->GetCode().slots);
+}
+
+void DrawList::SetFaces(const Shader::Code::Pass& pass, int mirrored) {
+  int cull = static_cast<int>(pass.cull);
+  if (_told.cull != cull) {
+    _told.cull = cull;
+    if (pass.cull == Cull::Off) {
+      glDisable(GL_CULL_FACE);
+    } else {
+      glEnable(GL_CULL_FACE);
+      glCullFace(pass.cull == Cull::Back ? GL_BACK : GL_FRONT);
+    }
+  }
+  if (_told.mirrored != mirrored) {
+    _told.mirrored = mirrored;
+    glFrontFace(mirrored ? GL_CCW : GL_CW);
+  }
+}
+
+// Three rows of the matrix, then the values that each instance has for itself.
+void DrawList::ReadInstancesFrom(int first, int valueSlots) {
   glBindBuffer(GL_ARRAY_BUFFER, _instanceBuffer.Id());
   constexpr size_t kStride = kInstanceVectors * sizeof(Vec4);
-  size_t begin = static_cast<size_t>(item.firstInstance) * kStride;
-  auto places = static_cast<unsigned>(3 + item.material->GetShader()->GetCode().slots);
-  for (unsigned i = 0; i < places; ++i) {
+  const size_t begin = static_cast<size_t>(first) * kStride;
+  for (unsigned i = 0; i < static_cast<unsigned>(3 + valueSlots); ++i) {
     glEnableVertexAttribArray(8 + i);
     glVertexAttribDivisor(8 + i, 1);
     glVertexAttribPointer(8 + i, 4, GL_FLOAT, GL_FALSE, kStride,

@@ -49,11 +49,9 @@ class DrawList {
   void MarkPictures() { _marksPictures = true; }
   bool IsForShadows() const { return _purpose == Purpose::Shadows; }
 
-  // A mesh with one material for each sub-mesh.
-  void AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix);
-  // One whose parts stand at these places.
-  void AddBody(const Renderer& renderer, Mesh& mesh, std::span<const Mat4> parts,
-               const Vec3& center);
+  // A mesh with one material for each sub-mesh. Its parts may have places of their own.
+  void AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix,
+               std::span<const Mat4> parts = {});
   void AddBatch(const MeshBatch& batch);
   void AddOutline(Mesh& mesh, const Mat4& matrix, std::span<const Mat4> parts,
                   const Material& material);
@@ -111,7 +109,9 @@ class DrawList {
     int sortingOrder;
     uint32_t form;
   };
+  static Item ItemOf(Mesh& mesh, const Mat4& matrix, bool isOutline = false);
   void Add(const Item& item, const Look& look);
+  void Queue(const Item& item, int queue, const Look& look);
   bool IsSmall(const Renderer& renderer) const;
   void AddSubMesh(Item& item, const Mesh::Device::SubMesh& part, bool isSmall, const Mat4& matrix,
                   const Look& look);
@@ -126,6 +126,8 @@ class DrawList {
   void Draw(const std::vector<Order>& orders);
   void Apply(const Item& item);
   void Send(const Item& item, int instances);
+  void SetFaces(const Shader::Code::Pass& pass, int mirrored);
+  void ReadInstancesFrom(int first, int valueSlots);
   void SetUniforms(const Item& item);
   void BindTextures(const Item& item);
   void SetBlend(int source, int target, bool isMarked = false);

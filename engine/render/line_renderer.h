@@ -9,7 +9,6 @@ class LineRenderer : public Renderer {
   const std::vector<Vec3>& Points() const { return _points; }
   void SetPoints(std::vector<Vec3> points);
   void SetPoint(int index, const Vec3& point);  // one past the end adds it
-  bool UsesWorldSpace() const { return _worldSpace; }
   void SetUsesWorldSpace(bool on);
   float Width() const { return _width; }
   void SetWidth(float width);
@@ -18,10 +17,7 @@ class LineRenderer : public Renderer {
   const Color& StartColor() const { return _startColor; }
   const Color& EndColor() const { return _endColor; }
   void SetColors(const Color& start, const Color& end) { _startColor = start, _endColor = end; }
-  bool IsLoop() const { return _loop; }
   void SetLoop(bool loop) { _loop = loop; }
-  // How often the texture repeats along a metre; 0 stretches it over the whole line.
-  void SetTextureRepeat(float perMetre) { _textureRepeat = perMetre; }
 
   Bounds LocalBounds() const override;
   Bounds WorldBounds() const override;
@@ -34,6 +30,6 @@ class LineRenderer : public Renderer {
   float _width = 0.1f;
   Curve _widthCurve = Curve::Constant(0, 1, 1);
   Color _startColor = Color::White, _endColor = Color::White;
-  float _textureRepeat = 0;
+  float _textureRepeat = 0;   // times along a metre; 0 stretches the texture over the whole line
   std::vector<Vec3> _placed;  // in the world, while it is drawn
 };

@@ -1,7 +1,6 @@
 #include "engine/render/mesh.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
@@ -26,6 +25,93 @@ glm::mat3 ForNormals(const Mat4& matrix) {
   glm::mat3 turned(glm::cross(y, z), glm::cross(z, x), glm::cross(x, y));
   return glm::dot(x, turned[0]) < 0 ? -turned : turned;
 }
+
+// Puts pieces of meshes behind one another. Each channel that one of them has, all get.
+class Joining {
+ public:
+  Mesh::Data made;
+
+  void Expect(const Mesh::Data& from) {
+    _total += from.positions.size() / from.subMeshes.size();
+    _hasNormals |= !from.normals.empty();
+    _hasColors |= !from.colors.empty();
+    for (size_t channel = 0; channel < Mesh::kCoordinateChannels; ++channel) {
+      _has2[channel] |= !from.coordinates[channel].empty();
+      _has3[channel] |= !from.coordinates3[channel].empty();
+    }
+  }
+
+  void Reserve() {
+    made.positions.reserve(_total);
+    if (_hasNormals) made.normals.reserve(_total);
+    if (_hasColors) made.colors.reserve(_total);
+    for (size_t channel = 0; channel < Mesh::kCoordinateChannels; ++channel) {
+      if (_has2[channel]) made.coordinates[channel].reserve(_total);
+      if (_has3[channel]) made.coordinates3[channel].reserve(_total);
+    }
+  }
+
+  // To the last sub-mesh.
+  void Append(const Mesh::Data& from, size_t subMesh, const Mat4& matrix) {
+    ChooseVertices(from, subMesh);
+    AppendTriangles(from.subMeshes[subMesh], glm::determinant(glm::mat3(matrix)) < 0);
+    for (uint32_t i : _used) made.positions.push_back(Vec3(matrix * Vec4(from.positions[i], 1)));
+    const glm::mat3 forNormals = ForNormals(matrix);
+    if (!from.normals.empty())
+      for (uint32_t i : _used) made.normals.push_back(Normalized(forNormals * from.normals[i]));
+    else if (_hasNormals)
+      AppendValues(made.normals, from.normals, kUp);
+    if (_hasColors) AppendValues(made.colors, from.colors, Color::White);
+    for (size_t channel = 0; channel < Mesh::kCoordinateChannels; ++channel) {
+      const auto& flat = from.coordinates[channel];
+      const auto& deep = from.coordinates3[channel];
+      if (_has2[channel]) AppendValues(made.coordinates[channel], flat, Vec2(0, 0));
+      if (!_has3[channel]) continue;
+      if (deep.empty() && !flat.empty())
+        for (uint32_t i : _used) made.coordinates3[channel].emplace_back(flat[i], 0);
+      else
+        AppendValues(made.coordinates3[channel], deep, Vec3(0, 0, 0));
+    }
+  }
+
+ private:
+  // Only vertices that this sub-mesh uses come along.
+  void ChooseVertices(const Mesh::Data& from, size_t subMesh) {
+    constexpr uint32_t kUnused = UINT32_MAX;
+    const bool usesAll = from.subMeshes.size() == 1;
+    _newIndex.assign(from.positions.size(), usesAll ? 0 : kUnused);
+    if (!usesAll)
+      for (uint32_t index : from.subMeshes[subMesh]) _newIndex[index] = 0;
+    _used.clear();
+    for (uint32_t i = 0; i < _newIndex.size(); ++i)
+      if (_newIndex[i] != kUnused) {
+        _newIndex[i] = static_cast<uint32_t>(made.positions.size() + _used.size());
+        _used.push_back(i);
+      }
+  }
+
+  void AppendTriangles(const std::vector<uint32_t>& source, bool mirrored) {
+    std::vector<uint32_t>& triangles = made.subMeshes.back();
+    size_t begin = triangles.size();
+    for (uint32_t index : source) triangles.push_back(_newIndex[index]);
+    if (mirrored)
+      for (size_t i = begin; i + 2 < triangles.size(); i += 3)
+        std::swap(triangles[i + 1], triangles[i + 2]);
+  }
+
+  template <class T>
+  void AppendValues(std::vector<T>& values, const std::vector<T>& given, const T& missing) {
+    if (given.empty())
+      values.resize(values.size() + _used.size(), missing);
+    else
+      for (uint32_t i : _used) values.push_back(given[i]);
+  }
+
+  size_t _total = 0;
+  bool _hasNormals = false, _hasColors = false;
+  std::array<bool, Mesh::kCoordinateChannels> _has2{}, _has3{};
+  std::vector<uint32_t> _newIndex, _used;
+};
 
 REGISTER_TYPE(Mesh, "Mesh", Asset);
 
@@ -270,86 +356,23 @@ void Mesh::SetMaterialNames(std::vector<std::string> names) {
 Mesh::Device& Mesh::OnDevice() { return *_device; }
 
 void Mesh::Combine(const std::vector<Piece>& pieces, Merge merge) {
-  Data made;
-  bool hasNormals = false, hasColors = false;
-  std::array<bool, kCoordinateChannels> has2{}, has3{};
-  size_t total = 0;
-  std::vector<const Piece*> usable;
+  auto isUsable = [](const Piece& piece) {
+    return piece.mesh && piece.mesh->IsReadable() && piece.subMesh >= 0 &&
+           piece.subMesh < piece.mesh->SubMeshCount();
+  };
+  Joining joining;
+  for (const Piece& piece : pieces)
+    if (isUsable(piece)) joining.Expect(*piece.mesh->_data);
+  joining.Reserve();
+  std::vector<std::vector<uint32_t>>& subMeshes = joining.made.subMeshes;
   for (const Piece& piece : pieces) {
-    if (!piece.mesh || !piece.mesh->IsReadable() || piece.subMesh < 0 ||
-        piece.subMesh >= piece.mesh->SubMeshCount()) {
-      if (merge == Merge::OneSubMeshEach) usable.push_back(nullptr);
-      continue;
-    }
-    usable.push_back(&piece);
-    const Data& from = *piece.mesh->_data;
-    total += from.positions.size() / from.subMeshes.size();
-    hasNormals |= !from.normals.empty();
-    hasColors |= !from.colors.empty();
-    for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
-      has2[channel] |= !from.coordinates[channel].empty();
-      has3[channel] |= !from.coordinates3[channel].empty();
-    }
+    if (merge == Merge::OneSubMeshEach || (subMeshes.empty() && isUsable(piece)))
+      subMeshes.emplace_back();
+    if (isUsable(piece))
+      joining.Append(*piece.mesh->_data, static_cast<size_t>(piece.subMesh), piece.matrix);
   }
-  made.positions.reserve(total);
-  if (hasNormals) made.normals.reserve(total);
-  if (hasColors) made.colors.reserve(total);
-  for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
-    if (has2[channel]) made.coordinates[channel].reserve(total);
-    if (has3[channel]) made.coordinates3[channel].reserve(total);
-  }
-
-  constexpr uint32_t kUnused = UINT32_MAX;
-  std::vector<uint32_t> newIndex, used;
-  for (const Piece* piece : usable) {
-    if (merge == Merge::OneSubMeshEach || made.subMeshes.empty()) made.subMeshes.emplace_back();
-    if (!piece) continue;
-    const Data& from = *piece->mesh->_data;
-    std::vector<uint32_t>& triangles = made.subMeshes.back();
-    const std::vector<uint32_t>& source = from.subMeshes[static_cast<size_t>(piece->subMesh)];
-    bool mirrored = glm::determinant(glm::mat3(piece->matrix)) < 0;
-    // Only vertices that this sub-mesh uses come along.
-    newIndex.assign(from.positions.size(), from.subMeshes.size() > 1 ? kUnused : 0);
-    if (from.subMeshes.size() > 1)
-      for (uint32_t index : source) newIndex[index] = 0;
-    used.clear();
-    for (uint32_t i = 0; i < newIndex.size(); ++i)
-      if (newIndex[i] != kUnused) {
-        newIndex[i] = static_cast<uint32_t>(made.positions.size() + used.size());
-        used.push_back(i);
-      }
-    auto append = [&](auto& values, const auto& given, const auto& missing) {
-      if (given.empty())
-        values.resize(values.size() + used.size(), missing);
-      else
-        for (uint32_t i : used) values.push_back(given[i]);
-    };
-    for (uint32_t i : used)
-      made.positions.push_back(Vec3(piece->matrix * Vec4(from.positions[i], 1)));
-    glm::mat3 forNormals = ForNormals(piece->matrix);
-    if (!from.normals.empty())
-      for (uint32_t i : used) made.normals.push_back(Normalized(forNormals * from.normals[i]));
-    else if (hasNormals)
-      append(made.normals, from.normals, kUp);
-    if (hasColors) append(made.colors, from.colors, Color::White);
-    for (size_t channel = 0; channel < kCoordinateChannels; ++channel) {
-      const auto& flat = from.coordinates[channel];
-      const auto& deep = from.coordinates3[channel];
-      if (has2[channel]) append(made.coordinates[channel], flat, Vec2(0, 0));
-      if (!has3[channel]) continue;
-      if (deep.empty() && !flat.empty())
-        for (uint32_t i : used) made.coordinates3[channel].emplace_back(flat[i], 0);
-      else
-        append(made.coordinates3[channel], deep, Vec3(0, 0, 0));
-    }
-    size_t begin = triangles.size();
-    for (uint32_t index : source) triangles.push_back(newIndex[index]);
-    if (mirrored)
-      for (size_t i = begin; i + 2 < triangles.size(); i += 3)
-        std::swap(triangles[i + 1], triangles[i + 2]);
-  }
-  made.vertexCount = static_cast<int>(made.positions.size());
-  *_data = std::move(made);
+  joining.made.vertexCount = static_cast<int>(joining.made.positions.size());
+  *_data = std::move(joining.made);
   _device->changed = true;
   RecalculateBounds();
 }

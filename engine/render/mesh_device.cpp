@@ -16,21 +16,26 @@ class VertexWriter {
  public:
   explicit VertexWriter(int count) : _count(static_cast<size_t>(count)) {}
 
-  // Room for a channel; answers where in a vertex it begins.
-  int Add(int size) {
-    int offset = _stride;
-    _stride += (size + 3) / 4 * 4;
-    return offset;
-  }
-  void Begin() { _bytes = std::make_unique_for_overwrite<uint8_t[]>(Size()); }
+  // Makes room for a channel, unless it is empty. Its values stay where they are until Write.
   template <class T, class Pack = std::identity>
-  void Fill(int offset, const std::vector<T>& values, Pack pack = {}) {
-    uint8_t* place = _bytes.get() + offset;
-    for (const T& value : values) {
-      const auto packed = pack(value);
-      std::memcpy(place, &packed, sizeof packed);
-      place += _stride;
-    }
+  void Add(unsigned place, int components, unsigned type, const std::vector<T>& values,
+           Pack pack = {}) {
+    if (values.empty()) return;
+    const int offset = _stride;
+    _attributes.push_back({place, components, type, offset});
+    _stride += static_cast<int>(sizeof(pack(values[0])) + 3) / 4 * 4;
+    _channels.push_back([this, offset, &values, pack] {
+      uint8_t* to = _bytes.get() + offset;
+      for (const T& value : values) {
+        const auto packed = pack(value);
+        std::memcpy(to, &packed, sizeof packed);
+        to += _stride;
+      }
+    });
+  }
+  void Write() {
+    _bytes = std::make_unique_for_overwrite<uint8_t[]>(Size());
+    for (const auto& write : _channels) write();
   }
 
   // Corners that are equal in all channels become one, as long as they lie close together. Answers
@@ -55,6 +60,7 @@ class VertexWriter {
     return places;
   }
 
+  const std::vector<Mesh::Device::Attribute>& Attributes() const { return _attributes; }
   int Stride() const { return _stride; }
   size_t Size() const { return _count * static_cast<size_t>(_stride); }
   const uint8_t* Bytes() const { return _bytes.get(); }
@@ -62,6 +68,8 @@ class VertexWriter {
  private:
   size_t _count;
   int _stride = 0;
+  std::vector<Mesh::Device::Attribute> _attributes;
+  std::vector<std::function<void()>> _channels;
   std::unique_ptr<uint8_t[]> _bytes;
 };
 
@@ -84,6 +92,41 @@ std::array<uint16_t, 4> PackColorShares(const Color& color) {
 }
 
 bool IsShare(float value) { return value >= 0 && value <= 1; }
+bool AreShares(const Vec2& value) { return IsShare(value.x) && IsShare(value.y); }
+bool AreColorShares(const Color& value) {
+  return IsShare(value.r) && IsShare(value.g) && IsShare(value.b) && IsShare(value.a);
+}
+bool IsDirection(const Vec3& value) {
+  return std::abs(value.x) <= 1 && std::abs(value.y) <= 1 && std::abs(value.z) <= 1;
+}
+
+// Each channel at the place where shaders read it, packed where that loses nothing.
+void AddChannels(const Mesh::Data& data, bool packed, VertexWriter& writer) {
+  writer.Add(0, 3, GL_FLOAT, data.positions);
+  if (packed)
+    writer.Add(1, 4, GL_INT_2_10_10_10_REV, data.normals, PackDirection);
+  else
+    writer.Add(1, 3, GL_FLOAT, data.normals);
+  for (size_t i = 0; i < Mesh::kCoordinateChannels; ++i) {
+    if (i == 4 && !data.partOfVertex.empty()) continue;  // its place carries the part
+    const unsigned place = 2 + static_cast<unsigned>(i);
+    const auto& flat = data.coordinates[i];
+    const auto& deep = data.coordinates3[i];
+    if (!deep.empty() && packed && std::ranges::all_of(deep, IsDirection))
+      writer.Add(place, 4, GL_INT_2_10_10_10_REV, deep, PackDirection);
+    else if (!deep.empty())
+      writer.Add(place, 3, GL_FLOAT, deep);
+    else if (packed && std::ranges::all_of(flat, AreShares))
+      writer.Add(place, 2, GL_UNSIGNED_SHORT, flat, PackShares);
+    else
+      writer.Add(place, 2, GL_FLOAT, flat);
+  }
+  if (packed && std::ranges::all_of(data.colors, AreColorShares))
+    writer.Add(7, 4, GL_UNSIGNED_SHORT, data.colors, PackColorShares);
+  else
+    writer.Add(7, 4, GL_FLOAT, data.colors);
+  writer.Add(6, 1, GL_UNSIGNED_BYTE, data.partOfVertex);
+}
 
 constexpr float kPlaceSize = 24;  // metres
 constexpr size_t kWorthSimplifying = 3000;
@@ -164,86 +207,11 @@ unsigned Mesh::Device::ArrayFor(Mesh& mesh, bool outline) {
   return outlineArray ? outlineArray.Id() : array.Id();
 }
 
-void Mesh::Device::Send(Mesh& mesh) {
-  const Data& data = *mesh._data;
-  changed = false;
-  if (data.dropped) return;
-  VertexWriter writer(data.vertexCount);
-  _attributes.clear();
-  auto add = [&](unsigned place, int components, unsigned type, bool normalized, int bytes) {
-    _attributes.push_back({place, components, type, normalized, writer.Add(bytes)});
-    return _attributes.back().offset;
-  };
-
-  int position = add(0, 3, GL_FLOAT, false, 12);
-  int normal = -1, color = -1, part = -1;
-  if (!data.normals.empty())
-    normal = packed ? add(1, 4, GL_INT_2_10_10_10_REV, true, 4) : add(1, 3, GL_FLOAT, false, 12);
-
-  struct Channel {
-    int offset = -1;
-    bool small = false, deep = false;
-  };
-  std::array<Channel, kCoordinateChannels> channels;
-  for (size_t i = 0; i < kCoordinateChannels; ++i) {
-    const auto& flat = data.coordinates[i];
-    const auto& deep = data.coordinates3[i];
-    Channel& channel = channels[i];
-    if (flat.empty() && deep.empty()) continue;
-    if (i == 4 && !data.partOfVertex.empty()) continue;  // its place carries the part
-    channel.deep = !deep.empty();
-    unsigned place = 2 + static_cast<unsigned>(i);
-    if (channel.deep) {
-      channel.small =
-          packed && std::ranges::all_of(deep, [](const Vec3& value) {
-            return std::abs(value.x) <= 1 && std::abs(value.y) <= 1 && std::abs(value.z) <= 1;
-          });
-      channel.offset = channel.small ? add(place, 4, GL_INT_2_10_10_10_REV, true, 4)
-                                     : add(place, 3, GL_FLOAT, false, 12);
-    } else {
-      channel.small = packed && std::ranges::all_of(flat, [](const Vec2& value) {
-                        return IsShare(value.x) && IsShare(value.y);
-                      });
-      channel.offset = channel.small ? add(place, 2, GL_UNSIGNED_SHORT, true, 4)
-                                     : add(place, 2, GL_FLOAT, false, 8);
-    }
-  }
-  bool smallColors =
-      packed && std::ranges::all_of(data.colors, [](const Color& value) {
-        return IsShare(value.r) && IsShare(value.g) && IsShare(value.b) && IsShare(value.a);
-      });
-  if (!data.colors.empty())
-    color = smallColors ? add(7, 4, GL_UNSIGNED_SHORT, true, 8) : add(7, 4, GL_FLOAT, false, 16);
-  if (!data.partOfVertex.empty()) part = add(6, 1, GL_UNSIGNED_BYTE, false, 1);
-
-  writer.Begin();
-  writer.Fill(position, data.positions);
-  if (normal >= 0 && packed)
-    writer.Fill(normal, data.normals, PackDirection);
-  else if (normal >= 0)
-    writer.Fill(normal, data.normals);
-  for (size_t i = 0; i < kCoordinateChannels; ++i) {
-    const Channel& channel = channels[i];
-    if (channel.offset < 0) continue;
-    if (channel.deep && channel.small)
-      writer.Fill(channel.offset, data.coordinates3[i], PackDirection);
-    else if (channel.deep)
-      writer.Fill(channel.offset, data.coordinates3[i]);
-    else if (channel.small)
-      writer.Fill(channel.offset, data.coordinates[i], PackShares);
-    else
-      writer.Fill(channel.offset, data.coordinates[i]);
-  }
-  if (color >= 0 && smallColors)
-    writer.Fill(color, data.colors, PackColorShares);
-  else if (color >= 0)
-    writer.Fill(color, data.colors);
-  if (part >= 0) writer.Fill(part, data.partOfVertex);
-  _stride = writer.Stride();
-
+// All sub-meshes behind one another.
+std::vector<uint32_t> Mesh::Device::ArrangeTriangles(const Data& data, const Bounds& bounds) {
   subMeshes.clear();
   std::vector<uint32_t> allIndices;
-  bool isScenery = IsScenery(data, mesh.LocalBounds());
+  bool isScenery = IsScenery(data, bounds);
   for (const auto& triangles : data.subMeshes) {
     SubMesh subMesh{{static_cast<int>(allIndices.size()), static_cast<int>(triangles.size())}};
     if (isScenery)
@@ -258,8 +226,20 @@ void Mesh::Device::Send(Mesh& mesh) {
   if (!isScenery && !packed && allIndices.size() > kWorthSimplifying)
     for (size_t i = 0; i < subMeshes.size(); ++i)
       subMeshes[i].simple =
-          Simplify(data, data.subMeshes[i], glm::length(mesh.LocalBounds().extents) * kSimpleCell,
-                   allIndices);
+          Simplify(data, data.subMeshes[i], glm::length(bounds.extents) * kSimpleCell, allIndices);
+  return allIndices;
+}
+
+void Mesh::Device::Send(Mesh& mesh) {
+  const Data& data = *mesh._data;
+  changed = false;
+  if (data.dropped) return;
+  VertexWriter writer(data.vertexCount);
+  AddChannels(data, packed, writer);
+  writer.Write();
+  _attributes = writer.Attributes();
+  _stride = writer.Stride();
+  std::vector<uint32_t> allIndices = ArrangeTriangles(data, mesh.LocalBounds());
   if (packed) {
     std::vector<uint32_t> places = writer.Weld();
     for (uint32_t& index : allIndices) index = places[index];
@@ -294,8 +274,8 @@ void Mesh::Device::DescribeVertices() {
   for (unsigned place = 0; place < 8; ++place) glDisableVertexAttribArray(place);
   for (const Attribute& attribute : _attributes) {
     glEnableVertexAttribArray(attribute.place);
-    glVertexAttribPointer(attribute.place, attribute.components, attribute.type,
-                          attribute.normalized, _stride,
+    const bool isShare = attribute.type != GL_UNSIGNED_BYTE;  // which are the numbers of parts
+    glVertexAttribPointer(attribute.place, attribute.components, attribute.type, isShare, _stride,
                           reinterpret_cast<const void*>(static_cast<intptr_t>(attribute.offset)));
   }
 }

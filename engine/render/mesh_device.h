@@ -21,6 +21,12 @@ struct Mesh::Device {
     // forward. They are left out for who stands behind them, as runners on key fields do.
     int facingForward = 0;
   };
+  struct Attribute {
+    unsigned place;  // in shaders
+    int components;
+    unsigned type;
+    int offset;  // in a vertex
+  };
   std::vector<SubMesh> subMeshes;
   int number = 0;  // for sorting
   bool changed = true;
@@ -32,16 +38,10 @@ struct Mesh::Device {
 
  private:
   void Send(Mesh& mesh);
+  std::vector<uint32_t> ArrangeTriangles(const Data& data, const Bounds& bounds);
   void SendOutline(Mesh& mesh);
   void DescribeVertices();
 
-  struct Attribute {
-    unsigned place;
-    int components;
-    unsigned type;
-    bool normalized;
-    int offset;
-  };
   std::vector<Attribute> _attributes;
   int _stride = 0;
 };

@@ -56,9 +56,6 @@ class PostVolume : public Component {
 
   // Its own profile, else the shared one, may be none.
   Shared<PostProfile> Profile() const { return _ownProfile ? _ownProfile : _sharedProfile; }
-  const Shared<PostProfile>& OwnProfile() const { return _ownProfile; }
-  void SetOwnProfile(Shared<PostProfile> profile) { _ownProfile = std::move(profile); }
-  const Shared<PostProfile>& SharedProfile() const { return _sharedProfile; }
   void SetSharedProfile(Shared<PostProfile> profile) { _sharedProfile = std::move(profile); }
 
   void Describe(Fields& fields) override;

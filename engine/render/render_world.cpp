@@ -68,8 +68,6 @@ void RenderWorld::Start() {
   FrameLoop::Add(FrameSlot::AfterDraw, &ReportSeen);
 }
 
-void RenderWorld::Stop() {}
-
 void RenderWorld::Add(Renderer& renderer) {
   Inhabitants& world = *s_world;
   renderer._place = static_cast<int>(world.entries.size());

@@ -16,7 +16,6 @@ class TrailRenderer;
 class RenderWorld {
  public:
   static void Start();
-  static void Stop();
 
   static void Add(Renderer& renderer);
   static void Remove(Renderer& renderer);

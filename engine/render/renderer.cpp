@@ -194,5 +194,5 @@ void BodyRenderer::Collect(DrawList& list) {
   for (size_t i = 0; i < parts.size(); ++i)
     _poses.push_back(parts[i] ? parts[i]->WorldMatrix() * _mesh->FromRest(static_cast<int>(i))
                               : GetTransform().WorldMatrix());
-  list.AddBody(*this, *_mesh, _poses, WorldBounds().center);
+  list.AddMesh(*this, *_mesh, _poses[0], _poses);
 }

@@ -25,7 +25,6 @@ class Renderer : public Component, private TransformWatch {
   // The first call copies the materials for this renderer alone; changes then show here only.
   const std::vector<Shared<Material>>& OwnMaterials();
   Shared<Material> OwnMaterial(int slot = 0);
-  bool HasOwnMaterials() const { return _ownsMaterials; }
 
   // Values that win over the materials', for this renderer. Reading gives a copy, setting
   // replaces all of them, clearing restores the look.

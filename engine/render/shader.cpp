@@ -167,6 +167,59 @@ std::vector<Section> Split(const std::string& text, std::string& json) {
   return sections;
 }
 
+// The main pass and those that the file names. Each has the code that is for all, or its own.
+void ReadPasses(const Json& json, const std::vector<Section>& sections, Shader::Code& code,
+                const Object& about) {
+  code.passes.emplace_back();
+  ReadPassState(json, code.passes[0], about);
+  const Json passes = json.value("passes", Json::object());
+  code.passes.reserve(passes.size() + 1);
+  for (const auto& [name, state] : passes.items()) {
+    static_cast<Shader::Code::PassState&>(code.passes.emplace_back()) = code.passes[0];
+    code.passes.back().name = name;
+    ReadPassState(state, code.passes.back(), about);
+  }
+  for (Shader::Code::Pass& pass : code.passes)
+    for (bool own : {false, true})
+      for (const Section& section : sections) {
+        if (section.pass != (own ? pass.name : "")) continue;
+        bool isVertex = section.stage == "vertex";
+        (isVertex ? pass.vertex : pass.fragment) = section.code;
+        (isVertex ? pass.vertexLine : pass.fragmentLine) = section.line;
+      }
+}
+
+// Whole vectors take a slot each, single numbers share what is left.
+void ReadInstanceValues(const Json& json, std::vector<Shader::Property>& properties,
+                        Shader::Code& code, const Object& about) {
+  code.instanceValueOf.assign(properties.size(), -1);
+  int floats = 0;
+  std::vector<size_t> numbers;
+  for (const Json& name : json.value("perInstance", Json::array())) {
+    int id = ShaderProperty::Id(name.is_string() ? name.get<std::string>() : "");
+    auto found = std::ranges::find(properties, id, &Shader::Property::id);
+    if (found == properties.end() || found->kind == PropertyKind::Texture) {
+      Log::Error("perInstance names " + name.dump() + ", which is no value property", &about);
+      continue;
+    }
+    auto index = static_cast<size_t>(found - properties.begin());
+    if (found->kind == PropertyKind::Float) {
+      numbers.push_back(index);
+      continue;
+    }
+    properties[index].perInstance = true;
+    code.instanceValueOf[index] = static_cast<int>(code.instanceValues.size());
+    code.instanceValues.push_back({static_cast<int>(index), code.slots++, 0});
+  }
+  for (size_t index : numbers) {
+    properties[index].perInstance = true;
+    code.instanceValueOf[index] = static_cast<int>(code.instanceValues.size());
+    code.instanceValues.push_back({static_cast<int>(index), code.slots + floats / 4, floats % 4});
+    ++floats;
+  }
+  code.slots += (floats + 3) / 4;
+}
+
 // Compilers name lines as "0:12(3): error" or "ERROR: 0:12: ..."; string 0 is the file itself,
 // string 1 what stands before it.
 std::string WithPlace(const std::string& message, const std::string& file) {
@@ -198,6 +251,42 @@ unsigned Compile(unsigned stage, const std::string& before, const std::string& c
   error = log;
   glDeleteShader(shader);
   return 0;
+}
+
+GpuObject Link(unsigned vertex, unsigned fragment, std::string& error) {
+  GpuObject program(GpuObject::Kind::Program);
+  glAttachShader(program.Id(), vertex);
+  glAttachShader(program.Id(), fragment);
+  glLinkProgram(program.Id());
+  int done = 0;
+  glGetProgramiv(program.Id(), GL_LINK_STATUS, &done);
+  if (done) return program;
+  char log[2048] = "";
+  glGetProgramInfoLog(program.Id(), sizeof log, nullptr, log);
+  error = log;
+  return {};
+}
+
+// Where the program takes what it is given.
+void FindPlaces(Shader::Code::Program& program, const std::vector<Shader::Property>& properties) {
+  unsigned id = program.object.Id();
+  glUseProgram(id);
+  if (unsigned block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX)
+    glUniformBlockBinding(id, block, 0);
+  if (unsigned block = glGetUniformBlockIndex(id, "Parts"); block != GL_INVALID_INDEX)
+    glUniformBlockBinding(id, block, 1);
+  int unit = 0;
+  for (const Shader::Property& property : properties) {
+    const std::string& name = ShaderProperty::Name(property.id);
+    int place = property.perInstance ? -1 : glGetUniformLocation(id, name.c_str());
+    bool isTexture = property.kind == PropertyKind::Texture;
+    if (isTexture && place >= 0) glUniform1i(place, unit++);
+    program.places.push_back(place);
+    program.offsets.push_back(isTexture ? glGetUniformLocation(id, (name + "_ST").c_str()) : -1);
+  }
+  if (int place = glGetUniformLocation(id, "u_ShadowMap"); place >= 0) glUniform1i(place, 15);
+  program.canvasAlpha = glGetUniformLocation(id, "u_CanvasAlpha");
+  program.clip = glGetUniformLocation(id, "u_Clip");
 }
 
 REGISTER_TYPE(Shader, "Shader", Asset);
@@ -275,55 +364,13 @@ bool Shader::Read(const std::vector<uint8_t>& file) {
     if (keyword.is_string() && code->keywords.size() < 24)
       code->keywords.push_back(ShaderProperty::Id(keyword.get<std::string>()));
 
-  // Whole vectors take a slot each, single numbers share what is left.
-  code->instanceValueOf.assign(_properties.size(), -1);
-  int floats = 0;
-  std::vector<size_t> numbers;
-  for (const Json& name : json.value("perInstance", Json::array())) {
-    int id = ShaderProperty::Id(name.is_string() ? name.get<std::string>() : "");
-    const Property* found = FindProperty(id);
-    if (!found || found->kind == PropertyKind::Texture) {
-      Log::Error("perInstance names " + name.dump() + ", which is no value property", this);
-      continue;
-    }
-    auto index = static_cast<size_t>(found - _properties.data());
-    if (found->kind == PropertyKind::Float) {
-      numbers.push_back(index);
-      continue;
-    }
-    _properties[index].perInstance = true;
-    code->instanceValueOf[index] = static_cast<int>(code->instanceValues.size());
-    code->instanceValues.push_back({static_cast<int>(index), code->slots++, 0});
-  }
-  for (size_t index : numbers) {
-    _properties[index].perInstance = true;
-    code->instanceValueOf[index] = static_cast<int>(code->instanceValues.size());
-    code->instanceValues.push_back({static_cast<int>(index), code->slots + floats / 4, floats % 4});
-    ++floats;
-  }
-  code->slots += (floats + 3) / 4;
+  ReadInstanceValues(json, _properties, *code, *this);
   if (code->slots > 5) {
     Log::Error("perInstance has room for five vectors", this);
     return false;
   }
 
-  code->passes.emplace_back();
-  ReadPassState(json, code->passes[0], *this);
-  const Json passes = json.value("passes", Json::object());
-  code->passes.reserve(passes.size() + 1);
-  for (const auto& [name, state] : passes.items()) {
-    static_cast<Code::PassState&>(code->passes.emplace_back()) = code->passes[0];
-    code->passes.back().name = name;
-    ReadPassState(state, code->passes.back(), *this);
-  }
-  for (Code::Pass& pass : code->passes)
-    for (bool own : {false, true})
-      for (const Section& section : sections) {
-        if (section.pass != (own ? pass.name : "")) continue;
-        bool isVertex = section.stage == "vertex";
-        (isVertex ? pass.vertex : pass.fragment) = section.code;
-        (isVertex ? pass.vertexLine : pass.fragmentLine) = section.line;
-      }
+  ReadPasses(json, sections, *code, *this);
   _code = std::move(code);
   return true;
 }
@@ -411,21 +458,7 @@ Shader::Code::Program* Shader::Code::Find(Shader& shader, Pass& pass, uint32_t k
       vertex ? Compile(GL_FRAGMENT_SHADER, Preamble(shader, pass, keywordBits, form, false),
                        pass.fragment, pass.fragmentLine, "\n", error)
              : 0;
-  if (vertex && fragment) {
-    made->object = GpuObject(GpuObject::Kind::Program);
-    unsigned id = made->object.Id();
-    glAttachShader(id, vertex);
-    glAttachShader(id, fragment);
-    glLinkProgram(id);
-    int done = 0;
-    glGetProgramiv(id, GL_LINK_STATUS, &done);
-    if (!done) {
-      char log[2048] = "";
-      glGetProgramInfoLog(id, sizeof log, nullptr, log);
-      error = log;
-      made->object.Free();
-    }
-  }
+  if (vertex && fragment) made->object = Link(vertex, fragment, error);
   if (vertex) glDeleteShader(vertex);
   if (fragment) glDeleteShader(fragment);
   pass.programs.push_back(std::move(made));
@@ -436,23 +469,6 @@ Shader::Code::Program* Shader::Code::Find(Shader& shader, Pass& pass, uint32_t k
     return nullptr;
   }
 
-  unsigned id = program.object.Id();
-  glUseProgram(id);
-  if (unsigned block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX)
-    glUniformBlockBinding(id, block, 0);
-  if (unsigned block = glGetUniformBlockIndex(id, "Parts"); block != GL_INVALID_INDEX)
-    glUniformBlockBinding(id, block, 1);
-  int unit = 0;
-  for (const Property& property : shader._properties) {
-    const std::string& name = ShaderProperty::Name(property.id);
-    int place = property.perInstance ? -1 : glGetUniformLocation(id, name.c_str());
-    bool isTexture = property.kind == PropertyKind::Texture;
-    if (isTexture && place >= 0) glUniform1i(place, unit++);
-    program.places.push_back(place);
-    program.offsets.push_back(isTexture ? glGetUniformLocation(id, (name + "_ST").c_str()) : -1);
-  }
-  if (int place = glGetUniformLocation(id, "u_ShadowMap"); place >= 0) glUniform1i(place, 15);
-  program.canvasAlpha = glGetUniformLocation(id, "u_CanvasAlpha");
-  program.clip = glGetUniformLocation(id, "u_Clip");
+  FindPlaces(program, shader.Properties());
   return &program;
 }

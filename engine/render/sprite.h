@@ -17,7 +17,6 @@ class Sprite : public Asset {
   const Vec2& Pivot() const { return _pivot; }  // shares of the size
   void SetPivot(const Vec2& pivot) { _pivot = pivot; }
   const Vec4& Border() const { return _border; }  // left, bottom, right, top in pixels
-  void SetBorder(const Vec4& border) { _border = border; }
   float PixelsPerUnit() const { return _pixelsPerUnit; }
   void SetPixelsPerUnit(float pixels) { _pixelsPerUnit = pixels; }
 
@@ -50,14 +49,10 @@ class SpriteRenderer : public Renderer {
   void SetSprite(Shared<Sprite> sprite);
   const Color& GetColor() const { return _color; }
   void SetColor(const Color& color) { _color = color; }
-  SpriteDrawMode DrawMode() const { return _drawMode; }
   void SetDrawMode(SpriteDrawMode mode);
   Vec2 Size() const;  // in metres; the sprite's own while the mode is Simple
   void SetSize(const Vec2& size);
-  bool FlipX() const { return _flipX; }
-  void SetFlipX(bool flip) { _flipX = flip; }
-  bool IsBillboard() const { return _billboard; }  // turns to the camera
-  void SetBillboard(bool on) { _billboard = on; }
+  void SetBillboard(bool on) { _billboard = on; }  // turns to the camera
 
   Bounds LocalBounds() const override;
   void Describe(Fields& fields) override;

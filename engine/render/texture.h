@@ -82,7 +82,6 @@ class PixelTexture : public Texture {
   PixelTexture(int length, Format format);
 
   int Length() const { return _width; }
-  Format TexelFormat() const { return _bytesPerTexel == 1 ? Format::Byte : Format::Rgba; }
   // Stays valid as long as the texture lives, also across uploads.
   std::span<uint8_t> Texels() { return _texels; }
   template <class T>

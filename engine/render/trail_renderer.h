@@ -18,9 +18,7 @@ class TrailRenderer : public Renderer {
   const Color& EndColor() const { return _endColor; }
   void SetColors(const Color& start, const Color& end) { _startColor = start, _endColor = end; }
   bool IsEmitting() const { return _emitting; }
-  void SetEmitting(bool on) { _emitting = on; }
   void Clear() { _points.clear(); }
-  int PointCount() const { return static_cast<int>(_points.size()); }
 
   Bounds LocalBounds() const override;
   Bounds WorldBounds() const override;

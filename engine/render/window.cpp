@@ -188,7 +188,6 @@ bool Start() {
 
 void Stop() {
   Screen& state = *s_window;
-  RenderWorld::Stop();
   if (state.context) {
     g_device.number = 0;  // its objects are gone with it
     g_device.objects = 0;

@@ -102,6 +102,9 @@ void DevicePolicy::RestorePaintKeyboardRenderPolicy() {
   settings->shadowDistance = state.savedShadowDistance;
 }
 
-float DevicePolicy::KeyboardLodCullThreshold() { return Device::IsHighEnd() ? 0.085f : 0.1f; }
+float DevicePolicy::KeyboardLodCullThreshold() {
+  if (Device::IsLowEnd()) return LowKeyboardLodCullThreshold();
+  return Device::IsHighEnd() ? HighKeyboardLodCullThreshold() : MediumKeyboardLodCullThreshold();
+}
 
 }  // namespace Game

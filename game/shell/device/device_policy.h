@@ -40,8 +40,11 @@ class DevicePolicy {
 
   static constexpr float LowEndLodBias() { return 0.5f; }   // of all detail groups
   static constexpr float LowEndCameraFar() { return 200; }  // metres, in the obstacle course
-  // A key field that stands lower in the picture than this is not drawn.
-  static float KeyboardLodCullThreshold();
+  // A key field that stands lower in the picture than this is not drawn, by device tier.
+  static constexpr float LowKeyboardLodCullThreshold() { return 0.1f; }
+  static constexpr float MediumKeyboardLodCullThreshold() { return 0.1f; }
+  static constexpr float HighKeyboardLodCullThreshold() { return 0.085f; }
+  static float KeyboardLodCullThreshold();                      // of this device
   static constexpr float KeyboardLodFixedSize() { return 10; }  // metres
 };
 

@@ -44,6 +44,7 @@ void Data_Debug::Describe(Fields& fields) {
   fields("_unlockAllWeapon", _unlockAllWeapon);
 }
 void Data_Debug::Init() {
+  DataBlock::Init();
   EnsureCell(_unlockAllSkin, false);
   EnsureCell(_unlockAllWeapon, false);
 }
