@@ -44,7 +44,7 @@ class DevicePolicy {
   static constexpr float LowKeyboardLodCullThreshold() { return 0.1f; }
   static constexpr float MediumKeyboardLodCullThreshold() { return 0.1f; }
   static constexpr float HighKeyboardLodCullThreshold() { return 0.085f; }
-  static float KeyboardLodCullThreshold();  // of this device
+  static float KeyboardLodCullThreshold();                      // of this device
   static constexpr float KeyboardLodFixedSize() { return 10; }  // metres
 };
 
