@@ -49,6 +49,12 @@ float Wander(float time, float seed) {
          3;
 }
 
+// Not what lies about and can be pushed.
+bool StandsFirm(const Ref<Collider>& collider) {
+  const Ref<RigidBody> body = collider->Body();
+  return !body || body->IsKinematic();
+}
+
 }  // namespace
 
 void CameraOrbit::Describe(Fields& fields) {
@@ -126,15 +132,19 @@ void FreeLookRig::Turn() {
   _height = Clamp01(_height + (_invertVertical ? -rise : rise));
 }
 
-// How far the way is free of what stands firm. Things that lie about don't count.
+// How far the way is free of what stands firm. Beside somebody who has fallen the point may lie in
+// the ground: then nothing is in the way.
 float FreeLookRig::FreeWay(const Vec3& way, float length) const {
+  std::array<Ref<Collider>, 16> around;
+  if (std::ranges::any_of(Physics::OverlapSphere(_followed, kElbowRoom, around, _obstacles),
+                          &StandsFirm))
+    return length;
   for (float passed = 0; passed < length;) {
     const std::optional<RayHit> hit =
         Physics::SphereCast(_followed + way * passed, kElbowRoom, way, length - passed, _obstacles);
     if (!hit) break;
     passed += hit->distance;
-    const Ref<RigidBody> body = hit->collider->Body();
-    if (!body || body->IsKinematic()) return passed;
+    if (StandsFirm(hit->collider)) return passed;
     passed += 0.01f;
   }
   return length;
