@@ -69,7 +69,7 @@ void main() {
   float brightness = Brightness(far);
   vec3 smoothed = brightness < least || brightness > most ? near : far;
   // What is thinner than a pixel is there or not, pixel by pixel: it fades into what is around it.
-  float thin = clamp(max(leastAround - middle, middle - mostAround) * 8.0, 0.0, 0.6);
+  float thin = clamp(max(leastAround - middle, middle - mostAround) * 8.0, 0.0, 0.35);
   vec4 around = 0.25 * (corners[0] + corners[1] + corners[2] + corners[3]);
   smoothed = mix(smoothed, around.rgb, thin);
   // Letters in the world lower the alpha.

@@ -605,8 +605,34 @@ def painting():
     return s.done(0.42)
 
 
+def tower():
+    """Up and up: each phrase begins where the last one had climbed to."""
+    s = Song(118, 64)
+    order = "G E C D G E A D C D B E C A D D".split()
+    chords = {"G": "G3+B3+D4", "E": "G3+B3+E4", "C": "G3+C4+E4", "D": "F#3+A3+D4", "A": "A3+C4+E4", "B": "F#3+B3+D4"}
+    s.chords(pad, " ".join(chords[c] for c in order), 0.065, 4)
+    for i, c in enumerate(order):
+        low = {"G": "G1", "E": "E2", "C": "C2", "D": "D2", "A": "A1", "B": "B1"}[c]
+        up = low[0] + str(int(low[1]) + 1)
+        s.tune(bass, f"{low}:1 {up}:.5 {low}:.5 {low}:1 {up}:1", 0.29, i * 4, room=0.03, hold=0.75)
+        for at in (0.5, 1.5, 2.5, 3.5):
+            for k, name in enumerate(chords[c].split("+")):
+                s.put(i * 4 + at, pluck(pitch(name) * 2, 0.18), 0.065, (k - 1) * 0.45, 0.25)
+    s.tune(mallet, """G4:.5 B4:.5 D5:.5 G5:.5 D5 B4 | G4:.5 B4:.5 E5:.5 G5:.5 E5:2 | C5:.5 E5:.5 G5:.5 C6:.5 G5 E5 | D5:.5 F#5:.5 A5:.5 D6:.5 A5:2 |
+                      B5:1.5 A5:.5 G5 D5 | E5:.5 G5:.5 B5 G5:.5 E5:.5 B4 | C5:.5 E5:.5 A5 G5:.5 E5:.5 C5 | D5:.5 E5:.5 F#5:.5 A5:.5 D6:2""", 0.33, side=0.1)
+    s.tune(flute, "E5:1.5 G5:.5 C6:2 | D6:.5 C6:.5 A5 F#5:2 | D5:1.5 F#5:.5 B5:2 | B5:.5 A5:.5 G5 E5:2", 0.2, 32, side=-0.2, room=0.4)
+    s.tune(mallet, """C5:.5 D5:.5 E5:.5 G5:.5 C6 G5 | A4:.5 C5:.5 E5:.5 A5:.5 C6 A5 | F#5:.5 A5:.5 D6 A5:.5 F#5:.5 A5 |
+                      D5:.5 F#5:.5 A5:.5 C6:.5 D6:2""", 0.33, 48, side=0.1)
+    s.tune(bell, "-:14 D6:.5 F#6:.5 A6 | -:14 F#6:.5 A6:.5 D7", 0.07, side=0.5, room=0.6)
+    s.drum(kick, "x..ox...", 0.4)
+    s.drum(clap, "..x...x.", 0.1, room=0.25)
+    s.drum(shaker, "oxoxoxox", 0.06, step=0.25, side=0.35)
+    s.drum(block, "...x..x.", 0.05, side=-0.4, room=0.3)
+    return s.done(0.42)
+
+
 music = {"music_home": home, "music_course": course, "music_boss": boss, "music_snake": snake,
-         "music_painting": painting}
+         "music_painting": painting, "music_tower": tower}
 
 
 def write(name, signal, quality):

@@ -1,7 +1,9 @@
+#include "base/core/data/data_file_handler.h"
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
+#include "engine/core/files.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/testing/local_http_server.h"
 #include "game/character/result/factory_result.h"
@@ -77,20 +79,28 @@ TEST(AdsTest, ASceneThatIsDueWaitsUntilTheAdIsAnswered) {
   EXPECT_TRUE(road.IsIn("Home"));
 }
 
-TEST(AdsTest, ASeenAdPaysBeforeItIsClosed) {
+TEST(AdsTest, WhatASeenAdHasPaidIsSavedBeforeItIsClosed) {
   AdsRoad road("Home");
   road.Seconds(4);
-  std::vector<bool> answers;
-  AdsHelper::ShowRewarded([&answers](bool isEarned) { answers.push_back(isEarned); }, "Test");
+  int answers = 0;
+  AdsHelper::ShowRewarded(
+      [&answers](bool isEarned) {
+        ++answers;
+        if (isEarned) Data_Currency::Gem().SetValue(7);
+      },
+      "Test");
   road.Seconds(4.5);
-  EXPECT_TRUE(answers.empty());
+  EXPECT_EQ(answers, 0);
   road.Seconds(1);
   EXPECT_TRUE(FrameLoop::IsSuspended());
-  EXPECT_EQ(answers, std::vector{true});
+  const std::string path = Parlex::DataFileHandler::GetDevicePath("Game.Data_Currency");
+  EXPECT_TRUE(road.UntilReal([&path] {
+    return Files::ReadText(path).value_or("").find("\"_gem\": 7") != std::string::npos;
+  })) << Files::ReadText(path).value_or("");
   road.ClickAdsClose();
   road.Seconds(0.5);
   EXPECT_FALSE(FrameLoop::IsSuspended());
-  EXPECT_EQ(answers, std::vector{true});
+  EXPECT_EQ(answers, 1);
 }
 
 TEST(AdsTest, ABannerComesByItselfOnceThereAreAds) {
