@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/core/components/mono_cached.h"
+#include "engine/scene/component.h"
 #include "engine/ui/joystick.h"
 #include "engine/ui/slider.h"
 

@@ -1,6 +1,5 @@
 #include "game/obstacle_course/player_obby.h"
 
-#include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "base/ui/widgets/ui_pointer.h"
 #include "engine/core/type_registry.h"

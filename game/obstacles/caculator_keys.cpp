@@ -1,6 +1,5 @@
 #include "game/obstacles/caculator_keys.h"
 
-#include "base/core/components/mono_callback.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
 #include "engine/input/input.h"

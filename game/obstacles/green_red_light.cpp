@@ -9,8 +9,6 @@
 #include "game/character/character.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/checkpoint_static.h"
-#include "game/character/player/game_static.h"
-#include "game/character/player/player.h"
 #include "game/obstacles/lines.h"
 #include "game/presentation/audio/bgm_helper.h"
 #include "game/presentation/localize/factory_localize.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/core/components/mono_cached.h"
 #include "engine/core/task.h"
+#include "engine/scene/component.h"
 #include "game/npc/ai_types.h"
 
 namespace Game {
