@@ -171,6 +171,7 @@ void Character_Party::ComeNearPlayer() {
   const Transform& place = checkpoint->Place();
   Character()->Revive(place.Position() + place.Right() * Random::Global().Range(-kSide, kSide),
                       place.Rotation());
+  own->Now().SetValue(checkpoint->Index());
 }
 
 void Character_Party::OnRevive() {
