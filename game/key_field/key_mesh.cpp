@@ -211,11 +211,13 @@ std::vector<GridKeyVertex> BuildFarKeyTemplate(const std::vector<GridKeyVertex>&
   std::vector<GridKeyVertex> block;
   auto addFace = [&](const std::array<Vec3, 4>& corners, bool isTop) {
     const Vec3 normal = Normalized(glm::cross(corners[1] - corners[0], corners[2] - corners[0]));
-    // Lit as if its corners were round, like the key's: hard ones glitter in the gaps between keys.
-    const Vec3 aside = isTop ? Vec3(0) : Normalized(corners[3] - corners[0]) * 0.7f;
+    // Lit like the key, which is round at its corners and its upper rim: hard edges look dark from
+    // afar and glitter in the gaps between keys.
+    const float roundness = isTop ? 0 : 0.7f;
+    const Vec3 aside = Normalized(corners[3] - corners[0]) * roundness, up = kUp * roundness;
+    const std::array<Vec3, 4> bends{-aside, up - aside, up + aside, aside};
     for (size_t i : {0, 1, 2, 0, 2, 3})
-      block.push_back({corners[i], Normalized(normal + (i < 2 ? -aside : aside)), kAround[i],
-                       kAround[i], isTop});
+      block.push_back({corners[i], Normalized(normal + bends[i]), kAround[i], kAround[i], isTop});
   };
   addFace(top, true);
   for (size_t i = 0, next = 1; i < 4; ++i, next = (i + 1) % 4)

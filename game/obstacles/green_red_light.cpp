@@ -163,7 +163,7 @@ void Character_Party::OnExitDollLight(const Event_Character_Party_Exit_DollLight
 
 // Who is far behind or ahead when the player comes plays on beside him. They line up for it.
 void Character_Party::ComeNearPlayer() {
-  constexpr float kSide = 4;  // metres
+  constexpr float kSide = 2;  // metres
   Ref<Character_Checkpoint> own = Character()->Checkpoint();
   if (!own || std::abs(own->Now().Value() - Data_Checkpoint::Get().Value()) <= 1) return;
   Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointPrevious(GetMode::Clamp);
@@ -171,6 +171,7 @@ void Character_Party::ComeNearPlayer() {
   const Transform& place = checkpoint->Place();
   Character()->Revive(place.Position() + place.Right() * Random::Global().Range(-kSide, kSide),
                       place.Rotation());
+  own->Now().SetValue(checkpoint->Index());
 }
 
 void Character_Party::OnRevive() {

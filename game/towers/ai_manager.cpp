@@ -3,6 +3,8 @@
 #include "base/ui/extensions/extensions_list.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/checkpoint/character_checkpoint.h"
+#include "game/character/checkpoint/checkpoint_static.h"
 #include "game/hub/factory_minigame.h"
 #include "game/npc/ai.h"
 #include "game/npc/ai_waypoint.h"
@@ -37,12 +39,19 @@ Task<> AI_Manager::SpawnAll() {
     }
 }
 
+// The checkpoint there counts as its own: it was not on the way up to it.
+static void PutAt(Character& character, const Vec3& place) {
+  character.Revive(place, {1, 0, 0, 0});
+  if (Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointNearest(place))
+    if (character.Checkpoint()) character.Checkpoint()->Now().SetValue(checkpoint->Index());
+}
+
 Ref<AI> AI_Manager::Spawn(AI_Type type) {
   Ref<AI> made = CloneObject(_prefab)->GetInChildren<AI>(true);
   made->SetType(type);
   const auto& waypoints = AI_Waypoint_Manager::Waypoints();
   Ref<AI_Waypoint> waypoint = waypoints.empty() ? nullptr : ExtensionsList::GetRandom(waypoints);
-  if (waypoint) made->Character()->Revive(waypoint->GetTransform().Position(), {1, 0, 0, 0});
+  if (waypoint) PutAt(*made->Character(), waypoint->GetTransform().Position());
   if (Minigame_Static::Type().Value() == Minigame_Type::MonsterTower)
     made->Owner().Add<Monster_Tower_AI>();
   return made;

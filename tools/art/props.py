@@ -209,18 +209,26 @@ def flag():
     return mesh.add(cloth)
 
 
-def snake_head():
+def snake_head(skin=green, brow=paint("#3f9a76")):
     """Its nose looks along +z, the neck is behind the origin."""
-    mesh = ball(0.56, 0.4, 0.66, green, 22, 14)
-    mesh.add(ball(0.44, 0.28, 0.42, green, 20, 12).move(0, -0.06, 0.42))
+    mesh = ball(0.56, 0.4, 0.66, skin, 22, 14)
+    mesh.add(ball(0.44, 0.28, 0.42, skin, 20, 12).move(0, -0.06, 0.42))
     mesh.add(ball(0.46, 0.2, 0.6, cream, 20, 10).move(0, -0.2, 0.2))
     for side in (-1, 1):
         mesh.add(ball(0.2, 0.22, 0.2, white, 16, 10).move(side * 0.3, 0.3, 0.22))
         mesh.add(ball(0.1, 0.14, 0.08, ink, 14, 8).move(side * 0.32, 0.32, 0.37))
-        mesh.add(block(0.26, 0.07, 0.2, 0.03, paint("#3f9a76"), 2).turn(z=side * 20).move(side * 0.29, 0.49, 0.28))
+        mesh.add(block(0.26, 0.07, 0.2, 0.03, brow, 2).turn(z=side * 20).move(side * 0.29, 0.49, 0.28))
         mesh.add(ball(0.035, 0.03, 0.03, ink, 8, 6).move(side * 0.12, 0.06, 0.82))
         mesh.add(tube([(0, -0.1, 0.8), (0, -0.09, 1.02), (side * 0.07, -0.05, 1.16)], 0.028, coral, 8))
     return mesh
+
+
+def snake_head_violet():
+    return snake_head(paint("#a187ea"), paint("#6f55b8"))
+
+
+def snake_head_orange():
+    return snake_head(paint("#ff9f5e"), paint("#cf6a33"))
 
 
 def snake_body():
@@ -516,6 +524,8 @@ makers = (
     ladder,
     flag,
     snake_head,
+    snake_head_violet,
+    snake_head_orange,
     snake_body,
     shelter,
     burrow,

@@ -12,7 +12,7 @@ REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
 
 // Shares of the picture's height and width: gone, whole.
 constexpr Vec2 kBelowTheBars{0.88f, 0.865f}, kAboveTheControls{0.28f, 0.36f};
-constexpr Vec2 kBesideTheButtons{0.07f, 0.17f};  // from either side
+constexpr Vec2 kBesideTheButtons{-0.02f, 0.08f};  // of either edge, from its side
 
 void World_Sign::Describe(Fields& fields) {
   fields("_near", _near);
@@ -21,10 +21,15 @@ void World_Sign::Describe(Fields& fields) {
 
 void World_Sign::OnLateUpdate() {
   Ref<Camera> camera = Camera::Main();
-  if (!camera) return;
+  const RectTransform* rect = GetRect();
+  if (!camera || !rect) return;
   const Vec3 place = GetTransform().Position(), way = place - camera->GetTransform().Position();
   const float distance = glm::length(way);
-  const Vec3 seen = camera->WorldToViewport(place);
+  const Vec3 half = camera->GetTransform().Right() * GetTransform().WorldScale().x *
+                    (rect->LocalRect().width / 2);
+  const float height = camera->WorldToViewport(place).y,
+              left = camera->WorldToViewport(place - half).x,
+              right = camera->WorldToViewport(place + half).x;
   auto share = [](float value, const Vec2& range) {
     return std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
   };
@@ -32,8 +37,8 @@ void World_Sign::OnLateUpdate() {
   float alpha = isSeenFromBehind
                     ? 0
                     : std::min({share(distance, _near), share(distance, _far),
-                                share(seen.y, kBelowTheBars), share(seen.y, kAboveTheControls),
-                                share(std::min(seen.x, 1 - seen.x), kBesideTheButtons)});
+                                share(height, kBelowTheBars), share(height, kAboveTheControls),
+                                share(std::min(left, 1 - right), kBesideTheButtons)});
   if (alpha == _alpha) return;
   _alpha = alpha;
   for (const Ref<Graphic>& part : _parts) {

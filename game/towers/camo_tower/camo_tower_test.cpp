@@ -68,6 +68,17 @@ TEST_F(CamoTowerTest, NoBotIsLostForLong) {
   EXPECT_LE(longestUnderWay, 1) << "they walk below the plates they fell from";
 }
 
+TEST_F(CamoTowerTest, RunnersFromFurtherUpJoinWhoComesToTheOwl) {
+  auto countAbove = [] {
+    return std::ranges::count_if(Scenes::FindAll<AI>(), [](const Ref<AI>& bot) {
+      return bot->Character()->GetTransform().Position().y > 8.5f;
+    });
+  };
+  ASSERT_TRUE(game.Until([&] { return countAbove() > 0; }, 60));
+  EXPECT_TRUE(FollowWay(game, {{0, 0, -46.5f}}, 5));
+  EXPECT_EQ(countAbove(), 0);
+}
+
 TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
   DestroyNow(Find("Bots"));
   game.Seconds(9);
