@@ -1,10 +1,12 @@
 {
   "name": "Sprite",
-  "properties": { "_MainTex": "white", "_Color": "#FFFFFF", "_SrcBlend": 5, "_DstBlend": 10 },
+  "properties": {
+    "_MainTex": "white", "_Color": "#FFFFFF",
+    "_ZWrite": 0, "_SrcBlend": 5, "_DstBlend": 10
+  },
   "queue": 3000,
   "cull": "off",
-  "blend": "material",
-  "depthWrite": false
+  "blend": "material"
 }
 === vertex
 out vec3 v_World;
@@ -24,6 +26,6 @@ in vec4 v_Color;
 
 void main() {
   vec4 color = v_Color * ReadPicture(_MainTex, v_Uv);
-  if (color.a < 0.004) discard;
+  if (color.a < max(0.004, _ZWrite * 0.5)) discard;
   o_Color = vec4(Hazed(color.rgb, v_World), color.a);
 }

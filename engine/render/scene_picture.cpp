@@ -420,6 +420,100 @@ void Show(RenderTarget& screen) {
   SDL_GL_SwapWindow(window);
 }
 
+void Provide(Shared<RenderTarget>& target, IVec2 size, RenderTarget::Storage storage) {
+  if (!target) target = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
+  target->Resize(size.x, size.y);
+}
+
+// Where the scene is drawn, as the settings ask for it: on the screen itself where nothing has to
+// be done to the whole picture afterwards.
+Canvas PrepareScene(IVec2 size) {
+  PictureTargets& state = *s_targets;
+  const Shared<PipelineSettings> settings = Quality::Current();
+  const Gpu::Abilities& can = Gpu::Can();
+  const auto storage =
+      can.rawColorWrites ? RenderTarget::Storage::Color : RenderTarget::Storage::Plain;
+  if (state.screen && state.screen->Settings().isColor != can.rawColorWrites) state.screen.Reset();
+  Provide(state.screen, size, storage);
+
+  int samples = state.isCovered ? 1 : std::clamp(settings->multisampling, 1, can.mostSamples);
+  // In software each sample costs as much as a pixel: there a pass over the picture makes edges
+  // as smooth as samples do.
+  const bool isSmoothedLater =
+      samples > 1 && can.isSoftware && can.rawColorReads && can.rawColorWrites;
+  if (isSmoothedLater) {
+    Provide(state.rough, size, storage);
+    samples = 1;
+  }
+  const bool bright = settings->hdr && can.floatTargets;
+  const float scale = std::clamp(settings->renderScale, 0.1f, 2.0f);
+  if (scale == 1 && !bright && can.rawColorWrites) {
+    state.scene = isSmoothedLater ? state.rough : state.screen;
+  } else {
+    if (state.scene && (state.scene == state.screen || state.scene == state.rough ||
+                        state.scene->Settings().isColor == bright))
+      state.scene.Reset();
+    const Vec2 scaled = glm::max(glm::round(Vec2(size) * scale), Vec2(1));
+    Provide(state.scene, IVec2(scaled),
+            bright ? RenderTarget::Storage::Bright : RenderTarget::Storage::Color);
+  }
+  Canvas canvas{state.scene.Get(),
+                state.scene->Framebuffer(),
+                state.scene->Width(),
+                state.scene->Height(),
+                samples,
+                bright,
+                isSmoothedLater};
+  if (samples > 1) {
+    MakeSamples(state.samples, *state.scene, samples, bright);
+    canvas.framebuffer = state.samples.framebuffer.Id();
+  }
+  return canvas;
+}
+
+// All cameras, one over the other. Those with a target of their own draw there.
+void DrawScene(const Canvas& canvas) {
+  PictureTargets& state = *s_targets;
+  bool first = true, pictureIsAhead = false;
+  for (Camera* camera : state.order) {
+    if (const Shared<RenderTarget>& target = camera->Target()) {
+      ScenePicture::DrawInto(*camera, *target,
+                             camera->Clear() == ClearMode::Color && camera->Background().a < 1);
+      continue;
+    }
+    if (state.isCovered) {
+      Collect(*camera, camera->Aspect());
+      continue;
+    }
+    if (pictureIsAhead && canvas.samples > 1)
+      FullScreen::Copy(*canvas.picture, canvas.framebuffer, canvas.width, canvas.height);
+    DrawCamera(*camera, canvas, first, false);
+    pictureIsAhead = PostProcess(*camera, canvas);
+    first = false;
+  }
+  if (first) {
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
+  if (!pictureIsAhead) Smooth(canvas, false);
+}
+
+// Brings the scene to the screen's size and colours and smooths its edges.
+void Finish(const Canvas& canvas) {
+  PictureTargets& state = *s_targets;
+  RenderTarget& screen = *state.screen;
+  RenderTarget& finished = canvas.isSmoothedLater ? *state.rough : screen;
+  if (canvas.picture != &finished) {
+    if (Gpu::Can().rawColorWrites)
+      FullScreen::Settle(*canvas.picture, finished.Framebuffer(), screen.Width(), screen.Height());
+    else
+      FullScreen::Encode(*canvas.picture, screen.Framebuffer(), screen.Width(), screen.Height());
+  }
+  if (canvas.isSmoothedLater)
+    FullScreen::SmoothEdges(finished, screen.Framebuffer(), screen.Width(), screen.Height());
+}
+
 }  // namespace
 
 void ScenePicture::SetCovered(bool covered) { s_targets->isCovered = covered; }
@@ -432,82 +526,11 @@ void ScenePicture::DrawFrame(const std::vector<CanvasPicture*>& onScreen) {
     for (Camera* camera : state.order) Collect(*camera, camera->Aspect());
     return;
   }
-
   Stopwatch watch;
   state.engineMilliseconds = 0;
-  Shared<PipelineSettings> settings = Quality::Current();
-  const Gpu::Abilities& can = Gpu::Can();
-  IVec2 size = Window::Size();
-  auto storage = can.rawColorWrites ? RenderTarget::Storage::Color : RenderTarget::Storage::Plain;
-  if (!state.screen || state.screen->Settings().isColor != can.rawColorWrites)
-    state.screen = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
-  state.screen->Resize(size.x, size.y);
-
-  int samples = state.isCovered ? 1 : std::clamp(settings->multisampling, 1, can.mostSamples);
-  // In software each sample costs as much as a pixel: there a pass over the picture makes edges
-  // as smooth as samples do.
-  bool smoothsAfterwards = samples > 1 && can.isSoftware && can.rawColorReads && can.rawColorWrites;
-  if (smoothsAfterwards && !state.rough)
-    state.rough = Shared<RenderTarget>::Make(size.x, size.y, true, storage);
-  if (smoothsAfterwards) state.rough->Resize(size.x, size.y);
-  const Shared<RenderTarget>& finished = smoothsAfterwards ? state.rough : state.screen;
-  if (smoothsAfterwards) samples = 1;
-  bool bright = settings->hdr && can.floatTargets;
-  float scale = std::clamp(settings->renderScale, 0.1f, 2.0f);
-  bool direct = scale == 1 && !bright && can.rawColorWrites;
-  if (direct) {
-    state.scene = finished;
-  } else {
-    int width = std::max(1, static_cast<int>(std::lround(static_cast<float>(size.x) * scale)));
-    int height = std::max(1, static_cast<int>(std::lround(static_cast<float>(size.y) * scale)));
-    auto kind = bright ? RenderTarget::Storage::Bright : RenderTarget::Storage::Color;
-    if (!state.scene || state.scene == state.screen || state.scene == state.rough ||
-        state.scene->Settings().isColor == bright)
-      state.scene = Shared<RenderTarget>::Make(width, height, true, kind);
-    state.scene->Resize(width, height);
-  }
-  Canvas canvas{state.scene.Get(),
-                state.scene->Framebuffer(),
-                state.scene->Width(),
-                state.scene->Height(),
-                samples,
-                bright,
-                smoothsAfterwards};
-  if (samples > 1) {
-    MakeSamples(state.samples, *state.scene, samples, bright);
-    canvas.framebuffer = state.samples.framebuffer.Id();
-  }
-
-  bool first = true, pictureIsAhead = false;
-  for (Camera* camera : state.order) {
-    if (const Shared<RenderTarget>& target = camera->Target()) {
-      DrawInto(*camera, *target, camera->Clear() == ClearMode::Color && camera->Background().a < 1);
-      continue;
-    }
-    if (state.isCovered) {
-      Collect(*camera, camera->Aspect());
-      continue;
-    }
-    if (pictureIsAhead && samples > 1)
-      FullScreen::Copy(*state.scene, canvas.framebuffer, canvas.width, canvas.height);
-    DrawCamera(*camera, canvas, first, false);
-    pictureIsAhead = PostProcess(*camera, canvas);
-    first = false;
-  }
-  if (first) {
-    glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-  }
-  if (!pictureIsAhead) Smooth(canvas, false);
-  if (!direct) {
-    if (can.rawColorWrites)
-      FullScreen::Settle(*state.scene, finished->Framebuffer(), size.x, size.y);
-    else
-      FullScreen::Encode(*state.scene, state.screen->Framebuffer(), size.x, size.y);
-  }
-  if (smoothsAfterwards)
-    FullScreen::SmoothEdges(*state.rough, state.screen->Framebuffer(), size.x, size.y);
+  const Canvas canvas = PrepareScene(Window::Size());
+  DrawScene(canvas);
+  Finish(canvas);
   DrawCanvases(onScreen, *state.screen);
   Gpu::Counting().engineMilliseconds = state.engineMilliseconds;
   Gpu::Counting().frameMilliseconds = watch.Milliseconds();
