@@ -7,10 +7,10 @@
 // edges were smoothed afterwards and far things got simpler, Balanced took the game's thread 37 ms
 // or more, the workers 455 ms, and 1,850,000 vertices.
 //   quality    frame ms  game ms  workers   vertices  calls
-//   Balanced       30.6     21.4    143.4     595275    125
-//   Low            16.2     14.6     71.6     405798     91
-//   Medium         18.9     17.4     86.3     456105    110
-//   High           29.7     17.2    147.2     414345    102
+//   Balanced       29.6     20.6    140.3     612717    126
+//   Low            17.1     14.3     72.0     417348     92
+//   Medium         17.8     18.1     89.0     479145    112
+//   High           31.9     17.5    147.3     437385    104
 // Balanced in other scenes: World2 30.9, World3 29.9, CamoTower 27.8, KeyKing 24.5, Paint 24.6 ms.
 #include <algorithm>
 #include <cstdio>

@@ -7,8 +7,9 @@
 //   caches home after s  first step after s
 //   cold           1.83                2.63
 //   warm           1.10                2.59
-// Memory at home grows by the templates of each game that is met for the first time, 17,100 objects
-// and 250 MB after the last one, and stays there: the fifth round ends where the second did.
+// Memory at home grows by the templates of each game that is met for the first time, from 11,500
+// objects and 240 MB after the first to 17,700 and 280 MB after the last one, and stays there: the
+// fifth round ends where the second did.
 #include <malloc.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
