@@ -101,7 +101,6 @@ void RenderWorld::MarkMoved(Renderer& renderer) {
 
 void RenderWorld::UpdatePlaces() {
   Inhabitants& world = *s_world;
-  for (Renderer* body : world.members.bodies) MarkMoved(*body);
   if (world.meshBounds != Mesh::BoundsVersion())
     for (Entry& entry : world.entries) MarkMoved(*entry.renderer);
   for (Renderer* renderer : world.moved) {
@@ -205,6 +204,7 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers
 void RenderWorld::DrawFrame() {
   Inhabitants& world = *s_world;
   ++world.frame;
+  for (Renderer* body : world.members.bodies) MarkMoved(*body);  // their parts swing
   UpdatePlaces();
   // Its handlers may switch on and off what this frame shows.
   for (size_t i = 0; i < world.members.cullingGroups.size(); ++i)

@@ -162,9 +162,13 @@ Bounds BodyRenderer::WorldBounds() const {
   auto& self = const_cast<BodyRenderer&>(*this);
   Bounds local = LocalBounds();
   if (!_mesh || self.Parts().empty() || !_parts[0]) return Renderer::WorldBounds();
-  Bounds bounds{_parts[0]->Position(), {0, 0, 0}};
-  for (const Ref<Transform>& part : _parts)
-    if (part) bounds.Encapsulate(part->Position());
+  Vec3 low = _parts[0]->Position(), high = low;
+  for (const Ref<Transform>& part : _parts) {
+    if (!part) continue;
+    low = glm::min(low, part->Position());
+    high = glm::max(high, part->Position());
+  }
+  Bounds bounds = Bounds::FromMinMax(low, high);
   Vec3 scale = glm::abs(GetTransform().WorldScale());
   bounds.extents += local.extents * 0.6f * std::max({scale.x, scale.y, scale.z});
   return bounds;
