@@ -121,6 +121,10 @@ endfunction()
 
 function(keyfield_finish)
   include(GoogleTest)
+  # First, because it takes longest: compilers start in this order.
+  get_property(tests GLOBAL PROPERTY keyfield_game_tests)
+  keyfield_tests(game_tests game_start ${tests})
+
   get_property(rooms GLOBAL PROPERTY keyfield_rooms)
   set(rules "")
   foreach(folder ${rooms})
@@ -134,9 +138,6 @@ function(keyfield_finish)
       keyfield_tests(${room}_tests ${room} ${tests})
     endif()
   endforeach()
-
-  get_property(tests GLOBAL PROPERTY keyfield_game_tests)
-  keyfield_tests(game_tests game_start ${tests})
 
   get_property(benchmarks GLOBAL PROPERTY keyfield_benchmarks)
   add_custom_target(benchmarks)

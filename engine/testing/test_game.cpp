@@ -16,6 +16,10 @@
 // What the graphics driver keeps for itself is no leak of ours.
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+// The leak check would guess where the driver keeps what belongs to a thread, and once in some
+// thousand runs it guesses wrong and crashes.
+extern "C" const char* __asan_default_options();
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
 
 std::string TestGame::ProjectFolder() { return KEYFIELD_SOURCE; }
 

@@ -77,7 +77,7 @@ TEST(MeshSceneCombiner, ChangesNothingButTheNumberOfDrawCalls) {
       town->Owner().Add<MeshCombiner>();
     else
       SceneObject::Create("Combiner")->Add<MeshSceneCombiner>();
-    game.Frames(3);
+    game.Frames(8);  // one group in each at least
     Picture after = Capture::Frame();
     int different = 0;
     for (size_t i = 0; i < before.rgba.size(); ++i)
