@@ -366,10 +366,10 @@ void Mesh::Combine(const std::vector<Piece>& pieces, Merge merge) {
   joining.Reserve();
   std::vector<std::vector<uint32_t>>& subMeshes = joining.made.subMeshes;
   for (const Piece& piece : pieces) {
-    if (merge == Merge::OneSubMeshEach || (subMeshes.empty() && isUsable(piece)))
-      subMeshes.emplace_back();
-    if (isUsable(piece))
-      joining.Append(*piece.mesh->_data, static_cast<size_t>(piece.subMesh), piece.matrix);
+    if (merge == Merge::OneSubMeshEach) subMeshes.emplace_back();
+    if (!isUsable(piece)) continue;
+    if (subMeshes.empty()) subMeshes.emplace_back();
+    joining.Append(*piece.mesh->_data, static_cast<size_t>(piece.subMesh), piece.matrix);
   }
   joining.made.vertexCount = static_cast<int>(joining.made.positions.size());
   *_data = std::move(joining.made);

@@ -19,26 +19,32 @@ void World_Sign::Describe(Fields& fields) {
   fields("_far", _far);
 }
 
+static float ShareWithin(float value, const Vec2& range) {
+  return std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
+}
+
+// How far it is clear of what lies over the picture's edges.
+static float RoomInPicture(const RectTransform& rect, const Camera& camera) {
+  const Vec3 place = rect.Position();
+  const Vec3 half =
+      camera.GetTransform().Right() * rect.WorldScale().x * (rect.LocalRect().width / 2);
+  const float height = camera.WorldToViewport(place).y,
+              left = camera.WorldToViewport(place - half).x,
+              right = camera.WorldToViewport(place + half).x;
+  return std::min({ShareWithin(height, kBelowTheBars), ShareWithin(height, kAboveTheControls),
+                   ShareWithin(std::min(left, 1 - right), kBesideTheButtons)});
+}
+
 void World_Sign::OnLateUpdate() {
-  Ref<Camera> camera = Camera::Main();
+  const Ref<Camera> camera = Camera::Main();
   const RectTransform* rect = GetRect();
   if (!camera || !rect) return;
-  const Vec3 place = GetTransform().Position(), way = place - camera->GetTransform().Position();
+  const Vec3 way = rect->Position() - camera->GetTransform().Position();
   const float distance = glm::length(way);
-  const Vec3 half = camera->GetTransform().Right() * GetTransform().WorldScale().x *
-                    (rect->LocalRect().width / 2);
-  const float height = camera->WorldToViewport(place).y,
-              left = camera->WorldToViewport(place - half).x,
-              right = camera->WorldToViewport(place + half).x;
-  auto share = [](float value, const Vec2& range) {
-    return std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
-  };
-  bool isSeenFromBehind = glm::dot(way, GetTransform().Forward()) < 0;
-  float alpha = isSeenFromBehind
-                    ? 0
-                    : std::min({share(distance, _near), share(distance, _far),
-                                share(height, kBelowTheBars), share(height, kAboveTheControls),
-                                share(std::min(left, 1 - right), kBesideTheButtons)});
+  const bool isSeenFromBehind = glm::dot(way, rect->Forward()) < 0;
+  float alpha =
+      isSeenFromBehind ? 0 : std::min(ShareWithin(distance, _near), ShareWithin(distance, _far));
+  if (alpha > 0) alpha = std::min(alpha, RoomInPicture(*rect, *camera));
   if (alpha == _alpha) return;
   _alpha = alpha;
   for (const Ref<Graphic>& part : _parts) {
