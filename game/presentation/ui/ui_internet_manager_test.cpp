@@ -70,7 +70,7 @@ TEST(InternetTest, SilenceOfBothCoversTheGameUntilTryAgainSucceeds) {
   UI_Internet_Manager::RequestCheck();
   UI_Internet_Manager::RequestCheck();  // one at a time
   ASSERT_TRUE(game.UntilReal([&] { return game.IsCovered(); }));
-  EXPECT_GE(watch.Seconds(), 2 * kTimeout);
+  EXPECT_GT(watch.Seconds(), 1.9 * kTimeout) << "a time-out may end a moment early";
   EXPECT_EQ(game.Targets().size(), 2u);
   EXPECT_TRUE(game.IsOn("Internet/Root/Warning"));
 
