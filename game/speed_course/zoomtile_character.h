@@ -7,11 +7,12 @@
 #include "game/character/character_component.h"
 #include "game/character/character_events.h"
 #include "game/character/item/item_events.h"
-#include "game/speed_course/trails/worn_trail.h"
+#include "game/speed_course/course_assets.h"
 
 namespace Game {
 
 class Character_Skin;
+class Trail_Provider;
 class ZTL_Step_Stand;
 class ZTL_Treadmill;
 
@@ -70,7 +71,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
  private:
   void StartPlayer();
   void StartOther();
-  bool Earns();
+  bool Earns() const;
   void Gain();
   void ShowPendingGain(float delta);
   void RecalculateMultiplier();
@@ -93,7 +94,6 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   void OnCheckpoint(const Event_Checkpoint_Enter* event);
   void OnDead();
   void OnRevive();
-  void OnMovedAway() { _trail.Clear(); }
 
   ZTL_Character_Type _type = ZTL_Character_Type::Npc;
   Ref<Trail_Provider> _trailSlotProvider;
@@ -115,7 +115,8 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   float _textSpawnTimer = 0;
 
   Shared<ZTL_Trail_Asset> _trailAsset;
-  WornTrail _trail;
+  Ref<SceneObject> _goTrail;
+  bool _isTrailOwned = false;  // else the provider's
 
   std::unique_ptr<Parlex::StateMachine<ZTL_Character_State>> _stateMachine;
   Ref<ZTL_Treadmill> _treadmill;

@@ -66,15 +66,11 @@ void ZTL_BoxEvent_Boss::OnUpdate() {
 
 void ZTL_BoxEvent_Boss::BeginChase() {
   _timeLeft = _duration;
-  ShowTimeLeft();
-}
-
-void ZTL_BoxEvent_Boss::ShowTimeLeft() {
-  *s_chase = {this, Clock::UtcSeconds() + static_cast<int64_t>(_timeLeft)};
+  *s_chase = {this, Clock::UtcSeconds() + static_cast<int64_t>(_duration)};
 }
 
 void ZTL_BoxEvent_Boss::Chase() {
-  if (!RunAfterPlayer(_config->BossSpeedRatio(), 0)) return ShowTimeLeft();
+  RunAfterPlayer(_config->BossSpeedRatio(), 0);
   _timeLeft -= Clock::Delta();
   if (_timeLeft > 0) return;
   _isRunning = false;

@@ -27,10 +27,9 @@ class ZTL_BoxEvent_Pursuer : public MonoCached {
   void BeginRest() { _restLeft = -1; }
   bool HasRested();  // asked every frame
 
-  // Every frame. It keeps so far away, and farther from who can't be hurt; false while it waits so.
-  bool RunAfterPlayer(float speedRatio, float distance);
+  void RunAfterPlayer(float speedRatio, float distance);  // every frame; it keeps so far away
 
-  static bool IsHunted(const Ref<Character>& character);  // the player, but not behind a popup
+  static bool IsHunted(const Ref<Character>& character);  // the player
 
   Ref<ZTL_AI> _ai;
   Ref<Game::Character> _character;
