@@ -9,6 +9,7 @@
 #include "engine/ui/debug_panel.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/skin/character_skin_asset.h"
+#include "game/economy/daily/new_day.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/currency_events.h"
@@ -182,7 +183,7 @@ void DailyRewardScreen::Hide() {
 }
 
 bool DailyRewardScreen::CheckHasUnclaimedReward(int totalDays) {
-  return Preferences::GetInt(claimedDaysKey) < totalDays && DaysSinceClaim().value_or(1) > 0;
+  return Preferences::GetInt(claimedDaysKey) < totalDays && DaysSinceClaim() != 0;
 }
 
 void DailyRewardScreen::RefreshUI() {
@@ -245,12 +246,18 @@ void DailyRewardNotification::Describe(Fields& fields) {
 void DailyRewardNotification::OnEnable() {
   DailyRewardScreen::OnDailyRewardStatusUpdated().Add(
       this, &DailyRewardNotification::UpdateNotificationUI);
+  New_Day::Begun().Add(this, &DailyRewardNotification::Refresh);
+  Refresh();
+}
+
+void DailyRewardNotification::Refresh() {
   UpdateNotificationUI(DailyRewardScreen::CheckHasUnclaimedReward(totalRewardDays));
 }
 
 void DailyRewardNotification::OnDisable() {
   DailyRewardScreen::OnDailyRewardStatusUpdated().Remove(
       this, &DailyRewardNotification::UpdateNotificationUI);
+  New_Day::Begun().Remove(this, &DailyRewardNotification::Refresh);
   StopPulse();
 }
 
