@@ -183,7 +183,7 @@ void DailyRewardScreen::Hide() {
 }
 
 bool DailyRewardScreen::CheckHasUnclaimedReward(int totalDays) {
-  return Preferences::GetInt(claimedDaysKey) < totalDays && DaysSinceClaim() != 0;
+  return Preferences::GetInt(claimedDaysKey) < totalDays && DaysSinceClaim().value_or(1) > 0;
 }
 
 void DailyRewardScreen::RefreshUI() {
