@@ -22,7 +22,11 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
     const int level = character->GetCached<ZTL_Character>()->Level().Value();
     EXPECT_GE(level, 25);
     EXPECT_LT(level, 150);
-    character->EventRevive().Add(racer.Get(), [&returned, racer] { returned.insert(racer.Id()); });
+    character->EventRevive().Add(racer.Get(), [&returned, racer] {
+      returned.insert(racer.Id());
+      const Vec3 place = racer->AI()->Character()->GetTransform().Position();
+      EXPECT_GT(glm::distance(place, Road::RunnersPlace()), 1);
+    });
   }
   InputScript::Press(KeyCode::W);
   game.Seconds(1);
