@@ -52,7 +52,9 @@ Task<> ZTL_Event_Monitor::Run() {
     world = ZTL_Static::World();
     Shared<ZTL_Event_Asset> event = world ? PickRandom(world->Events()) : nullptr;
     if (!event) {
-      Log::Warning("[ZTL_Event_Monitor] PickRandom trả về null — Events rỗng hoặc weight=0.");
+      Log::Warning(
+          "[ZTL_Event_Monitor] PickRandom trả về null — Events rỗng hoặc weight=0. "
+          "(No event was picked: there are none, or none has a weight.)");
       continue;
     }
     ZTL_Static::ActiveEvent().SetValue(event);
