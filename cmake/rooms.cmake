@@ -153,7 +153,7 @@ function(keyfield_finish)
   endforeach()
 
   # These play the game, on the harness of its tests.
-  foreach(name bench_play bench_kills bench_sound)
+  foreach(name bench_play bench_kills bench_running bench_sound)
     add_executable(${name} EXCLUDE_FROM_ALL game/start/${name}.cpp)
     keyfield_link_with_harness(${name} game_start)
   endforeach()

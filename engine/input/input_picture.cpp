@@ -29,9 +29,9 @@ void InputPicture::NextFrame(float seconds) {
     finger.touch.movement = {0, 0};
   }
 
-  std::vector<InputEvent> events = std::move(_events);
-  _events.clear();
-  for (const InputEvent& event : events) Apply(event);
+  size_t count = 0;
+  while (count < _events.size() && !LeadsAwayFromPress(_events[count])) Apply(_events[count++]);
+  _events.erase(_events.begin(), _events.begin() + static_cast<std::ptrdiff_t>(count));
 
   mouseMovement = before.x < 0 && before.y < 0 ? Vec2(0, 0) : mousePosition - before;
   touches.clear();
@@ -50,6 +50,24 @@ void InputPicture::NextFrame(float seconds) {
     acceleration.x += 2 * std::sin(2 * kPi * kShakesPerSecond * static_cast<float>(_shaken));
   } else {
     _shaken = 0;
+  }
+}
+
+// Whether this frame would no longer show where a pointer went down in it.
+bool InputPicture::LeadsAwayFromPress(const InputEvent& event) {
+  using Kind = InputEvent::Kind;
+  switch (event.kind) {
+    case Kind::MouseMove:
+      return event.position != mousePosition &&
+             std::ranges::any_of(_mouse, [](const Button& button) { return button.down; });
+    case Kind::MouseDown: return Mouse(event.button).down;
+    case Kind::TouchDown:
+    case Kind::TouchMove: {
+      const Finger* landed = Find(event.finger);
+      return landed && landed->touch.phase == TouchPhase::Began &&
+             (event.kind == Kind::TouchDown || event.position != landed->touch.position);
+    }
+    default: return false;
   }
 }
 
@@ -132,10 +150,7 @@ void InputPicture::Land(int finger, Vec2 position, bool isMouse) {
   if (Finger* known = Find(finger)) {
     bool hasLeft =
         known->touch.phase == TouchPhase::Ended || known->touch.phase == TouchPhase::Canceled;
-    if (!hasLeft) {  // down again before its end was shown: it never left
-      known->ending.reset();
-      return;
-    }
+    if (!hasLeft) return;
     _fingers.erase(_fingers.begin() + (known - _fingers.data()));
   }
   Finger landed;

@@ -34,7 +34,8 @@ struct InputEvent {
   Vec3 acceleration{0, 0, 0};
 };
 
-// Turns what happened since the last frame into the picture that Input shows.
+// Turns what happened since the last frame into the picture that Input shows. It ends before an
+// event that leads away from a press: a press counts where it was made.
 class InputPicture {
  public:
   void Push(InputEvent event) { _events.push_back(std::move(event)); }
@@ -59,6 +60,7 @@ class InputPicture {
   float Direction(KeyCode negative, KeyCode positive) const;
 
  private:
+  bool LeadsAwayFromPress(const InputEvent& event);
   void Apply(const InputEvent& event);
   void Press(Button& button, bool down);
   void ReleaseAll();

@@ -115,6 +115,27 @@ TEST(Input, AQuickTouchLandsInOneFrameAndLiftsInTheNext) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
+// However long a frame takes.
+TEST(Input, APressCountsWhereItWasMade) {
+  TestGame game;
+  InputScript::MoveMouse({10, 10});
+  InputScript::Press(MouseButton::Left);
+  InputScript::Release(MouseButton::Left);
+  InputScript::MoveMouse({500, 10});
+  InputScript::Press(MouseButton::Left);
+  InputScript::TouchDown(5, {10, 20});
+  InputScript::TouchMove(5, {10, 90});
+  game.Frame();
+  EXPECT_TRUE(Input::WentDown(MouseButton::Left) && Input::WentUp(MouseButton::Left));
+  EXPECT_EQ(Input::MousePosition(), Vec2(10, 10));
+  game.Frame();
+  EXPECT_TRUE(Input::IsHeld(MouseButton::Left));
+  EXPECT_EQ(Input::MousePosition(), Vec2(500, 10));
+  EXPECT_EQ(Input::Touches().back().position, Vec2(10, 20));
+  game.Frame();
+  EXPECT_EQ(Input::Touches().back().position, Vec2(10, 90));
+}
+
 TEST(Input, LosingTheFocusReleasesEverything) {
   TestGame game;
   InputScript::Press(KeyCode::W);

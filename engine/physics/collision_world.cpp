@@ -356,12 +356,17 @@ Gap ColliderShape::GapToBox(const BoxCore& other, const Vec3& shift, float reach
     gap.normal = -gap.normal;
     return gap;
   }
-  btBoxShape convex(ToBullet(other.half));
+  // A thin skin is left out, since two shapes that touch no longer tell by which face.
+  float skin = std::min({0.01f, other.half.x / 2, other.half.y / 2, other.half.z / 2});
+  btBoxShape convex(ToBullet(other.half - skin));
   convex.setMargin(0);
   Vec3 extents(0);
   for (int i = 0; i < 3; ++i) extents += glm::abs(other.axes[i]) * other.half[i];
   Vec3 center = other.center + shift;
-  return GapToConvex(convex, BoxPose(other, shift), center - extents, center + extents, reach, part);
+  Gap gap =
+      GapToConvex(convex, BoxPose(other, shift), center - extents, center + extents, reach, part);
+  gap.distance -= skin;
+  return gap;
 }
 
 Gap ColliderShape::GapToConvex(const btConvexShape& other, const btTransform& otherPose,

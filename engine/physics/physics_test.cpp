@@ -211,6 +211,23 @@ TEST(Physics, SkimsOverAMeshUpToItsWall) {
   }
 }
 
+TEST(Physics, ABoxCastKnowsTheFaceThatItMeets) {
+  TestGame game;
+  Ref<BoxCollider> wall = Box({0, 0, 0}, {4, 4, 0.2f});
+  for (int turn = 0; turn < 360; turn += 7) {
+    const Quat rotation = EulerDegrees({0, static_cast<float>(turn), 0});
+    wall->GetTransform().SetRotation(rotation);
+    const Vec3 face = rotation * Vec3(0, 0, -1);
+    for (float askew : {-25.0f, 0.0f, 10.0f}) {
+      const Quat look = EulerDegrees({0, static_cast<float>(turn) + askew, 0});
+      auto hit = Physics::BoxCast(face * 0.5f, Vec3(0.1f), look, look * kForward, 1);
+      ASSERT_TRUE(hit);
+      EXPECT_LT(Angle(hit->normal, face), 1) << turn << " " << askew;
+      EXPECT_NEAR(glm::dot(hit->point, face), 0.1f, 2e-3f);
+    }
+  }
+}
+
 TEST(Physics, ABodyFallsOnWhenItsMeshIsReplaced) {
   TestGame game;
   Ref<MeshCollider> ground =

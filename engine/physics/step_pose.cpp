@@ -12,7 +12,7 @@ bool StepPose::IsAsRemembered(const Transform& transform) const {
     return transform.LocalPosition() == _writtenPosition &&
            transform.LocalRotation() == _writtenRotation;
   return NearlyEqual(transform.Position(), _writtenPosition) &&
-         std::abs(glm::dot(transform.Rotation(), _writtenRotation)) > 0.9999999f;
+         glm::length(transform.Rotation() - _writtenRotation) < 1e-4f;
 }
 
 void StepPose::Jump(const Transform& transform) {

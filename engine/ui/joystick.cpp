@@ -20,12 +20,15 @@ void Joystick::SetParts(const Ref<RectTransform>& base, const Ref<RectTransform>
 }
 
 void Joystick::OnCreate() { SetParts(_base ? _base : Ref(GetRect()), _handle); }
-void Joystick::OnDisable() { ResetStick(); }
 
 void Joystick::ResetStick() {
   _direction = Vec2(0);
-  _isDragged = false;
   if (_handle) _handle->SetAnchoredPosition({0, 0});
+}
+
+void Joystick::LetGo() {
+  ResetStick();
+  _isDragged = false;
   if (_base && _comesToFinger && _base != GetRect()) _base->SetAnchoredPosition(_basePosition);
 }
 
@@ -33,26 +36,30 @@ void Joystick::OnPointerDown(const PointerEvent& event) {
   if (_isDragged || !_base) return;  // a second finger does not take it over
   _isDragged = true;
   _pointer = event.id;
+  _finger = event.position;
   if (_comesToFinger && _base != GetRect()) {
     Ref<Canvas> canvas = GetInParents<Canvas>();
     if (auto point =
             ScreenToLocalPoint(*_base, event.position, canvas ? canvas->PointerCamera() : nullptr))
       _base->SetAnchoredPosition(_base->AnchoredPosition() + *point - _base->LocalRect().Center());
   }
-  Push(event);
+  Push();
 }
 
-void Joystick::OnDrag(const PointerEvent& event) { Push(event); }
+void Joystick::OnDrag(const PointerEvent& event) {
+  if (event.id != _pointer) return;
+  _finger = event.position;
+  Push();
+}
 
 void Joystick::OnPointerUp(const PointerEvent& event) {
-  if (event.id == _pointer) ResetStick();
+  if (event.id == _pointer) LetGo();
 }
 
-void Joystick::Push(const PointerEvent& event) {
-  if (!_isDragged || event.id != _pointer || !_base) return;
+void Joystick::Push() {
+  if (!_isDragged || !_base) return;
   Ref<Canvas> canvas = GetInParents<Canvas>();
-  auto point =
-      ScreenToLocalPoint(*_base, event.position, canvas ? canvas->PointerCamera() : nullptr);
+  auto point = ScreenToLocalPoint(*_base, _finger, canvas ? canvas->PointerCamera() : nullptr);
   float radius = std::min(_base->Size().x, _base->Size().y) / 2;
   if (!point || radius <= 0) return;
   Vec2 push = ClampLength((*point - _base->LocalRect().Center()) / radius, 1);

@@ -9,26 +9,31 @@ class Joystick : public Component, public IPointerDown, public IPointerUp, publi
   float Vertical() const { return _direction.y; }
   const Vec2& Direction() const { return _direction; }
   bool IsDragged() const { return _isDragged; }
-  void ResetStick();  // back to the middle; the finger on it counts no more
+  int Pointer() const { return _pointer; }  // the one that went down on it last
+  // Back to the middle. A finger that stays on it pushes anew from the next frame on.
+  void ResetStick();
 
   void SetParts(const Ref<RectTransform>& base, const Ref<RectTransform>& handle);
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnDisable() override;
+  void OnUpdate() override { Push(); }
+  void OnDisable() override { LetGo(); }
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   bool DragsAtOnce() const override { return true; }
 
  private:
-  void Push(const PointerEvent& event);
+  void Push();
+  void LetGo();
 
   Ref<RectTransform> _base, _handle;
   float _deadZone = 0;         // share of the way that counts as no push
   bool _comesToFinger = true;  // the base moves under the finger that goes down
   Vec2 _direction{0, 0};
   bool _isDragged = false;
-  int _pointer = 0;  // the one that holds it
+  int _pointer = 0;
+  Vec2 _finger{0, 0};  // where on the screen
   Vec2 _basePosition{0, 0};
 };

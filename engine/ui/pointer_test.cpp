@@ -260,6 +260,10 @@ TEST(Widgets, JoystickAnswersInProportionAndRestsWhenSwitchedOff) {
   InputScript::TouchMove(0, {200, 600});
   stage.game.Frame();
   EXPECT_NEAR(stick->Vertical(), 1, 1e-3f);
+  stick->ResetStick();
+  EXPECT_EQ(stick->Direction(), Vec2(0));
+  stage.game.Frame();
+  EXPECT_NEAR(stick->Vertical(), 1, 1e-3f) << "the finger is still there";
   stick->SetEnabled(false);
   EXPECT_EQ(stick->Direction(), Vec2(0));
   EXPECT_FALSE(stick->IsDragged());

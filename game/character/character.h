@@ -166,6 +166,8 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void OnCollisionExitFunc(Ref<ICharacterCollidable> other) override;
   void OnTriggerEnterFunc(Ref<ICharacterCollidable> other) override;
   void OnTriggerExitFunc(Ref<ICharacterCollidable> other) override;
+  // Not with what it carries: its feet press keys, its sight finds others.
+  bool FeelsWith(const Ref<::Collider>& own) const override { return &own->Owner() == &Owner(); }
 
  private:
   Ref<Character_Skin> Skin() const;

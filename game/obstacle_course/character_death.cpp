@@ -1,6 +1,7 @@
 #include "game/obstacle_course/character_death.h"
 
 #include "engine/core/type_registry.h"
+#include "game/character/parts/character_fall_detector.h"
 #include "game/character/parts/character_fx.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
@@ -34,9 +35,9 @@ bool CharacterFallDetector::IsGrounded() const {
 }
 
 bool CharacterFallDetector::IsGroundBelow() const {
-  return Physics::Raycast(GetTransform().Position(), -kUp, _raycastCheckGroundDistance,
-                          Factory_Config_Obby::LayerMaskDefault())
-      .has_value();
+  return Game::CharacterFallDetector::IsGroundBelow(GetTransform().Position(),
+                                                    _raycastCheckGroundDistance,
+                                                    Factory_Config_Obby::LayerMaskDefault());
 }
 
 void CharacterFallDetector::Tick() {

@@ -11,6 +11,8 @@ REGISTER_TYPE(CharacterKC, "Obby.CharacterKC", Parlex::MonoCached);
 
 using Game::Steering;
 
+constexpr float kWedgedSpeed = 0.1f;  // metres a second
+
 void CharacterKC::Describe(Fields& fields) {
   fields("_motor", _motor);
   fields("_groundMoveSpeedMax", _groundMoveSpeedMax);
@@ -117,12 +119,9 @@ void CharacterKC::MoveOnGround(Vec3& velocity, float delta) const {
 }
 
 void CharacterKC::MoveInAir(Vec3& velocity, float delta) const {
-  if (_moveInputVector != Vec3(0) && _climbIgnoreTime <= 0) {
-    Vec3 planar = ProjectOnPlane(velocity, _motor->Up());
-    Vec3 added = _moveInputVector * _airAccelerationSpeed * delta;
-    added = ClampLength(planar + added, _airMoveSpeedMax) - planar;
-    velocity += Steering::WithoutWall(*_motor, velocity, added);
-  }
+  if (_moveInputVector != Vec3(0) && _climbIgnoreTime <= 0)
+    Steering::PushInAir(*_motor, velocity, _moveInputVector * _airAccelerationSpeed * delta,
+                        _airMoveSpeedMax);
   velocity += _gravity * delta;
   velocity /= 1 + _airDrag * delta;
 }
@@ -207,9 +206,11 @@ void CharacterKC::AfterUpdate(float delta) {
 
   _jumpTimeSinceRequested += delta;
   _climbIgnoreTime -= delta;
-  _timeSinceLastStableOnGround = isStable ? 0 : _timeSinceLastStableOnGround + delta;
+  // Who is wedged between edges stands on none of them, and may jump all the same.
+  bool isHeld = _motor->Ground().any && glm::length(_motor->BaseVelocity()) < kWedgedSpeed;
+  _timeSinceLastStableOnGround = isStable || isHeld ? 0 : _timeSinceLastStableOnGround + delta;
   bool hasJumped = std::exchange(_jumpedThisFrame, false);
-  if (!hasJumped && (isStable || StateCurrent() == State::Climb)) _jumpable = true;
+  if (!hasJumped && (isStable || isHeld || StateCurrent() == State::Climb)) _jumpable = true;
   if (isStable && _animator)
     _animator->SetVelocityZ(_groundMoveSpeedMax > 0
                                 ? Clamp01(glm::length(_moveControlVelocity) / _groundMoveSpeedMax)

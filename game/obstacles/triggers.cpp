@@ -47,8 +47,7 @@ void Trigger_Popup::Describe(Fields& fields) {
 }
 
 void Trigger_Popup::OnTriggerEnterFunc(Ref<Character> character) {
-  // Its feet enter after its body.
-  if (character->IsPlayer() && _popupTemplate && !_spawnedPopup)
+  if (character->IsPlayer() && _popupTemplate)
     _spawnedPopup = Parlex::PopupManager::Create(_popupTemplate);
 }
 

@@ -60,7 +60,7 @@ class ObbyRun {
         next = 0;
         ++_deaths;
         LetGo();
-        _game.Seconds(2 + 0.7 * ++deaths);  // or it would meet the same ball again, in step
+        _game.Seconds(2 + 1.5 * ++deaths);  // or it would meet the same ball again, in step
       }
       Vec3 rest = goals[next]->Position() - Place();
       if (std::hypot(rest.x, rest.z) < 0.8f && next + 1 < goals.size()) ++next;

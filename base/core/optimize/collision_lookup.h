@@ -158,9 +158,11 @@ class CollisionSensor : public Base, public IContactReceiver {
   virtual void OnCollisionExitFunc(Ref<T>) {}
   virtual void OnTriggerEnterFunc(Ref<T>) {}
   virtual void OnTriggerExitFunc(Ref<T>) {}
+  virtual bool FeelsWith(const Ref<Collider>& /*own*/) const { return true; }
 
  private:
   void Dispatch(const Contact& contact, void (CollisionSensor::*handler)(Ref<T>)) {
+    if (!FeelsWith(contact.own)) return;
     OptCollisionLookup::ForEach<T>(contact.other,
                                    [&](const Ref<T>& owner) { (this->*handler)(owner); });
   }

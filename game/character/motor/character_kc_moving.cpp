@@ -101,17 +101,12 @@ void CharacterKC::EndThrow(bool isOver) {
 void CharacterKC::MoveInAir(Vec3& velocity, float delta) {
   const float before = velocity.y;
   if (_moveInputVector != Vec3(0)) {
-    Vec3 up = _motor->Up();
-    Vec3 added = _moveInputVector * Tuning().airAccelerationSpeed * delta;
-    Vec3 planar = ProjectOnPlane(velocity, up);
     float most = AirMoveSpeedMax();
-    if (!_projectOnGroundSurface && SquaredLength(planar) > most * most) {
-      // Wishes may steer a fast character, not speed it up.
-      if (glm::dot(added, planar) > 0) added = ProjectOnPlane(added, Normalized(planar));
-    } else {
-      added = ClampLength(planar + added, most) - planar;
-    }
-    velocity += Steering::WithoutWall(*_motor, velocity, added);
+    // Wishes may steer a fast character, not speed it up.
+    if (!_projectOnGroundSurface)
+      most = std::max(most, glm::length(ProjectOnPlane(velocity, _motor->Up())));
+    Steering::PushInAir(*_motor, velocity, _moveInputVector * Tuning().airAccelerationSpeed * delta,
+                        most);
   }
   velocity += (_projectOnGroundSurface ? AppliedGravity(velocity)
                                        : HorizontalMomentumGravity(velocity, delta)) *

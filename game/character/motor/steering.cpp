@@ -28,11 +28,14 @@ Vec3 Steering::AlongGround(const Motor& motor, const Vec3& wish) {
   return Normalized(glm::cross(motor.Ground().normal, right)) * glm::length(wish);
 }
 
-Vec3 Steering::WithoutWall(const Motor& motor, const Vec3& velocity, const Vec3& added) {
-  if (!motor.Ground().any || glm::dot(velocity + added, added) <= 0) return added;
-  Vec3 up = motor.Up();
-  Vec3 wall = Normalized(glm::cross(glm::cross(up, motor.Ground().normal), up));
-  return ProjectOnPlane(added, wall);
+void Steering::PushInAir(const Motor& motor, Vec3& velocity, const Vec3& push, float most) {
+  const Vec3 up = motor.Up(), level = ProjectOnPlane(velocity, up);
+  Vec3 added = ClampLength(level + push, most) - level;
+  if (motor.Ground().any && glm::dot(velocity + added, added) > 0) {
+    const Vec3 wall = Normalized(glm::cross(glm::cross(up, motor.Ground().normal), up));
+    added = ClampLength(level + ProjectOnPlane(added, wall), most) - level;
+  }
+  velocity += added;
 }
 
 }  // namespace Game

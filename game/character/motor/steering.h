@@ -18,8 +18,8 @@ class Steering {
 
   static Vec3 AlongGround(const Motor& motor, const Vec3& wish);  // up and down its slopes
 
-  // What remains of an added speed where a wall is too steep to be climbed.
-  static Vec3 WithoutWall(const Motor& motor, const Vec3& velocity, const Vec3& added);
+  // Pushes who is in the air up to this level speed, and along what is too steep to be climbed.
+  static void PushInAir(const Motor& motor, Vec3& velocity, const Vec3& push, float most);
 };
 
 }  // namespace Game

@@ -1,7 +1,11 @@
 #include "game/character/parts/character_fall_detector.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/core/type_registry.h"
 #include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
 #include "game/character/character.h"
 #include "game/presentation/config/factory_config.h"
 
@@ -36,15 +40,20 @@ void CharacterFallDetector::Watch() {
   if (!IsEnabled() || Character()->IsDead()) return;
   if (IsSupported()) return BeginFall();
   if (Character()->GetTransform().Position().y >= _groundY - _threshold) return;
-  if (_raycastCheckGround && IsGroundBelow()) return BeginFall();
+  if (_raycastCheckGround && IsGroundBelow(GetTransform().Position(), _raycastCheckGroundDistance,
+                                           Factory_Config::LayerDefault()))
+    return BeginFall();
   Character()->Kill(Killer_Type::Other);
   EventFallDead.Raise();
 }
 
-bool CharacterFallDetector::IsGroundBelow() const {
-  return Physics::Raycast(GetTransform().Position(), {0, -1, 0}, _raycastCheckGroundDistance,
-                          Factory_Config::LayerDefault())
-      .has_value();
+bool CharacterFallDetector::IsGroundBelow(const Vec3& place, float distance, LayerMask layers) {
+  std::array<RayHit, 32> hits;
+  return std::ranges::any_of(
+      Physics::RaycastAll(place, -kUp, distance, hits, layers), [](const RayHit& hit) {
+        Ref<RigidBody> body = hit.collider->Body();
+        return !body || body->IsKinematic();
+      });
 }
 
 }  // namespace Game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/layers.h"
 #include "game/character/character_component.h"
 
 namespace Game {
@@ -12,6 +13,8 @@ class CharacterFallDetector : public Character_Component {
   float Threshold() const { return _threshold; }
   void SetThreshold(float metres) { _threshold = metres; }
   void BeginFall();  // where it is now
+  // What falls itself, such as the figure's own limbs, is no ground.
+  static bool IsGroundBelow(const Vec3& place, float distance, LayerMask layers);
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
@@ -19,7 +22,6 @@ class CharacterFallDetector : public Character_Component {
  private:
   void Watch();  // beats with the character
   bool IsSupported();
-  bool IsGroundBelow() const;
 
   float _threshold = 10;
   bool _raycastCheckGround = false;

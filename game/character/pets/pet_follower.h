@@ -12,6 +12,7 @@ class Pet_Follower : public Pet_Component {
 
  private:
   void OnTick(float seconds);
+  bool IsGroundOnTheWayTo(const Vec3& goal) const;
 
   Vec3 _place{0.9f, 0, -0.7f};  // where it walks, seen from the player
   float _rest = 1.5f;           // metres from there: nearer it stays where it is

@@ -184,6 +184,16 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
     Road::Runner()->SetPositionAndRotation(place + Vec3{way * 1.3f, 0.3f, 0}, {1, 0, 0, 0});
     game.Seconds(0.6);
   };
+  // On foot, with the key held: one offer until the player has left.
+  const Vec3 wizard = game.Find("Shops/Market/Wizard")->GetTransform().Position();
+  Road::Runner()->SetPositionAndRotation(wizard + Vec3{-3, 0.3f, 0}, {1, 0, 0, 0});
+  Road::Steer(kRight, false);
+  ASSERT_TRUE(game.Until([] { return Shop_Stand_UI::HasInstance(); }, 2));
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(0.4);
+  EXPECT_FALSE(game.Until([] { return Shop_Stand_UI::HasInstance(); }, 1));
+  Road::Steer({}, false);
+
   visit("Market/Wizard", -1);
   game.Keep("stand_offer_skin");
   game.Tap(Find<Shop_Stand_UI>("Board/Buy"), 0.05);

@@ -26,11 +26,17 @@ void ZTL_CameraPinchZoom::OnDisable() {
   if (_camera) _camera->ResetUserZoom();
 }
 
+bool ZTL_CameraPinchZoom::IsFromStick(const Touch& touch) const {
+  return _stickFinger == (touch.isMouse ? PointerEvent::kMouse : touch.finger);
+}
+
 void ZTL_CameraPinchZoom::OnUpdate() {
   std::span<const Touch> touches = Input::Touches();
-  if (touches.size() != 2 || Quest_Focus_Pointer::IsFocusing() ||
-      (_joystick && _joystick->IsDragged()))
-    return;
+  if (_joystick && _joystick->IsDragged())
+    _stickFinger = _joystick->Pointer();
+  else if (std::ranges::none_of(touches, [this](const Touch& touch) { return IsFromStick(touch); }))
+    _stickFinger.reset();
+  if (touches.size() != 2 || _stickFinger || Quest_Focus_Pointer::IsFocusing()) return;
   const Touch &first = touches[0], &second = touches[1];
   float before = glm::distance(first.position - first.movement, second.position - second.movement);
   SetZoom(_currentZoom - (glm::distance(first.position, second.position) - before) * _zoomSpeed);

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <optional>
+
 #include "base/core/components/mono_cached.h"
 
 class Joystick;
+struct Touch;
 
 namespace Game {
 
@@ -19,9 +22,12 @@ class ZTL_CameraPinchZoom : public MonoCached {
   void OnDisable() override;
 
  private:
+  bool IsFromStick(const Touch& touch) const;
+
   Ref<CameraThirdPerson> _camera;
-  Ref<Joystick> _joystick;   // a finger on it doesn't zoom
-  float _zoomSpeed = 0.01f;  // a pixel
+  Ref<Joystick> _joystick;          // a finger that went down on it doesn't zoom
+  std::optional<int> _stickFinger;  // until it is lifted, also when the stick has let go of it
+  float _zoomSpeed = 0.01f;         // a pixel
   float _maxZoom = 3;
   float _currentZoom = 1;
 };

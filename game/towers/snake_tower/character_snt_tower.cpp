@@ -33,7 +33,7 @@ void Character_SNTTower::OnCreate() {
 }
 
 void Character_SNTTower::OnRevive() {
-  if (!ClearJumpScare() && _floor && _floor->Snake() &&
+  if (!ClearJumpScare() && SnakeHere() &&
       Random::Global().Unit() < static_cast<double>(Factory_SNTTower::AIHideToSafeZoneRate()))
     Hide();
   Unfocus();
@@ -41,13 +41,13 @@ void Character_SNTTower::OnRevive() {
 
 // ---- Floors
 
-void Character_SNTTower::LeaveFloor(const Ref<SNT_Tower_Floor>& floor) {
-  if (_floor == floor) _floor = nullptr;  // unless it is on the next one already
+Ref<SNT_Snake> Character_SNTTower::SnakeHere() const {
+  return _floors.empty() ? nullptr : _floors.back()->Snake();
 }
 
 bool Character_SNTTower::StandsOn(const Ref<SNT_Tower_Floor>& floor) const {
   constexpr float kOnTheSteps = 1.5f;  // metres above or below
-  return floor && _floor == floor &&
+  return floor && !_floors.empty() && _floors.back() == floor &&
          std::abs(GetTransform().Position().y - floor->GetTransform().Position().y) <= kOnTheSteps;
 }
 
@@ -81,7 +81,7 @@ void Character_SNTTower::OnSnakeLeave(const Event_SNT_Snake_Leave*) {
 // ---- The snake is near
 
 void Character_SNTTower::OnLateUpdate() {
-  Ref<SNT_Snake> snake = _floor ? _floor->Snake() : nullptr;
+  Ref<SNT_Snake> snake = SnakeHere();
   if (!snake || Character()->IsDead()) {
     ClearJumpScare();
     return;

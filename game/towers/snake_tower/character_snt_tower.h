@@ -17,8 +17,8 @@ class Character_SNTTower : public Character_Component {
  public:
   void Focus() { SetFocused(true); }  // it is the one that the snake is after
   void Unfocus() { SetFocused(false); }
-  void EnterFloor(const Ref<SNT_Tower_Floor>& floor) { _floor = floor; }
-  void LeaveFloor(const Ref<SNT_Tower_Floor>& floor);
+  void EnterFloor(const Ref<SNT_Tower_Floor>& floor) { _floors.push_back(floor); }
+  void LeaveFloor(const Ref<SNT_Tower_Floor>& floor) { std::erase(_floors, floor); }
   bool StandsOn(const Ref<SNT_Tower_Floor>& floor) const;  // not on the steps above or below it
   bool ClearJumpScare();                                   // true for the player
 
@@ -28,6 +28,7 @@ class Character_SNTTower : public Character_Component {
   void OnDestroy() override { ClearJumpScare(); }
 
  private:
+  Ref<SNT_Snake> SnakeHere() const;
   void SetFocused(bool on);
   void OnRevive();
   void OnSnakeAppear(const Event_SNT_Snake_Appear*) { Hide(); }
@@ -39,7 +40,7 @@ class Character_SNTTower : public Character_Component {
   bool _isFocused = false;
   Ref<AI> _AI;  // none for the player
   bool _canHide = false;
-  Ref<SNT_Tower_Floor> _floor;  // in whose room it is
+  std::vector<Ref<SNT_Tower_Floor>> _floors;  // in whose rooms it is; it came to the last one last
   Ref<AudioSource> _heartbeat;  // of the snake that was here last
 };
 

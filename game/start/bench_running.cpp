@@ -1,0 +1,100 @@
+// How the player runs: whether each frame brings as much way as its neighbours, and never more than
+// the top speed allows, while somebody races, turns and jumps about.
+//   bench_running [SCENE [LEVEL [MINUTES]]]
+//
+// Uneven frames stand between two that agree with each other, and differ from both by more than a
+// tenth. Before rotations that differ by rounding counted as equal there were 45 a minute.
+#include <cstdio>
+#include <cstdlib>
+
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "game/shell/save/data_zoomtile.h"
+#include "game/testing/course_run.h"
+
+namespace Game {
+namespace {
+
+constexpr double kFrame = 1.0 / 60;
+
+struct Watched {
+  int frames = 0, uneven = 0;
+  float fastest = 0;  // times the top speed
+  float ways[3] = {};
+
+  void Forget() { ways[0] = ways[1] = ways[2] = 0; }
+  void Add(const Vec3& way) {
+    const float length = std::hypot(way.x, way.z);
+    const float top = Road::Runner()->Controller()->StableMoveSpeedMax();
+    ++frames;
+    fastest = std::max(fastest, length / (top * static_cast<float>(kFrame)));
+    ways[0] = ways[1];
+    ways[1] = ways[2];
+    ways[2] = length;
+    const float usual = (ways[0] + ways[2]) / 2;
+    if (ways[0] > 0.01f && ways[2] > 0.01f && std::abs(ways[0] - ways[2]) < usual / 20 &&
+        std::abs(ways[1] - usual) > usual / 10)
+      ++uneven;
+  }
+};
+
+// Turns and jumps at random, and now and then runs on along the course.
+class Restless {
+ public:
+  void Step() {
+    if (Clock::Time() >= _until) {
+      _until = Clock::Time() + static_cast<double>(_random.Range(0.2f, 1.5f));
+      _races = _isCourse && _random.Range(0, 2) == 0;
+      const float angle = _random.Range(-kPi, kPi);
+      _way = {std::sin(angle), 0, std::cos(angle)};
+      _jumps = _random.Range(0, 2) == 0;
+    }
+    _races ? _run.Step() : Road::Steer(_way, _jumps);
+  }
+  void Plan() {
+    _run.Plan();
+    _isCourse = true;
+  }
+
+ private:
+  Random _random{1};
+  CourseRun _run{1};
+  bool _isCourse = false, _races = false, _jumps = false;
+  Vec3 _way{0, 0, 1};
+  double _until = 0;
+};
+
+int Run(const std::string& scene, int level, double minutes) {
+  Road game("scenes/" + scene + ".scene.json");
+  game.Seconds(5);
+  Data_Zoomtile::Level().SetValue(level);
+  Restless person;
+  if (scene.starts_with("World")) person.Plan();
+  Watched watched;
+  while (Clock::Time() < minutes * 60) {
+    if (Road::Runner()->IsDead()) GameStatic::Player()->Revive();
+    while (Ref<Parlex::Popup> popup = Parlex::PopupManager::Top()) {
+      Road::Steer({}, false);
+      popup->Close();
+      game.Seconds(1);
+    }
+    const Vec3 before = Road::RunnersPlace();
+    person.Step();
+    game.Frame(kFrame);
+    const Vec3 way = Road::RunnersPlace() - before;
+    // Who is put elsewhere hasn't run there.
+    glm::length(way) < 5 && !Road::Runner()->IsDead() ? watched.Add(way) : watched.Forget();
+  }
+  std::printf("%s at level %d: %d of %d frames are uneven, at most %.3f times the top speed\n",
+              scene.c_str(), level, watched.uneven, watched.frames,
+              static_cast<double>(watched.fastest));
+  return 0;
+}
+
+}  // namespace
+}  // namespace Game
+
+int main(int count, char** arguments) {
+  return Game::Run(count > 1 ? arguments[1] : "World1", count > 2 ? std::atoi(arguments[2]) : 60,
+                   count > 3 ? std::atof(arguments[3]) : 10);
+}
