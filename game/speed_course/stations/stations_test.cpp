@@ -95,9 +95,9 @@ TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
   ASSERT_TRUE(ZTL_Static::EquippedStepBonus().Value());  // gold from the start
   EXPECT_EQ(ZTL_Static::EquippedStepBonus().Value()->Config(), Racer()->StepBonus());
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 25);
-  Data_Currency::Cup().SetValue(2000);
-  Stand({0, 0.2f, 5});
-  Stand(place);
+  Data_Currency::Cup().SetValue(100);
+  EXPECT_EQ(Racer()->StepBonus(), tile->Config());
+  Stand(PlaceOf("Steps/Stand_1") + Vec3{0, 0.3f, 0});  // on the way back
   EXPECT_EQ(Racer()->StepBonus(), tile->Config());
   game.Keep("step_stand_equipped");
   Data_Currency::Cup().SetValue(30);  // spent
