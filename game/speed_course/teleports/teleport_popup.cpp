@@ -10,7 +10,7 @@
 #include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/shell/ads/ads_helper.h"
-#include "game/shell/ads/more_cup.h"
+#include "game/shell/factory_currency.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
