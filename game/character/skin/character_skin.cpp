@@ -206,6 +206,10 @@ void Character_Skin::ThawMaterials() {
   _thawed.clear();
 }
 
+// Pictures are mixed as light, in which a figure over bright ground looks far fainter than its
+// alpha.
+static float BlendedAlpha(float alpha) { return 1 - std::pow(1 - alpha, 2.2f); }
+
 // A colour hides the ice. Both lie over its own materials, and values over both.
 void Character_Skin::RefreshLook() {
   bool showsIce = _isFrozen && !_color && Factory_Material::MaterialFreeze();
@@ -223,7 +227,7 @@ void Character_Skin::RefreshLook() {
     values.SetTexture(kBaseTex, Texture::White());
   }
   if (!_color && _emission) values.SetColor(kEmission, *_emission);
-  if (_alpha < 0.999f) values.SetFloat(kAlpha, _alpha);
+  if (_alpha < 0.999f) values.SetFloat(kAlpha, BlendedAlpha(_alpha));
   for (const Ref<BodyRenderer>& body : Bodies())
     if (body) body->SetBlock(values);
 }
