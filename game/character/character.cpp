@@ -38,6 +38,7 @@ namespace {
 
 constexpr char kBoosterJump[] = "booster";
 const Vec3 kShieldPlace{0, 0.7f, 0};
+constexpr float kStep = 3;  // metres; more than anybody goes in a frame
 
 }  // namespace
 
@@ -371,10 +372,12 @@ void Character::HideShield() {
 // ---- Places
 
 void Character::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
+  const bool isAway = glm::distance(GetTransform().Position(), position) > kStep;
   if (_controller) _controller->ForgetFlight();
   if (_motor) _motor->SetPositionAndRotation(position, rotation);
   // Somebody who lies there is only followed.
   if (_fallDetector && _state != Character_State::Ragdoll) _fallDetector->BeginFall();
+  if (isAway) EventMovedAway.Raise();
 }
 
 void Character::SetPosition(const Vec3& position) {

@@ -83,6 +83,17 @@ void AI::OnStart() {
   ClearMove();
 }
 
+void AI::ClearExternalMove() {
+  if (_externalMove) Halt();
+  _externalMove.reset();
+}
+
+// At once: the next wishes come only after the next steps.
+void AI::Halt() {
+  ClearMove();
+  if (_character->Controller()) _character->Controller()->SetInputs(_input);
+}
+
 void AI::OnUpdate() {
   if (!_character || !_character->Controller()) return;
   _stateMachine->Update();
@@ -312,8 +323,7 @@ void AI::OnVisibleChanged(const bool& visible) {
   else if (_character->State() == Character_State::Alive)
     _character->SetMotorEnabled(true);
   if (_pathfinding) _pathfinding->SetAgentEnabled(visible);
-  ClearMove();
-  if (_character->Controller()) _character->Controller()->SetInputs(_input);
+  Halt();
 }
 
 // Not in the air, nor on the way back from a death.

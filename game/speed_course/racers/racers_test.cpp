@@ -38,6 +38,25 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   EXPECT_TRUE(game.Until([&] { return returned.size() >= 4; }, 30));
 }
 
+TEST(RacersTest, EveryWorldLeadsThemOverItsTilesToItsLastStage) {
+  for (const char* scene : {"World1", "World2", "World3"}) {
+    Road game(std::string("scenes/") + scene + ".scene.json");
+    const float end = game.Find("Stages/Stage 5")->GetTransform().Position().z - 15;
+    bool hasBonus = false, isThere = false;
+    EXPECT_TRUE(game.Until(
+        [&] {
+          for (const Ref<ZTL_Character>& racer : Scenes::FindAll<ZTL_Character>()) {
+            if (racer->IsPlayer()) continue;
+            hasBonus |= racer->StepBonus() != nullptr;
+            isThere |= racer->GetTransform().Position().z > end;
+          }
+          return hasBonus && isThere;
+        },
+        60))
+        << scene << (hasBonus ? "" : ": no bonus") << (isThere ? "" : ": all are stuck");
+  }
+}
+
 TEST(RacersTest, DecorativeRunnersLeaveASlotFree) {
   Road game("scenes/World1.scene.json");
   game.Seconds(2);
