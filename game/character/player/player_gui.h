@@ -56,8 +56,8 @@ class PlayerGUI : public Player_Component {
   void OnItemUnlocked(const Event_Item_Unlocked*) { OnItemsChanged(); }
   void OnItemLocked(const Event_Item_Locked*) { OnItemsChanged(); }
   void OnItemsChanged();
-  void OnPopupOpened(const Ref<Parlex::Popup>& popup);
-  void OnPopupClosed();
+  void OnPopupOpened(const Ref<Parlex::Popup>&);
+  void OnPopupClosed(const Ref<Parlex::Popup>&);
   void OnGameplayUI(const Event_Gameplay_UI_SetActive* event);
 
   Ref<SceneObject> _root;  // all that hides
