@@ -122,11 +122,11 @@ void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   eyes->EventVisibleChanged.Add(this, &Character::OnSeen);
 }
 
-// It is below somebody who flies, lives and isn't frozen.
+// It is below somebody who flies, is well and isn't frozen.
 void Character::UpdateCarpetVisual() {
   const Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr;
-  const bool isShown =
-      !IsDead() && !IsFrozenByEffect() && _controller && _controller->IsFlyCarpetEnabled();
+  const bool isShown = _state == Character_State::Alive && !IsFrozenByEffect() && _controller &&
+                       _controller->IsFlyCarpetEnabled();
   const Ref<Item_Activator> carrier = isShown ? items : nullptr;
   if (std::exchange(_carpetCarrier, carrier) != carrier && items) items->SetCarpetActive(isShown);
 }
@@ -208,7 +208,7 @@ void Character::Revive(const Ref<Transform>& place) {
 void Character::Revive(const Vec3& position, const Quat& rotation) {
   _ragdollWait.Stop();
   if (IsPlayer()) {
-    _currentFloor = _lastEnterFloor = nullptr;
+    ForgetTowerFloor();
     if (_sfx) _sfx->PlayRespawn();
   }
   if (IsPlayer() || (Skin() && Skin()->IsRagdollActive())) EscapseFromRagdoll();
@@ -259,6 +259,7 @@ void Character::MarkRagdoll(float seconds) {
 
 Task<> Character::WaitInRagdoll(float seconds) {
   _state = Character_State::Ragdoll;
+  UpdateCarpetVisual();
   if (Skin()) Skin()->GetTransform().SetParent(nullptr);
   co_await WaitSeconds(static_cast<double>(seconds));
   EventRagdollGetUpAllowed.Raise();
@@ -279,6 +280,7 @@ void Character::EscapseFromRagdoll() {
   }
   if (_renderer) _renderer->TryAttachSkin();
   FollowWithCamera(&GetTransform());
+  UpdateCarpetVisual();
   if (!GameStatic::AnyResultPopupActive() && !IsDead()) EventAliveTeleport.Raise();
 }
 

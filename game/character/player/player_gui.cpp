@@ -9,6 +9,7 @@
 #include "game/character/character.h"
 #include "game/character/item/factory_carpet.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/item/item_static.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
 #include "game/presentation/ui/ui_events.h"
@@ -32,22 +33,28 @@ void PlayerGUI::Describe(Fields& fields) {
   fields("_imgAttackCooldown", _imgAttackCooldown);
   fields("_txtCooldown", _txtCooldown);
   fields("_btnAttack", _btnAttack);
+  fields("_goBag", _goBag);
   fields("_btnCarpet", _btnCarpet);
   fields("_imgCarpetCooldown", _imgCarpetCooldown);
 }
 
 void PlayerGUI::OnCreate() {
   Parlex::PopupManager::EventPopupOpened().Add(this, &PlayerGUI::OnPopupOpened);
+  Parlex::PopupManager::EventPopupClosed().Add(this, &PlayerGUI::OnPopupClosed);
   Parlex::StaticBus<Event_Gameplay_UI_SetActive>::Subscribe(this, &PlayerGUI::OnGameplayUI);
 }
 
 void PlayerGUI::OnStart() {
   if (_btnAttack) _btnAttack->clicked.Add(this, &PlayerGUI::OnAttack);
   SetJump();
-  if (!_btnCarpet) return;
-  _btnCarpet->OnClick.Add(this, &PlayerGUI::OnCarpet);
+  if (_btnCarpet) _btnCarpet->OnClick.Add(this, &PlayerGUI::OnCarpet);
   Parlex::StaticBus<Event_Item_Unlocked>::Subscribe(this, &PlayerGUI::OnItemUnlocked);
   Parlex::StaticBus<Event_Item_Locked>::Subscribe(this, &PlayerGUI::OnItemLocked);
+  OnItemsChanged();
+}
+
+void PlayerGUI::OnItemsChanged() {
+  UpdateBag();
   UpdateBtnCarpet();
 }
 
@@ -82,6 +89,13 @@ void PlayerGUI::SetButtonAttackEnabled(bool enabled) {
 
 void PlayerGUI::SetAttackPicture(const Shared<Sprite>& weapon) {
   if (_imgAttack && weapon) _imgAttack->SetSprite(weapon);
+}
+
+void PlayerGUI::UpdateBag() {
+  const auto isOfUse = [](const Shared<Item_Asset>& item) {
+    return item && item->IsUnlocked() && Item_Static::CanPlayerHold(*item);
+  };
+  Show(_goBag, std::ranges::any_of(Factory_Item::Configs(), isOfUse));
 }
 
 // With a keyboard F is the attack button.
@@ -150,13 +164,10 @@ void PlayerGUI::SetCarpetCooldownProgress(float fuel, bool isFlying) {
 
 // ---- Out of the way
 
-void PlayerGUI::OnPopupOpened(const Ref<Parlex::Popup>& popup) {
-  Show(_root, false);
-  if (popup) popup->OnCloseEnd.Add(this, &PlayerGUI::OnPopupClosed);
-}
+void PlayerGUI::OnPopupOpened(const Ref<Parlex::Popup>&) { Show(_root, false); }
 
-void PlayerGUI::OnPopupClosed() {
-  if (Parlex::PopupManager::Count() <= 0) Show(_root, true);
+void PlayerGUI::OnPopupClosed(const Ref<Parlex::Popup>&) {
+  if (Parlex::PopupManager::Count() == 0) Show(_root, true);
 }
 
 void PlayerGUI::OnGameplayUI(const Event_Gameplay_UI_SetActive* event) {

@@ -9,6 +9,7 @@
 #include "engine/ui/debug_panel.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/skin/character_skin_asset.h"
+#include "game/economy/daily/new_day.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/currency_events.h"
@@ -233,12 +234,18 @@ void DailyRewardNotification::Describe(Fields& fields) {
 void DailyRewardNotification::OnEnable() {
   DailyRewardScreen::OnDailyRewardStatusUpdated().Add(
       this, &DailyRewardNotification::UpdateNotificationUI);
+  New_Day::Begun().Add(this, &DailyRewardNotification::Refresh);
+  Refresh();
+}
+
+void DailyRewardNotification::Refresh() {
   UpdateNotificationUI(DailyRewardScreen::CheckHasUnclaimedReward(totalRewardDays));
 }
 
 void DailyRewardNotification::OnDisable() {
   DailyRewardScreen::OnDailyRewardStatusUpdated().Remove(
       this, &DailyRewardNotification::UpdateNotificationUI);
+  New_Day::Begun().Remove(this, &DailyRewardNotification::Refresh);
   StopPulse();
 }
 

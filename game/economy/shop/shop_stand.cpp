@@ -9,6 +9,8 @@
 #include "engine/text/text.h"
 #include "game/character/character.h"
 #include "game/character/item/item_throw_linear.h"
+#include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
 #include "game/economy/shop/shop_stand_ui.h"
 #include "game/economy/shop/shop_updater.h"
 #include "game/presentation/config/factory_config.h"
@@ -147,13 +149,16 @@ void Shop_Stand::TickUpdate(float deltaSeconds) {
   if (_goTextFree) _goTextFree->SetActive(_freeWithTimeUp);
   if (_freeWithTimeUp) {
     _freeWithTimeUpElapsedTime += deltaSeconds;
-    float left = GetCurrentFreeWindowRemainingSeconds();
-    ShowTime(Factory_Localize::Get("FREE IN\n{0} SECONDS", {std::lround(left)}));
+    const float left = GetCurrentFreeWindowRemainingSeconds();
+    const long shown = std::lround(left);
+    ShowTime(shown == 1 ? Factory_Localize::Get("FREE IN\n1 SECOND")
+                        : Factory_Localize::Get("FREE IN\n{0} SECONDS", {shown}));
     if (left <= 0) StopClaimState();
   } else {
     if (_config->Tick(deltaSeconds)) StaticBus<Event_Shop_Stand_Timeup>::Post({.config = _config});
-    ShowTime(
-        Factory_Localize::Get("CLAIM IN\n{0} SECONDS", {std::lround(GetSecondsUntilNextFree())}));
+    const long shown = std::lround(GetSecondsUntilNextFree());
+    ShowTime(shown == 1 ? Factory_Localize::Get("CLAIM IN\n1 SECOND")
+                        : Factory_Localize::Get("CLAIM IN\n{0} SECONDS", {shown}));
   }
 }
 
@@ -165,6 +170,7 @@ void Shop_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(_viewPrefab);
   Ref<Shop_Stand_UI> view = popup ? popup->GetInChildren<Shop_Stand_UI>(true) : nullptr;
   if (!view) return;
+  GameStatic::Player()->StandStill();
   view->Init(this, _config);
   view->EventClaimClick.Add(this, &Shop_Stand::StopClaimState);
 }

@@ -7,6 +7,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/scene/application.h"
 #include "engine/text/text.h"
+#include "game/character/item/item_static.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/factory_localize.h"
@@ -60,6 +61,7 @@ void Shop_Stand_UI::OnCreate() {
   _btnUnlockCurrency->clicked.Add(this, &Shop_Stand_UI::OnCurrencyClick);
   _btnGet->clicked.Add(this, &Shop_Stand_UI::OnGetClick);
   _btnClose->clicked.Add(this, &Shop_Stand_UI::OnCloseClick);
+  Data_Currency::Cup().OnValueChanged.Add(this, &Shop_Stand_UI::ShowWhetherPayable);
 }
 
 // ---- What it shows
@@ -79,14 +81,20 @@ void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
   } else {
     _txtName->SetContent(Factory_Localize::Get(_config->Item()->ID()));
     _thumbnail->SetSprite(_config->Item()->Thumbnail());
+    if (!Item_Static::CanPlayerHold(*_config->Item()))
+      _txtFreeTime->SetContent(GameConstants::MsgWeaponElsewhere());
   }
   Unlock_Type way = _config->UnlockType();
   _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads && !IsItemClaimed());
   _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency && !IsItemClaimed());
   _btnGet->Owner().SetActive(way == Unlock_Type::Free || _config->IsTimed());
-  SetGrey(_btnUnlockCurrency, Data_Currency::Cup().Value() < _config->Price());
+  ShowWhetherPayable(Data_Currency::Cup().Value());
   _txtPrice->SetContent(std::to_string(_config->Price()));
   ShowFreeNow(_stand->IsFreeAvailable());
+}
+
+void Shop_Stand_UI::ShowWhetherPayable(const double& cups) {
+  if (_config) SetGrey(_btnUnlockCurrency, cups < _config->Price());
 }
 
 void Shop_Stand_UI::ShowFreeNow(bool isFree) {
