@@ -160,11 +160,15 @@ TEST(CombatCheckTest, WarriorsFightInTheirArea) {
   CombatRoom room;
   room.Stand({0, 0, 14});
   auto arena = room.Get<Area_Battle>("Arena");
-  int mostInside = 0;
+  const auto isInside = [&](const Ref<Character>& character) {
+    return arena->IsContains(character);
+  };
+  std::ptrdiff_t mostInside = 0;
   for (int i = 0; i < 10; ++i) {
     room.Seconds(0.7);
     room.Keep("arena_" + std::to_string(i));
-    mostInside = std::max(mostInside, arena->CharacterCount());
+    mostInside =
+        std::max(mostInside, std::ranges::count_if(Character_Static::Characters(), isInside));
   }
   EXPECT_GE(mostInside, 3);
   EXPECT_TRUE(std::ranges::any_of(Character_Static::Characters(), [](const auto& character) {

@@ -3,15 +3,18 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <string>
 #include <string_view>
 #include <thread>
 #include <utility>
 
 #include "engine/core/clock.h"
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/render/capture.h"
+#include "engine/render/window.h"
 #include "engine/scene/application.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scenes.h"
@@ -20,7 +23,7 @@ namespace {
 
 constexpr char kUsage[] =
     "keyfield [--scene NAME] [--frames N] [--shot FILE.png] [--data FOLDER] [--seed N]\n"
-    "         [--device FILE] [--content FOLDER] [--developer]\n";
+    "         [--device FILE] [--content FOLDER] [--developer] [--help]\n";
 
 struct Arguments {
   StartOptions start;
@@ -62,6 +65,17 @@ bool Read(int count, char** words, Arguments& arguments) {
   return true;
 }
 
+// Above the program's own place, from wherever it was started.
+std::string FindContent() {
+  std::error_code error;
+  std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error);
+  while (folder.has_relative_path()) {
+    folder = folder.parent_path();
+    if (Files::Exists(folder / "content/project.json")) return folder / "content";
+  }
+  return "content";
+}
+
 bool HasScreen() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
 // False when the first scene cannot be loaded. A run of so many frames without a screen is the
@@ -98,10 +112,20 @@ bool Play(const Arguments& arguments) {
   return true;
 }
 
+// For those who started the game from a terminal, and for those who did not.
+int GiveUp(const std::string& reason) {
+  std::fputs((reason + "\n").c_str(), stderr);
+  if (HasScreen()) Window::ShowMessage(reason);
+  return 1;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
+  if (count == 2 && std::string_view(words[1]) == "--help")
+    return std::fputs(kUsage, stdout) < 0;
   Arguments arguments;
+  arguments.start.contentFolder = FindContent();
   if (!Read(count, words, arguments)) {
     std::fputs(kUsage, stderr);
     return 2;
@@ -112,6 +136,12 @@ int main(int count, char** words) {
     return 2;
   }
   std::signal(SIGPIPE, SIG_IGN);  // the game outlives who reads its messages
+  if (!Files::Exists(arguments.start.contentFolder + "/project.json"))
+    return GiveUp("Keyfield finds no content in " + arguments.start.contentFolder);
+  Files::SetPersistentFolder(arguments.start.dataFolder);
+  // Each would overwrite what was won in the other.
+  if (!Files::LockPersistentFolder())
+    return GiveUp("Keyfield is open already with the saves in " + Files::PersistentFolder());
   if (!HasScreen()) arguments.start.screen = ScreenMode::OffScreen;
   if (!Application::Start(arguments.start)) return 1;
   bool played = Play(arguments);

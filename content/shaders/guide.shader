@@ -28,9 +28,14 @@ void main() {
   float away = abs(v_Uv.y - 0.5) * 2.0;
   float along = v_Uv.x * _Length;
   float place = fract(along / _Spacing + away * 0.36 - f_Time.y * 1.4);
-  float soft = min(fwidth(along / _Spacing) + 0.02, 0.2);
-  float arrow = Band(place, 0.25, 0.8, soft) * (1.0 - smoothstep(0.86, 1.0, away));
-  float inner = Band(place, 0.33, 0.72, soft) * (1.0 - smoothstep(0.7, 0.84, away));
+  float pixel = fwidth(along / _Spacing);  // in arrows
+  float soft = min(pixel + 0.02, 0.2);
+  float arrow = Band(place, 0.25, 0.8, soft);
+  float inner = Band(place, 0.33, 0.72, soft);
+  // Far away, where one can't be told from the next, they are an even band.
+  float merged = smoothstep(0.15, 0.4, pixel);
+  arrow = mix(arrow, 0.45, merged) * (1.0 - smoothstep(0.86, 1.0, away));
+  inner = mix(inner, 0.7, merged) * (1.0 - smoothstep(0.7, 0.84, away));
   float ends = clamp(along, 0.0, 1.0) * clamp(_Length - along, 0.0, 1.0);
   o_Color = vec4(Hazed(mix(vec3(1.0), _Color.rgb, inner), v_World), arrow * ends * _Color.a);
 }

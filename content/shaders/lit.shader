@@ -2,7 +2,7 @@
   "name": "Toon/Lit",
   "properties": {
     "_BaseColor": "#FFFFFF", "_BaseTex": "white", "_EmissionColor": "#000000", "_Alpha": 1,
-    "_Tile": [1, 1, 0, 0], "_Gloss": 0.25,
+    "_Tile": 0, "_Gloss": 0.25,
     "_Outline": 0, "_OutlineWidth": 0.05, "_OutlineColor": "#000000", "_OutlineWidthIndependent": 0,
     "_Surface": 0, "_ZWrite": 1, "_AlphaClip": 0, "_SrcBlend": 1, "_DstBlend": 0
   },
@@ -22,7 +22,7 @@ out vec3 v_Halfway;  // between the sun and the viewer
 void main() {
   v_World = WorldPosition();
   v_Normal = WorldNormal();
-  v_Uv = Place(Place(a_Uv0, _Tile), _BaseTex_ST);
+  v_Uv = Place(a_Uv0 + vec2(_Tile, 0.0), _BaseTex_ST);  // _Tile: which picture of a strip
   v_Color = a_Color;
   v_Halfway = normalize(f_SunDirection.xyz + normalize(f_Camera.xyz - v_World));
   FindSun(v_World, v_Normal);

@@ -1,10 +1,10 @@
 {
   "name": "Unlit",
   "properties": {
-    "_BaseColor": "#FFFFFF", "_BaseTex": "white", "_Alpha": 1, "_Tile": [1, 1, 0, 0],
+    "_BaseColor": "#FFFFFF", "_BaseTex": "white", "_Alpha": 1,
     "_ZWrite": 1, "_SrcBlend": 1, "_DstBlend": 0
   },
-  "perInstance": ["_BaseColor", "_Alpha", "_Tile"],
+  "perInstance": ["_BaseColor", "_Alpha"],
   "blend": "material",
   "solid": true
 }
@@ -15,7 +15,7 @@ out vec4 v_Color;
 
 void main() {
   v_World = WorldPosition();
-  v_Uv = Place(Place(a_Uv0, _Tile), _BaseTex_ST);
+  v_Uv = Place(a_Uv0, _BaseTex_ST);
   v_Color = a_Color;
   gl_Position = ToClip(v_World);
 }

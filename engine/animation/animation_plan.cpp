@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
+#include "engine/core/utf8.h"
 
 namespace {
 
@@ -13,12 +14,6 @@ std::vector<std::string> NamesOf(const List& list) {
   std::vector<std::string> names;
   for (const auto& thing : list) names.push_back(thing.name);
   return names;
-}
-
-std::string Trimmed(std::string_view text) {
-  size_t begin = text.find_first_not_of(' ');
-  if (begin == std::string_view::npos) return "";
-  return std::string(text.substr(begin, text.find_last_not_of(' ') - begin + 1));
 }
 
 }  // namespace
@@ -146,10 +141,10 @@ void AnimationPlan::AddTransition(const AnimationController::Transition& transit
 bool AnimationPlan::Resolve(const std::string& text, Condition& condition,
                             const std::string& where) {
   size_t sign = text.find_first_of("<>");
-  std::string name = Trimmed(text.substr(0, sign));
+  std::string name(Utf8::Trimmed(text.substr(0, sign)));
   if (name.starts_with('!')) {
     condition.test = Condition::Test::IsNot;
-    name = Trimmed(name.substr(1));
+    name = Utf8::Trimmed(name.substr(1));
   }
   condition.parameter = FindParameter(AnimationId(name));
   if (condition.parameter < 0) {
@@ -160,7 +155,7 @@ bool AnimationPlan::Resolve(const std::string& text, Condition& condition,
       parameters[static_cast<size_t>(condition.parameter)].kind == AnimationParameterKind::Float;
   if (sign == std::string::npos && !isFloat) return true;
   std::optional<double> value;
-  if (sign != std::string::npos) value = NumberText::Parse(Trimmed(text.substr(sign + 1)));
+  if (sign != std::string::npos) value = NumberText::Parse(Utf8::Trimmed(text.substr(sign + 1)));
   if (!value || !isFloat) {
     Log::Error(where + ": the condition '" + text + "' does not fit its parameter", _controller);
     return false;

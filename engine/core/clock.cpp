@@ -55,13 +55,31 @@ int64_t Clock::UtcSeconds() { return UtcMilliseconds() / 1000; }
 int64_t Clock::UtcTicks() { return kTicksAt1970 + UtcMilliseconds() * 10000; }
 int64_t Clock::UtcDay() { return UtcSeconds() / 86400; }
 
-std::string Clock::UtcIso() {
-  time_t now = UtcSeconds();
+std::string Clock::UtcIso() { return Iso(UtcSeconds()); }
+
+std::string Clock::Iso(int64_t utcSeconds) {
+  time_t time = utcSeconds;
   tm parts{};
-  gmtime_r(&now, &parts);
+  gmtime_r(&time, &parts);
   char text[32];
   std::strftime(text, sizeof text, "%Y-%m-%dT%H:%M:%SZ", &parts);
   return text;
+}
+
+std::optional<int64_t> Clock::ParseDate(const std::string& text) {
+  using namespace std::chrono;
+  int year = 0, hour = 0, minute = 0, second = 0;
+  unsigned month = 0, day = 0;
+  if (std::sscanf(text.c_str(), "%4d-%2u-%2u%*c%2d:%2d:%2d", &year, &month, &day, &hour, &minute,
+                  &second) < 3 &&
+      std::sscanf(text.c_str(), "%2u/%2u/%4d%*c%2d:%2d:%2d", &month, &day, &year, &hour, &minute,
+                  &second) < 3)
+    return std::nullopt;
+  year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
+  if (!date.ok()) return std::nullopt;
+  return (sys_days(date) + hours(hour) + minutes(minute) + seconds(second))
+      .time_since_epoch()
+      .count();
 }
 
 int Clock::LocalOffsetSeconds() {

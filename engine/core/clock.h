@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <optional>
 #include <string>
 
 // All times of a run. Game time is scaled and stands still in a pause of the game, unscaled
@@ -31,6 +32,10 @@ class Clock {
   static int64_t UtcTicks();         // 100 ns since the year 1
   static int64_t UtcDay();           // days since 1970
   static std::string UtcIso();       // 2026-01-31T12:00:00Z
+  static std::string Iso(int64_t utcSeconds);
+  // The seconds since 1970 of such a text, of "2026-01-31 12:00:00" or "01/31/2026 12:00:00". A date
+  // alone is its midnight. None for anything else.
+  static std::optional<int64_t> ParseDate(const std::string& text);
   static int LocalOffsetSeconds();   // local time minus UTC at this moment
 
   // The engine's side: the frame loop turns the clock, tests replace its sources.

@@ -22,6 +22,7 @@ struct Failures {
 
 struct Commits {
   std::map<std::string, uint64_t> known;  // what each file holds
+  Contents owed;                          // of a run that was cut off, not yet in their files
   bool isAsked = false;
   double begun = 0;
   Contents contents;              // the writer reads them until it is done
@@ -66,15 +67,18 @@ void AwaitWriter() {
   Failures failures = s_commits->writing.get();
   LogFailures(failures);
   if (!failures.common.empty()) return;
-  for (const auto& [name, content] : s_commits->contents)
-    if (!failures.own.contains(name)) Commit::SetKnown(name, content);
+  for (const auto& [name, content] : s_commits->contents) {
+    if (failures.own.contains(name)) continue;
+    Commit::SetKnown(name, content);
+    s_commits->owed.erase(name);
+  }
 }
 
 void Begin() {
   AwaitWriter();
   s_commits->isAsked = false;
   s_commits->begun = Clock::RealTime();
-  s_commits->contents.clear();
+  s_commits->contents = s_commits->owed;
   for (const Commit::Part* part = firstPart; part; part = part->next) part->handIn();
   if (s_commits->contents.empty()) return;
   // Without a thread to be had it is written when the next one begins.
@@ -91,6 +95,13 @@ void Commit::HandIn(const std::string& name, std::string content) {
   auto known = s_commits->known.find(name);
   if (known == s_commits->known.end() || known->second != HashOf(content))
     s_commits->contents[name] = std::move(content);
+}
+
+std::optional<std::string> Commit::Read(const std::string& name, std::string* error) {
+  auto owed = s_commits->owed.find(name);
+  if (owed == s_commits->owed.end()) return Files::ReadText(Files::PersistentPath(name), error);
+  if (error) error->clear();
+  return owed->second;
 }
 
 void Commit::SetKnown(const std::string& name, std::string_view content) {
@@ -118,7 +129,10 @@ void Commit::Recover() {
   if (!error.empty()) Log::Error(error);
   if (!text) return;
   try {
-    LogFailures(WriteOwnFiles(nlohmann::json::parse(*text).get<Contents>()));
+    const auto contents = nlohmann::json::parse(*text).get<Contents>();
+    const Failures failures = WriteOwnFiles(contents);
+    LogFailures(failures);
+    for (const auto& [name, reason] : failures.own) s_commits->owed[name] = contents.at(name);
   } catch (const nlohmann::json::exception& damage) {
     Log::Error(CommonPath() + " is damaged: " + damage.what());
     Files::SetAside(CommonPath());
@@ -131,6 +145,7 @@ void Commit::Delete(const std::vector<std::string>& names) {
   all.insert(all.begin(), kCommonFile);  // it could bring the others back
   for (const std::string& name : all) {
     s_commits->known.erase(name);
+    s_commits->owed.erase(name);
     FileResult deleted = Files::Delete(Files::PersistentPath(name));
     if (!deleted) Log::Error(deleted.error);
   }
@@ -140,6 +155,8 @@ void Commit::DeleteAllIn(const std::string& folder) {
   AwaitWriter();
   std::vector<std::string> names = Files::List(Files::PersistentPath(folder));
   for (std::string& name : names) name = folder + "/" + name;
+  for (const auto& [name, content] : s_commits->owed)
+    if (name.starts_with(folder + "/")) names.push_back(name);
   Delete(names);
 }
 

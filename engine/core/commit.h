@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,7 +10,8 @@
 // however the game ends. A writer works beside the game, so no frame waits for the disk.
 //
 // It first puts all changed contents into one common file, then each into its own, and removes the
-// common one. A common file that is still there at a start is applied before anything is read.
+// common one. A common file that is still there at a start is applied before anything is read; what
+// can't be written then, as on a full disk, belongs to the next commit.
 class Commit {
  public:
   // Whoever keeps such files. One static object joins it in.
@@ -20,6 +22,8 @@ class Commit {
   };
   // Names are paths below the user's folder. What its file holds already is left out.
   static void HandIn(const std::string& name, std::string content);
+  // What belongs into a file, also when a start could not write it. None as with Files::ReadText.
+  static std::optional<std::string> Read(const std::string& name, std::string* error = nullptr);
   static void SetKnown(const std::string& name, std::string_view content);  // its file holds this
 
   static void Ask();       // for one at the end of this frame, or as soon as the writer is free

@@ -89,6 +89,23 @@ TEST_F(CommitTest, WhatCouldNotBeWrittenBelongsToTheNextOne) {
   EXPECT_EQ(Files::ReadText(folder + "/a"), "new");
 }
 
+TEST_F(CommitTest, WhatAStartCouldNotWriteIsReadAllTheSameAndWrittenByTheNextOne) {
+  std::filesystem::create_directories(folder + "/saves/c");  // stands in its way
+  CommitAll("new");
+  s_content.clear();
+  for (int start = 0; start < 2; ++start) {
+    RunStaticBase::ResetAll();
+    Commit::Recover();
+    EXPECT_EQ(Commit::Read("saves/b"), "new");
+    EXPECT_EQ(Commit::Read("saves/c"), "new");
+    Commit::Finish();
+  }
+  std::filesystem::remove(folder + "/saves/c");
+  Commit::Finish();
+  EXPECT_EQ(Files::ReadText(folder + "/saves/c"), "new");
+  EXPECT_EQ(Files::List(folder), std::vector<std::string>{"a"});
+}
+
 TEST_F(CommitTest, BytesThatAreNoTextStopNobodysSaves) {
   CommitAll("\xff");
   EXPECT_EQ(Files::ReadText(folder + "/a"), "\xff");

@@ -4,6 +4,7 @@
 #include <fcntl.h>
 #include <pwd.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -256,6 +257,15 @@ std::string Files::ContentFolder() {
 void Files::SetPersistentFolder(std::string folder) {
   std::lock_guard lock(TheFolders().mutex);
   TheFolders().persistent = std::move(folder);
+}
+
+bool Files::LockPersistentFolder() {
+  if (!MakeFolders(PersistentFolder())) return true;
+  // Never closed: the lock lives as long as the descriptor. Programs that the game starts get none.
+  int file = ::open(PersistentPath("lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
+  ::close(file);
+  return false;
 }
 
 void Files::SetContentFolder(std::string folder) {

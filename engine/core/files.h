@@ -43,6 +43,9 @@ class Files {
   static std::string ContentFolder();
   static void SetPersistentFolder(std::string folder);  // empty: the user's data folder
   static void SetContentFolder(std::string folder);
+  // For this process until it ends, however it ends. False when another one has it. A folder that
+  // can't be made or locked at all is everybody's.
+  static bool LockPersistentFolder();
   static std::string PersistentPath(std::string_view name);
   static std::string ContentPath(std::string_view name);
 };

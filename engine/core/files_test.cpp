@@ -43,6 +43,26 @@ TEST_F(FilesTest, WritesAndReads) {
   EXPECT_FALSE(Files::Exists(path));
 }
 
+TEST_F(FilesTest, OneProcessAtATimeHasTheFolder) {
+  int ready[2];
+  ASSERT_EQ(::pipe(ready), 0);
+  pid_t other = ::fork();
+  if (other == 0) {
+    char isFree = Files::LockPersistentFolder();
+    if (::write(ready[1], &isFree, 1) == 1) ::pause();
+    ::_exit(1);
+  }
+  char isFree = 0;
+  ASSERT_EQ(::read(ready[0], &isFree, 1), 1);
+  EXPECT_TRUE(isFree);
+  EXPECT_FALSE(Files::LockPersistentFolder());
+  ::kill(other, SIGKILL);
+  ::waitpid(other, nullptr, 0);
+  EXPECT_TRUE(Files::LockPersistentFolder());
+  ::close(ready[0]);
+  ::close(ready[1]);
+}
+
 TEST_F(FilesTest, SaysWhyItFails) {
   std::string error = "left over";
   EXPECT_FALSE(Files::ReadText(folder + "/none", &error));

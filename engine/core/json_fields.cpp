@@ -275,9 +275,9 @@ class Reader {
         bool isNew = !type.Value(value);
         size_t before = problems.size();
         ReadValue(json, path, type.Element(), isNew ? type.MakeValue(value) : type.Value(value));
-        // A simple value that could not be read leaves none, as if it had not been there.
-        if (isNew && problems.size() > before && type.Element().kind < FieldKind::List)
-          type.Clear(value);
+        // One that could not be read leaves none, as if it had not been there; a record that could
+        // has its good fields.
+        if (isNew && problems.size() > before && problems[before].field == path) type.Clear(value);
         return;
       }
       case FieldKind::Record:

@@ -1,10 +1,13 @@
 #include "engine/core/log.h"
 
+#include <charconv>
 #include <cstdio>
 #include <deque>
 #include <mutex>
 
 #include <unistd.h>
+
+#include "engine/core/utf8.h"
 
 namespace {
 
@@ -18,25 +21,32 @@ struct State {
 };
 State& state = *new State;
 
-// "<color=#ff8800>text</color>" becomes a terminal colour, or nothing when no terminal reads.
-std::string WithoutColourTags(const std::string& text, bool terminal) {
+// How long the tag "<color=#RRGGBB>" is that stands here, which may name its opacity, too; 0: none.
+size_t ColourTag(std::string_view text, unsigned& colour) {
+  size_t end = text.substr(0, 17).find('>');
+  if (!text.starts_with("<color=#") || end == text.npos || end < 14) return 0;
+  const char* digits = text.data() + 8;
+  return std::from_chars(digits, digits + 6, colour, 16).ptr == digits + 6 ? end + 1 : 0;
+}
+
+// Colour tags become terminal colours, or nothing when no terminal reads. Whatever else would steer
+// a terminal is blank.
+std::string ForTerminal(std::string_view text, bool terminal) {
   std::string out;
   for (size_t i = 0; i < text.size();) {
-    unsigned red, green, blue;
-    size_t end = text.find('>', i);
-    if (text.compare(i, 8, "<color=#") == 0 && end != std::string::npos &&
-        std::sscanf(text.c_str() + i + 8, "%2x%2x%2x", &red, &green, &blue) == 3) {
-      if (terminal) {
-        char code[32];
-        std::snprintf(code, sizeof code, "\x1b[38;2;%u;%u;%um", red, green, blue);
-        out += code;
-      }
-      i = end + 1;
-    } else if (text.compare(i, 8, "</color>") == 0) {
+    unsigned colour = 0;
+    if (size_t length = ColourTag(text.substr(i), colour)) {
+      if (terminal)
+        out += "\x1b[38;2;" + std::to_string(colour >> 16) + ";" +
+               std::to_string(colour >> 8 & 255) + ";" + std::to_string(colour & 255) + "m";
+      i += length;
+    } else if (text.substr(i).starts_with("</color>")) {
       if (terminal) out += "\x1b[0m";
       i += 8;
     } else {
-      out += text[i++];
+      char32_t sign = Utf8::Next(text, i);
+      bool steers = sign != '\n' && (sign < 0x20 || (sign >= 0x7F && sign < 0xA0));
+      Utf8::Append(out, steers ? U' ' : sign);
     }
   }
   return out;
@@ -49,12 +59,9 @@ void Log::Write(LogLevel level, std::string_view text, std::string context) {
   static constexpr const char* kNames[] = {"info", "warning", "error"};
   std::lock_guard guard(state.lock);
   LogLine line{level, std::string(text), std::move(context)};
-  std::string shown = WithoutColourTags(line.text, terminal);
-  const char* name = kNames[static_cast<int>(level)];
-  if (line.context.empty())
-    std::fprintf(stderr, "%s: %s\n", name, shown.c_str());
-  else
-    std::fprintf(stderr, "%s: %s (%s)\n", name, shown.c_str(), line.context.c_str());
+  std::string shown = line.context.empty() ? line.text : line.text + " (" + line.context + ")";
+  shown = ForTerminal(shown, terminal);
+  std::fprintf(stderr, "%s: %s\n", kNames[static_cast<int>(level)], shown.c_str());
   state.lines.push_back(line);
   if (state.lines.size() > kKeptLines) state.lines.pop_front();
   if (state.listener) state.listener(line);

@@ -29,7 +29,7 @@ Store Load() {
   Store store;
   std::string path = Files::PersistentPath(kFile);
   std::string error;
-  std::optional<std::string> text = Files::ReadText(path, &error);
+  std::optional<std::string> text = Commit::Read(kFile, &error);
   if (!error.empty()) Log::Error(error + SetAsideNote(path));
   if (!text) return store;
   Commit::SetKnown(kFile, *text);

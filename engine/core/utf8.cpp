@@ -128,6 +128,24 @@ bool IsWhiteSpace(char32_t sign) {
   }
 }
 
+std::string_view Trimmed(std::string_view text) {
+  size_t begin = 0, end = 0;
+  for (size_t place = 0; place < text.size();) {
+    size_t start = place;
+    if (IsWhiteSpace(Next(text, place))) continue;
+    if (end == 0) begin = start;
+    end = place;
+  }
+  return text.substr(begin, end - begin);
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+  std::vector<std::string_view> parts;
+  for (size_t start = 0; start <= text.size(); start += parts.back().size() + 1)
+    parts.push_back(text.substr(start, text.find(separator, start) - start));
+  return parts;
+}
+
 bool IsRightToLeft(char32_t sign) {
   hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), sign);
   return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL;

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Texts are UTF-8. Broken bytes read as U+FFFD, the replacement sign, and never stop a walk.
 namespace Utf8 {
@@ -18,6 +19,10 @@ std::string Encode(char32_t sign);
 size_t Count(std::string_view text);  // signs, not bytes
 bool IsValid(std::string_view text);
 std::string Repaired(std::string_view text);  // broken bytes become replacement signs
+
+std::string_view Trimmed(std::string_view text);  // without white space around it
+// "a,b" is two parts; an empty text is one.
+std::vector<std::string_view> Split(std::string_view text, char separator);
 
 bool IsLetter(char32_t sign);  // of any script
 bool IsWhiteSpace(char32_t sign);

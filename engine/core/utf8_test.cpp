@@ -38,4 +38,11 @@ TEST(Utf8, KindsOfSigns) {
   EXPECT_EQ(Utf8::ToLower(std::string_view("ẾЖİI")), "ếжii");
 }
 
+TEST(Utf8, PartsOfATextWithoutTheWhiteSpaceAroundThem) {
+  std::vector<std::string_view> parts = Utf8::Split(" a b ,,\u3000ế\t", ',');
+  for (std::string_view& part : parts) part = Utf8::Trimmed(part);
+  EXPECT_EQ(parts, (std::vector<std::string_view>{"a b", "", "ế"}));
+  EXPECT_EQ(Utf8::Split("", ',').size(), 1u);
+}
+
 }  // namespace

@@ -193,10 +193,13 @@ class Lift : public Component, public IMoverController {
   Vec3 velocity{0, 0, 0};
   float turn = 0;  // degrees a second
   Ref<TestWalker> rider;
-  Vec3 riderPlace{0, 0, 0};  // in its own axes, at the step's start
+  Vec3 riderPlace{0, 0, 0}, riderAhead{0, 0, 0};  // in its own axes, at the step's start
   void OnCreate() override { Get<Mover>()->SetController(this); }
   void UpdateMovement(Vec3& position, Quat& rotation, float delta) override {
-    if (rider) riderPlace = glm::inverse(rotation) * (PositionOf(rider) - position);
+    if (rider) {
+      riderPlace = glm::inverse(rotation) * (PositionOf(rider) - position);
+      riderAhead = glm::inverse(rotation) * MotorOf(rider).Forward();
+    }
     position += velocity * delta;
     rotation = AngleAxis(turn * delta, kUp) * rotation;
   }
@@ -219,11 +222,12 @@ TEST(Mover, TakesAlongWhoStandsOnIt) {
   Ref<TestWalker> walker = Walker({1, 0, 1});
   lift->rider = walker;
   game.Frames(20, 0.02);
-  Vec3 before = lift->riderPlace;
+  const Vec3 before = lift->riderPlace, ahead = lift->riderAhead;
   for (int i = 0; i < 1000; ++i) {
     game.Frame(0.02);
     ASSERT_LT(glm::length(MotorOf(walker).BaseVelocity()), 1e-5f);
     ASSERT_LT(glm::length(lift->riderPlace - before), 0.01f);
+    ASSERT_LT(glm::length(lift->riderAhead - ahead), 0.01f);
   }
 }
 

@@ -19,7 +19,9 @@ using Json = nlohmann::ordered_json;
 namespace {
 
 constexpr auto kConnectTime = std::chrono::seconds(20);
-constexpr size_t kLargestPacket = 16 << 20;
+constexpr size_t kLargestPacket = 1 << 20;
+constexpr size_t kMostWaiting = 1000;  // packets that the server has not read
+constexpr size_t kLongestPing = 100;   // letters of it that are answered
 constexpr int kDeepestEvent = 100;  // levels of lists and objects in each other
 
 }  // namespace
@@ -134,6 +136,7 @@ void EventConnection::Read() {
 
 void EventConnection::Send(std::string packet) {
   if (_ended || _closes) return;
+  if (_toSend.size() >= kMostWaiting) return End("the server reads nothing");
   _toSend.push_back(std::move(packet));
   if (_toSend.size() == 1) Write();
 }
@@ -182,7 +185,7 @@ void EventConnection::Take(std::string_view packet) {
   switch (packet[0]) {
     case '0': return TakeOpening(content);
     case '1': return End("the server closed the connection");
-    case '2': ExpectPing(); return Send("3" + std::string(content));
+    case '2': ExpectPing(); return Send("3" + std::string(content.substr(0, kLongestPing)));
     case '4': return TakeMessage(content);
     case '6': return;  // means nothing
     default: return _reports.broken("an unknown packet");

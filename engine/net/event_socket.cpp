@@ -4,6 +4,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/task.h"
 #include "engine/net/event_connection.h"
@@ -12,6 +13,7 @@
 namespace {
 
 constexpr int kRetrySeconds[] = {1, 2, 4, 5};
+constexpr double kLastingSeconds = 10;  // of a connection after which the next one has no wait
 
 }  // namespace
 
@@ -26,7 +28,8 @@ struct EventSocket::Link : std::enable_shared_from_this<EventSocket::Link> {
   bool isConnected = false;
   std::string socketId;
   int attempt = 0;   // tells late reports of an older connection apart
-  int failures = 0;  // in a row
+  int failures = 0;  // in a row; a connection that does not last is one
+  double connectedAt = 0;
   std::weak_ptr<EventConnection> connection;
 
   void Connect();
@@ -105,7 +108,7 @@ void EventSocket::Link::Drop() {
 
 void EventSocket::Link::OnConnected(std::string id) {
   isConnected = true;
-  failures = 0;
+  connectedAt = Clock::RealTime();
   socketId = std::move(id);
   socket->connected.Raise();
 }
@@ -118,6 +121,7 @@ void EventSocket::Link::OnEvent(const std::string& name, const Arguments& argume
 void EventSocket::Link::OnEnded(const std::string& reason) {
   bool wasConnected = std::exchange(isConnected, false);
   connection.reset();
+  if (wasConnected && Clock::RealTime() - connectedAt > kLastingSeconds) failures = 0;
   if (!wasConnected && failures == 0) Log::Warning("no connection to the game server: " + reason);
   ConnectLater();
   (wasConnected ? socket->disconnected : socket->failed).Raise(reason);

@@ -12,7 +12,7 @@ namespace asio = boost::asio;
 
 namespace {
 
-constexpr size_t kLargestBody = 16 << 20;
+constexpr size_t kLargestBody = 1 << 20;
 
 // Only what no address may contain is escaped.
 bool StaysInAddress(char letter) {
@@ -68,6 +68,8 @@ void HttpTransfers::Start(const std::shared_ptr<HttpTransfer>& transfer) {
   _transfers[handle] = transfer;
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_PATH_AS_IS, 1L);
+  // A dropped transfer does not wait for a name server that keeps silent.
+  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);
   curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Receive);
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());

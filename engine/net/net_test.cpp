@@ -1,5 +1,9 @@
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/websocket.hpp>
 #include <chrono>
 #include <thread>
 
@@ -36,6 +40,17 @@ HttpReply Fetch(TestGame& game, const std::string& address, double timeOut = 10)
 
 }  // namespace
 
+// In place of the system's own: nobody answers for one host.
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* wanted,
+                           addrinfo** found) {
+  if (std::string_view(host) == "silent.example") {
+    std::this_thread::sleep_for(std::chrono::seconds(3));
+    return EAI_AGAIN;
+  }
+  static const auto usual = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return usual(host, port, wanted, found);
+}
+
 TEST(HttpRequest, OnlySuccessSucceeds) {
   TestGame game;
   LocalHttpServer server;
@@ -65,7 +80,7 @@ TEST(HttpRequest, TheAddressGoesOutAsGiven) {
 TEST(HttpRequest, EveryFailureHasItsKind) {
   TestGame game;
   LocalHttpServer server, secret(LocalHttpServer::Kind::Untrusted);
-  server.Answer("/large", {.body = std::string((16 << 20) + 1, 'x')});
+  server.Answer("/large", {.body = std::string((1 << 20) + 1, 'x')});
   server.Answer("/round", {.status = 302, .headers = {{"Location", "/round"}}});
   server.Answer("/silent", {.never = true});
   secret.Answer("/", {});
@@ -122,6 +137,21 @@ TEST(HttpRequest, ASilentServerHoldsUpNoFrame) {
   EXPECT_LT(longest, 0.5);
 }
 
+TEST(HttpRequest, ASilentNameServerHoldsUpNobody) {
+  const Stopwatch all;
+  {
+    TestGame game;
+    LocalHttpServer server;
+    server.Answer("/", {});
+    EXPECT_EQ(Fetch(game, "http://silent.example", 0.1).failure, HttpFailure::TimedOut);
+    EXPECT_TRUE(Fetch(game, server.Address()).Succeeded());
+    Answer last;
+    Get("http://silent.example", &last);  // still on its way when the engine stops
+    game.UntilReal([] { return false; }, 0.1);
+  }
+  EXPECT_LT(all.Seconds(), 2);
+}
+
 TEST(HttpRequest, NothingComesAfterCancellingOrForTheDead) {
   class Asker : public Component {
    public:
@@ -154,6 +184,28 @@ TEST(HttpRequest, GoesOnWhileTheGameIsSuspended) {
   server.Answer("/", {});
   FrameLoop::Suspend(SceneObject::Create("Overlay"));
   EXPECT_TRUE(Fetch(game, server.Address()).Succeeded());
+}
+
+TEST(EventSocket, LeavesAServerThatOnlyTalks) {
+  using boost::asio::ip::tcp;
+  TestGame game;
+  boost::asio::io_context context;
+  tcp::acceptor acceptor(context, {boost::asio::ip::address_v4::loopback(), 0});
+  std::thread server([&acceptor] {
+    boost::beast::websocket::stream<tcp::socket> line(acceptor.accept());
+    line.accept();
+    const std::string ping = "2" + std::string(10000, '.');
+    boost::system::error_code error;
+    while (!error) line.write(boost::asio::buffer(ping), error);
+  });
+  EventSocket socket("http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()));
+  std::string reason;
+  socket.failed.Add(nullptr, [&reason](std::string why) { reason = why; });
+  socket.Open();
+  EXPECT_TRUE(game.UntilReal([&] { return !reason.empty(); }, 20));
+  EXPECT_EQ(reason, "the server reads nothing");
+  socket.Close();
+  server.join();
 }
 
 TEST(EventSocket, TalksWithAServerOfAnotherMake) {

@@ -1,7 +1,7 @@
 #include "engine/render/canvas_drawing.h"
 
 #include "engine/core/run_static.h"
-#include "engine/render/draw_list.h"
+#include "engine/render/draw_calls.h"
 #include "engine/render/render_world.h"
 
 namespace {

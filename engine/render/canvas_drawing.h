@@ -26,8 +26,8 @@ inline uint32_t PackColor(const Color& color) {
 //
 // On the screen: over every camera, by order, blended in plain 8-bit values; positions times the
 // matrix are pixels from the lower left.
-// In the world: among the transparent things of each camera, by queue and distance, hidden by
-// what stands before it.
+// In the world: among the transparent things of each camera, by distance, hidden by what stands
+// before it.
 class CanvasPicture {
  public:
   enum class Place { Screen, World };
@@ -62,7 +62,6 @@ class CanvasPicture {
 
   // In the world only:
   void SetLayer(int layer) { _layer = layer; }
-  void SetQueue(int queue) { _queue = queue; }
   void SetBillboard(bool on) { _billboard = on; }  // turns around its own middle to the camera
   bool IsSeen() const { return _seen; }            // by any camera in the last frame
 
@@ -77,7 +76,7 @@ class CanvasPicture {
   Mat4 _matrix{1.0f};
   float _alpha = 1;
   int64_t _order = 0;
-  int _layer = 0, _queue = 3000;
+  int _layer = 0;
   Bounds _bounds;  // of the vertices
   uint64_t _made;
   std::unique_ptr<Device> _device;

@@ -210,7 +210,6 @@ void DrawShadows(const Camera& camera, const View& view, const PipelineSettings&
       EngineTime time;
       state.shadows.Begin(light, DrawList::Purpose::Shadows);
       RenderWorld::Collect(state.shadows, camera, camera.Layers());
-      state.shadows.Sort();
       state.shadows.SendToDevice();
     }
     FrameConstants own{};
@@ -357,7 +356,6 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
     if (canvas.isSmoothedLater) state.picture.MarkPictures();
     if (camera.Clear() == ClearMode::Sky && !transparent) AddSky(state.picture);
     AddHighlights(camera, state.picture);
-    state.picture.Sort();
     state.picture.SendToDevice();
   }
   const View& view = state.picture.GetView();
@@ -400,7 +398,6 @@ void DrawCanvases(const std::vector<CanvasPicture*>& pictures, const RenderTarge
   view.Finish();
   state.canvases.Begin(view, DrawList::Purpose::Screen);
   for (CanvasPicture* picture : pictures) state.canvases.AddPicture(*picture);
-  state.canvases.Sort();
   state.canvases.SendToDevice();
   SendConstants(ConstantsFor(view, screen.Width(), screen.Height()));
   glBindFramebuffer(GL_FRAMEBUFFER, screen.Framebuffer());

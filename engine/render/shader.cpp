@@ -12,6 +12,7 @@
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
+#include "engine/core/utf8.h"
 #include "engine/render/shader_code.h"
 
 namespace {
@@ -154,9 +155,7 @@ std::vector<Section> Split(const std::string& text, std::string& json) {
     ++line;
     at = end;
     if (one.starts_with("===")) {
-      size_t begin = one.find_first_not_of("= ");
-      std::string title = begin == std::string::npos ? "" : one.substr(begin);
-      title.erase(title.find_last_not_of(" \r\n") + 1);
+      std::string title(Utf8::Trimmed(one.substr(one.find_last_of('=') + 1)));
       size_t space = title.find(' ');
       sections.push_back({title.substr(0, space),
                           space == std::string::npos ? "" : title.substr(space + 1), "", line + 1});

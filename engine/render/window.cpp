@@ -5,6 +5,7 @@
 #include <SDL2/SDL.h>
 #include <malloc.h>
 
+#include <cstdlib>
 #include <cstring>
 
 #include "engine/core/files.h"
@@ -79,6 +80,12 @@ bool OpenOffScreen(std::string& error) {
 bool OpenWindow(std::string& error) {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     error = SDL_GetError();
+    return false;
+  }
+  // The library draws unseen rather than not at all.
+  if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !std::getenv("SDL_VIDEODRIVER")) {
+    error = "the screen cannot be reached";
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return false;
   }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -267,6 +274,10 @@ void Window::SetDraws(bool draws) { s_window->draws = draws; }
 bool Window::IsOffScreen() { return s_window->hasDevice && !s_window->window; }
 IVec2 Window::Size() { return s_window->size; }
 SDL_Window* Window::Handle() { return s_window->window; }
+
+void Window::ShowMessage(const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Keyfield", text.c_str(), nullptr);
+}
 
 void Window::SetTitle(const std::string& title) {
   if (s_window->window) SDL_SetWindowTitle(s_window->window, title.c_str());

@@ -21,6 +21,8 @@ class Window {
   static int Width() { return Size().x; }
   static int Height() { return Size().y; }
 
+  // A small window of its own, until it is closed; also before the game has started.
+  static void ShowMessage(const std::string& text);
   static void SetTitle(const std::string& title);
   static void SetSize(int width, int height);
   static SDL_Window* Handle();  // none off screen; engine/input reads its events

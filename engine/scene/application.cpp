@@ -59,14 +59,22 @@ std::string NameForLog(const Object& object) {
   return "";
 }
 
+// "pt_BR.UTF-8" is "pt-BR". The first variable that is set decides, as for other programs.
+std::string LanguageOfTheUser() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (!value || !*value) continue;
+    std::string language(value);
+    language.resize(std::min(language.find_first_of(".@"), language.size()));
+    std::ranges::replace(language, '_', '-');
+    return language.size() < 2 || language == "POSIX" ? "en" : language;
+  }
+  return "en";
+}
+
 void FindDeviceFacts() {
   DeviceFacts& facts = DeviceInfo::Change();
-  const char* language = std::getenv("LANG");
-  facts.language = language ? std::string(language).substr(0, 5) : "en";
-  std::ranges::replace(facts.language, '_', '-');
-  if (facts.language.size() < 2 || facts.language == "C" || facts.language.starts_with("C.") ||
-      facts.language == "POSIX")
-    facts.language = "en";
+  facts.language = LanguageOfTheUser();
   std::error_code error;
   std::string zone = std::filesystem::read_symlink("/etc/localtime", error).string();
   size_t name = zone.find("zoneinfo/");

@@ -117,7 +117,10 @@ void FrameLoop::Add(FrameSlot slot, std::function<void()> work, int order) {
 void FrameLoop::RunFrame(double seconds) {
   Clock::State& clock = Clock::Current();
   if (clock.handTurnedRealTime >= 0) clock.handTurnedRealTime += seconds;
-  if (Application::IsPaused()) return Run(FrameSlot::Input);
+  if (Application::IsPaused()) {
+    Run(FrameSlot::Input);
+    return MainThread::RunPosted();  // what arrives meanwhile does not pile up
+  }
   ++clock.frame;
   FadePartTimes();
   bool suspended = s_loop->suspended;

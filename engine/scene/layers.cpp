@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
+#include "engine/core/utf8.h"
 
 namespace {
 
@@ -85,10 +86,9 @@ std::string FieldTypeOf<LayerMask>::GetText(const void* value) const {
 
 bool FieldTypeOf<LayerMask>::SetText(void* value, std::string_view text) const {
   LayerMask mask;
-  if (text == "Everything") mask = LayerMask::Everything();
-  while (!text.empty() && text != "Everything") {
-    size_t end = std::min(text.find('|'), text.size());
-    std::string_view name = text.substr(0, end);
+  for (std::string_view name : Utf8::Split(text, '|')) {
+    if (name == "Everything") mask = LayerMask::Everything();
+    if (name.empty() || name == "Everything") continue;
     int layer = Layers::Find(name);
     if (layer < 0) {
       auto [rest, error] = std::from_chars(name.data(), name.data() + name.size(), layer);
@@ -96,7 +96,6 @@ bool FieldTypeOf<LayerMask>::SetText(void* value, std::string_view text) const {
         return false;
     }
     mask = mask | LayerMask::Of(layer);
-    text.remove_prefix(std::min(end + 1, text.size()));
   }
   In(value) = mask;
   return true;

@@ -2,6 +2,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/capture.h"
+#include "engine/render/material.h"
 #include "engine/render/renderer.h"
 #include "engine/render/window.h"
 #include "engine/testing/stage.h"
@@ -72,10 +73,18 @@ TEST(Pictures, AFigureInAPopupStaysInItsImageAndCostsNothingAfterwards) {
   // It stands right before the game's own camera, which must not see it.
   Ref<SceneObject> figure = SceneObject::Create("Figure");
   figure->GetTransform().SetPosition({0, 0, 5});
-  figure->Add<MeshRenderer>()->SetMesh(Mesh::Builtin("capsule"));
+  Shared<Material> paint = Material::Make("Unlit");
+  const Color peach = *Color::FromHex("#FFC29A");
+  paint->SetColor(ShaderProperty::Id("_BaseColor"), peach);
+  figure->Add<MeshRenderer>([&](MeshRenderer& shape) {
+    shape.SetMesh(Mesh::Builtin("capsule"));
+    shape.SetSharedMaterials({paint});
+  });
   view->Add(figure);
   stage.game.Frames(2);
   Picture still = Capture::Frame();
+  const Color seen = still.At(450, 160);
+  EXPECT_LT(glm::distance(Vec3(seen.r, seen.g, seen.b), Vec3(peach.r, peach.g, peach.b)), 0.02f);
   figure->GetTransform().Translate({0.3f, 0.2f, 0});
   stage.game.Frame();
   Rect changed = Difference(still, Capture::Frame());

@@ -5,7 +5,6 @@
 
 #include "engine/core/type_registry.h"
 #include "engine/render/camera.h"
-#include "engine/render/material.h"
 #include "engine/scene/scene_object.h"
 #include "engine/text/graphic_mesh.h"
 #include "engine/ui/canvas.h"
@@ -22,7 +21,6 @@ constexpr int kLargest = 2048;
 struct WorldImage::View {
   Ref<Camera> camera;
   Shared<RenderTarget> target;
-  Shared<Material> material;
 };
 
 WorldImage::WorldImage() : _view(std::make_unique<View>()) {}
@@ -141,7 +139,6 @@ void WorldImage::Refresh() {
 
 void WorldImage::Fill(GraphicMesh& mesh) {
   if (!_isShowing || !_view->target || !GetRect()) return;
-  if (!_view->material) _view->material = Material::Make("UI/WorldImage");
-  mesh.Use(_view->target, _material ? _material : _view->material);
+  mesh.Use(_view->target, _material);
   mesh.AddBox(GetRect()->LocalRect(), {0, 0, 1, 1}, PackColor(_color));
 }

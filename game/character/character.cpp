@@ -38,6 +38,7 @@ namespace {
 
 constexpr char kBoosterJump[] = "booster";
 const Vec3 kShieldPlace{0, 0.7f, 0};
+constexpr float kStep = 3;  // metres; more than anybody goes in a frame
 
 }  // namespace
 
@@ -72,6 +73,8 @@ void Character::OnCreate() {
   for (Booster_Type type : Booster_Type_Helper::Types) _boosterEnabled.try_emplace(type, false);
   if (_controller) _controller->OwnerCharacter = this;
   if (_renderer) _renderer->EventSkinLoaded.Add(this, &Character::OnSkinLoaded);
+  if (_effect)
+    _effect->Effect.OnValueChanged.Add(this, [this](const Effect_Type&) { UpdateCarpetVisual(); });
   Parlex::StaticBus<Event_Trampoline_Bounced>::Subscribe(this, &Character::OnTrampolineBounced);
 }
 
@@ -111,16 +114,21 @@ bool Character::IsFrozenByEffect() const {
 void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   if (!skin) return;
   UpdateCarpetVisual();
+  skin->SetJetpackActive(IsBoosterEnabled(Booster_Type::JetPack));
+  if (_shieldFx && _temporaryShieldActive) PutShieldOn(skin->GetTransform(), CurrentScale());
   Ref<Character_VisibleDetector> eyes = _useBatchVisibility ? nullptr : skin->VisibleDetector();
   if (!eyes) return;
   eyes->EventVisibleChanged.Remove(this, &Character::OnSeen);
   eyes->EventVisibleChanged.Add(this, &Character::OnSeen);
 }
 
+// It is below somebody who flies, lives and isn't frozen.
 void Character::UpdateCarpetVisual() {
-  Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr;
-  if (items)
-    items->SetCarpetActive(_controller && _controller->IsFlyCarpetEnabled() && !IsFrozenByEffect());
+  const Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr;
+  const bool isShown =
+      !IsDead() && !IsFrozenByEffect() && _controller && _controller->IsFlyCarpetEnabled();
+  const Ref<Item_Activator> carrier = isShown ? items : nullptr;
+  if (std::exchange(_carpetCarrier, carrier) != carrier && items) items->SetCarpetActive(isShown);
 }
 
 void Character::OnTrampolineBounced(const Event_Trampoline_Bounced* event) {
@@ -216,9 +224,13 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
   SetPositionAndRotation(position, rotation);
   UpdateCarpetVisual();
   _eventRevive.Raise();
+  ProtectArrival();
+  Parlex::StaticBus<Event_Character_Revive>::Post({.character = this});
+}
+
+void Character::ProtectArrival() {
   if (Factory_Character::IsShieldReviveAllowed())
     SetShield(Factory_Character::ReviveProtectDuration());
-  Parlex::StaticBus<Event_Character_Revive>::Post({.character = this});
 }
 
 void Character::DisableDieByFalling() {
@@ -316,7 +328,7 @@ void Character::SetShield(float seconds) {
   ClearShield();
   if (seconds <= 0) return;
   _temporaryShieldActive = true;
-  if (!_shieldFx) ShowShield(Skin() ? &Skin()->GetTransform() : &GetTransform(), CurrentScale());
+  ShowShield(Skin() ? Skin()->GetTransform() : GetTransform(), CurrentScale());
   _shieldTimer = TweenHandle::Delay(this, seconds, [this] { ClearShield(); });
 }
 
@@ -331,16 +343,21 @@ void Character::SetPermanentShieldEnabled(bool on) {
   _permanentShieldActive = on;
   if (!on)
     HideShield();
-  else if (!_shieldFx)
-    ShowShield(&GetTransform(), 1);
+  else
+    ShowShield(GetTransform(), 1);
 }
 
-void Character::ShowShield(const Ref<Transform>& parent, float scale) {
+void Character::ShowShield(Transform& wearer, float scale) {
+  if (_shieldFx) return;
   Ref<Parlex::PoolPrefabItem> item = Parlex::PoolPrefabGlobal::Get(Factory_Pool::FxShield());
   if (!item) return;
   _shieldFx = &item->Owner();
-  Transform& place = item->GetTransform();
-  place.SetParent(parent.Get(), false);
+  PutShieldOn(wearer, scale);
+}
+
+void Character::PutShieldOn(Transform& wearer, float scale) {
+  Transform& place = _shieldFx->GetTransform();
+  place.SetParent(&wearer, false);
   place.SetLocalPosition(kShieldPlace);
   place.SetLocalRotation(Quat(1, 0, 0, 0));
   place.SetLocalScale(Vec3(1 / scale));
@@ -354,10 +371,12 @@ void Character::HideShield() {
 // ---- Places
 
 void Character::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
+  const bool isAway = glm::distance(GetTransform().Position(), position) > kStep;
   if (_controller) _controller->ForgetFlight();
   if (_motor) _motor->SetPositionAndRotation(position, rotation);
   // Somebody who lies there is only followed.
   if (_fallDetector && _state != Character_State::Ragdoll) _fallDetector->BeginFall();
+  if (isAway) EventMovedAway.Raise();
 }
 
 void Character::SetPosition(const Vec3& position) {

@@ -31,6 +31,7 @@ class Character_Sfx;
 class Character_Skin;
 class Character_Skin_Asset;
 class Character_UI;
+class Item_Activator;
 class Item_Info;
 class Tower_Floor;
 
@@ -79,6 +80,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   bool IsKillable() const { return !IsDead() && !IsShielded(); }
   void Revive(const Vec3& position, const Quat& rotation);
   void Revive(const Ref<Transform>& place);
+  void ProtectArrival();  // with the shield of who is revived
   void DisableDieByFalling();
   bool IsImmortal() const { return _isImmortal; }
   void SetImmortal(bool on) { _isImmortal = on; }
@@ -114,6 +116,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
 
   // ---- Places
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // at once
+  Event<> EventMovedAway;  // to where it has not gone on foot
   void SetPosition(const Vec3& position);                                   // at the frame's end
   void TrySetPosition(const Vec3& position);  // the player is stopped by walls on its way
 
@@ -182,7 +185,8 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void TryMove();
   Task<> MoveAtFrameEnds();
   bool CanMove() const { return _motor && IsActiveAndEnabled(); }
-  void ShowShield(const Ref<Transform>& parent, float scale);
+  void ShowShield(Transform& wearer, float scale);
+  void PutShieldOn(Transform& wearer, float scale);
   void HideShield();
 
   Ref<::Motor> _motor;
@@ -226,6 +230,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Task<> _moving, _ragdollWait;
   TweenHandle _freezeTimer, _shieldTimer;
   Ref<SceneObject> _shieldFx;
+  Ref<Item_Activator> _carpetCarrier;  // whose carpet is shown
 };
 
 }  // namespace Game

@@ -15,9 +15,7 @@ REGISTER_TYPE(Factory_Minigame, "Game.Factory_Minigame", Asset);
 namespace {
 
 std::string Normalized(std::string_view name) {
-  size_t first = name.find_first_not_of(" \t\r\n");
-  if (first == std::string_view::npos) return {};
-  return Utf8::ToLower(name.substr(first, name.find_last_not_of(" \t\r\n") - first + 1));
+  return Utf8::ToLower(Utf8::Trimmed(name));
 }
 
 // "MonsterTower" -> "Monster Tower"
@@ -79,12 +77,10 @@ std::vector<Minigame_Type> Factory_Minigame::ParseTypesFromRemoteOrder(
       if (!alias.empty()) aliases.try_emplace(alias, minigame->Type());
   }
   std::vector<Minigame_Type> types;
-  for (size_t start = 0; start <= rawOrder.size();) {
-    size_t end = std::min(rawOrder.find(',', start), rawOrder.size());
-    auto found = aliases.find(Normalized(std::string_view(rawOrder).substr(start, end - start)));
+  for (std::string_view name : Utf8::Split(rawOrder, ',')) {
+    auto found = aliases.find(Normalized(name));
     if (found != aliases.end() && std::ranges::find(types, found->second) == types.end())
       types.push_back(found->second);
-    start = end + 1;
   }
   return types;
 }

@@ -9,6 +9,7 @@
 #include "game/character/character_extensions.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/checkpoint_static.h"
+#include "game/character/checkpoint/free_place.h"
 #include "game/character/item/item_events.h"
 #include "game/character/motor/factory_character_kc.h"
 #include "game/character/motor/ladder.h"
@@ -80,6 +81,17 @@ void AI::OnStart() {
   bool flies = _type == AI_Type::PatrolCarpet && IsModeCarpet();
   _stateMachine->ChangeState(flies ? AI_State::Carpet : AI_State::Idle);
   ClearMove();
+}
+
+void AI::ClearExternalMove() {
+  if (_externalMove) Halt();
+  _externalMove.reset();
+}
+
+// At once: the next wishes come only after the next steps.
+void AI::Halt() {
+  ClearMove();
+  if (_character->Controller()) _character->Controller()->SetInputs(_input);
 }
 
 void AI::OnUpdate() {
@@ -273,7 +285,8 @@ void AI::Revive() {
       Checkpoint_Static::GetCheckpointAroundPlayer(_checkpointAroundPlayerRange);
   if (!checkpoint || !_character) return;
   if (_character->Checkpoint()) _character->Checkpoint()->Now().SetValue(checkpoint->Index());
-  _character->Revive(Ref<Transform>(&checkpoint->Place()));
+  const Transform& place = checkpoint->Place();
+  _character->Revive(FreePlace::Beside(place.Position()), place.Rotation());
 }
 
 void AI::OnRevive() {
@@ -310,16 +323,17 @@ void AI::OnVisibleChanged(const bool& visible) {
   else if (_character->State() == Character_State::Alive)
     _character->SetMotorEnabled(true);
   if (_pathfinding) _pathfinding->SetAgentEnabled(visible);
-  ClearMove();
-  if (_character->Controller()) _character->Controller()->SetInputs(_input);
+  Halt();
 }
 
 // Not in the air, nor on the way back from a death.
 Task<> AI::RestOnGround() {
+  const auto isUp = [this] { return _character->State() == Character_State::Alive; };
+  bool wasUp;  // before, its motor still remembers the ground where it was knocked over
   do {
+    wasUp = isUp();
     co_await WaitSeconds(kLookAtGround);
-  } while (_character->State() != Character_State::Alive ||
-           !_character->Controller()->IsStableOnGround());
+  } while (!wasUp || !isUp() || !_character->Controller()->IsStableOnGround());
   _character->SetMotorEnabled(false);
 }
 

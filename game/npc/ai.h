@@ -64,7 +64,7 @@ class AI : public Parlex::MonoCachedFast {
   bool IsLadderAhead() const;
   void ClearMove() { _input.Clear(); }
   void SetExternalMove(const Vec3& move) { _externalMove = move; }  // instead of its own wishes
-  void ClearExternalMove() { _externalMove.reset(); }
+  void ClearExternalMove();
   void InvalidatePathfindingDestination();  // sent again by the next move
   void DisablePathfinding();                // for good
 
@@ -96,6 +96,7 @@ class AI : public Parlex::MonoCachedFast {
   Task<> ReviveNextFrame();
   Task<> RestOnGround();
   void GiveInput();
+  void Halt();
 
   void OnDead();
   void OnRevive();

@@ -17,6 +17,7 @@ void AI_Waypoint::Describe(Fields& fields) {
   fields("_type", _type);
   fields("_x", _x);
   fields("_z", _z);
+  fields("_isExact", _isExact);
   fields("_radius", _radius);
   fields("_requireColor", _requireColor);
 }
@@ -33,7 +34,7 @@ Vec3 AI_Waypoint::GetPosition() const {
 
 bool AI_Waypoint::IsReachedExpanded(const Vec3& point, float speed, float expandPerSpeed) const {
   const Vec3 local = GetTransform().PointToLocal(point);
-  const float more = speed * expandPerSpeed;
+  const float more = _isExact ? 0 : speed * expandPerSpeed;
   return std::abs(local.x) <= _x * 0.5f + more && std::abs(local.z) <= _z * 0.5f + more;
 }
 

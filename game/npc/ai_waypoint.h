@@ -35,6 +35,7 @@ class AI_Waypoint : public MonoCached {
   std::vector<Ref<AI_Waypoint>> _next;
   AI_Waypoint_Type _type = AI_Waypoint_Type::Normal;
   float _x = 1, _z = 1;
+  bool _isExact = false;  // also for the fast ones, who else turn before it
   float _radius = 0;
   MorphColor _requireColor = MorphColor::None;
 };

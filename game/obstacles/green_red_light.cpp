@@ -9,6 +9,7 @@
 #include "game/character/character.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/checkpoint_static.h"
+#include "game/character/checkpoint/free_place.h"
 #include "game/obstacles/lines.h"
 #include "game/presentation/audio/bgm_helper.h"
 #include "game/presentation/localize/factory_localize.h"
@@ -161,14 +162,16 @@ void Character_Party::OnExitDollLight(const Event_Character_Party_Exit_DollLight
 
 // Who is far behind or ahead when the player comes plays on beside him. They line up for it.
 void Character_Party::ComeNearPlayer() {
-  constexpr float kSide = 2;  // metres
+  constexpr float kSide = 4;  // metres
   Ref<Character_Checkpoint> own = Character()->Checkpoint();
   if (!own || std::abs(own->Now().Value() - Data_Checkpoint::Get().Value()) <= 1) return;
   Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointPrevious(GetMode::Clamp);
   if (!checkpoint) return;
   const Transform& place = checkpoint->Place();
-  Character()->Revive(place.Position() + place.Right() * Random::Global().Range(-kSide, kSide),
-                      place.Rotation());
+  const auto draw = [&place] {
+    return place.Position() + place.Right() * Random::Global().Range(-kSide, kSide);
+  };
+  Character()->Revive(FreePlace::Find(draw).value_or(draw()), place.Rotation());
   own->Now().SetValue(checkpoint->Index());
 }
 

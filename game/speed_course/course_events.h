@@ -28,6 +28,8 @@ struct Event_ZTL_MinigameEvent_End : Parlex::IEvent {
   const Shared<ZTL_MinigameEvent_Config> config;
 };
 
+constexpr int kLastBossPhase = 2;  // the boss walks, and its helpers blow themselves up
+
 // The health is a share from 0 to 1.
 struct Event_ZTL_MinigameEvent_BossPhaseChange : Parlex::IEvent {
   const int phase;

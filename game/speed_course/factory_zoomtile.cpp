@@ -105,12 +105,13 @@ const Factory_Zoomtile::List<ZTL_Teleport_Asset>* Factory_Zoomtile::GetTeleports
 }
 
 double Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy() {
-  int worldID = GetHighestUnlockedWorldID();
-  int reached = Data_Zoomtile::GetTeleport(worldID).Value();
   double price = 0;
-  if (const auto* teleports = GetTeleports(worldID))
-    for (const auto& teleport : *teleports)
-      if (teleport && teleport->ID() <= reached) price = teleport->Price();
+  for (const auto& world : Worlds()) {
+    if (!world || !IsWorldUnlocked(world->WorldID())) continue;
+    int reached = Data_Zoomtile::GetTeleport(world->WorldID()).Value();
+    for (const auto& stage : world->Teleports())
+      if (stage && stage->ID() <= reached) price = std::max(price, stage->Price());
+  }
   return std::max(1.0, 0.5 * price);
 }
 

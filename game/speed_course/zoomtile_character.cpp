@@ -58,6 +58,7 @@ void ZTL_Character::OnCreate() {
   ZTL_Static::WorldID().OnValueChanged.Add(this, &ZTL_Character::OnWorldChanged);
   Character()->EventDead().Add(this, &ZTL_Character::OnDead);
   Character()->EventRevive().Add(this, &ZTL_Character::OnRevive);
+  Character()->EventMovedAway.Add(this, &ZTL_Character::OnMovedAway);
   if (IsPlayer() && !Character()->Get<ZTL_MinigameEvent_PlayerCombat>())
     Character()->Owner().Add<ZTL_MinigameEvent_PlayerCombat>();
 }
@@ -130,8 +131,8 @@ ZTL_Character_State ZTL_Character::CurrentState() const {
   return _stateMachine ? _stateMachine->CurrentState() : ZTL_Character_State::Moving;
 }
 
-bool ZTL_Character::Earns() const {
-  Ref<Game::Character> character = const_cast<ZTL_Character*>(this)->Character();
+bool ZTL_Character::Earns() {
+  Ref<Game::Character> character = Character();
   if (!character || character->State() != Character_State::Alive) return false;
   if (CurrentState() == ZTL_Character_State::AutoTraining) return true;
   if (!character->Motor()) return false;
@@ -317,19 +318,8 @@ void ZTL_Character::OnLateUpdate() {
 
 void ZTL_Character::LoadTrail(const Shared<ZTL_Trail_Asset>& trail) {
   if (trail == _trailAsset) return;
-  if (_goTrail && _isTrailOwned) Destroy(_goTrail);
-  if (_goTrail && !_isTrailOwned && _trailSlotProvider) _trailSlotProvider->Deactivate(_goTrail);
-  _goTrail = nullptr;
   _trailAsset = trail;
-  _isTrailOwned =
-      !(trail && _trailSlotProvider && _trailSlotProvider->TryGetVisual(trail, _goTrail));
-  if (!_isTrailOwned) {
-    _trailSlotProvider->Activate(_goTrail);
-  } else if (trail && trail->Prefab()) {
-    const Ref<Transform> place = &Character()->GetTransform();
-    _goTrail = ExtensionsGameObject::Create(trail->Prefab(), place);
-    _goTrail->GetTransform().SetLocalPosition({0, 0.75f, 0});
-  }
+  _trail.Show(trail, Character()->GetTransform(), Character::kChest, _trailSlotProvider);
   RecalculateMultiplier();
 }
 
@@ -372,8 +362,8 @@ void ZTL_Character::OnRevive() {
 
 void ZTL_Character::OnCollisionEnter(const Contact& contact) {
   if (_type != ZTL_Character_Type::Boss || ZTL_MinigameEvent_SceneManager::HasInstance()) return;
-  if (auto touched = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(contact.other))
-    touched->Kill(Killer_Type::Other);
+  auto touched = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(contact.other);
+  if (touched && touched->IsKillable()) touched->Kill(Killer_Type::Other);
 }
 
 void ZTL_Character::SetNoWeapon() {

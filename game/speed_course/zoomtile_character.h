@@ -7,12 +7,11 @@
 #include "game/character/character_component.h"
 #include "game/character/character_events.h"
 #include "game/character/item/item_events.h"
-#include "game/speed_course/course_assets.h"
+#include "game/speed_course/trails/worn_trail.h"
 
 namespace Game {
 
 class Character_Skin;
-class Trail_Provider;
 class ZTL_Step_Stand;
 class ZTL_Treadmill;
 
@@ -71,7 +70,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
  private:
   void StartPlayer();
   void StartOther();
-  bool Earns() const;
+  bool Earns();
   void Gain();
   void ShowPendingGain(float delta);
   void RecalculateMultiplier();
@@ -94,6 +93,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   void OnCheckpoint(const Event_Checkpoint_Enter* event);
   void OnDead();
   void OnRevive();
+  void OnMovedAway() { _trail.Clear(); }
 
   ZTL_Character_Type _type = ZTL_Character_Type::Npc;
   Ref<Trail_Provider> _trailSlotProvider;
@@ -115,8 +115,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   float _textSpawnTimer = 0;
 
   Shared<ZTL_Trail_Asset> _trailAsset;
-  Ref<SceneObject> _goTrail;
-  bool _isTrailOwned = false;  // else the provider's
+  WornTrail _trail;
 
   std::unique_ptr<Parlex::StateMachine<ZTL_Character_State>> _stateMachine;
   Ref<ZTL_Treadmill> _treadmill;

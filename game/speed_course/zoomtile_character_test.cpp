@@ -1,5 +1,6 @@
 #include "game/speed_course/zoomtile_character.h"
 
+#include "engine/render/trail_renderer.h"
 #include "engine/text/text.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -62,6 +63,25 @@ TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
   InputScript::Press(KeyCode::W);
   ASSERT_TRUE(game.Until([] { return Data_Zoomtile::SpeedLogic().Value() > 0; }, 2));
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 50 * 2 * 4);
+}
+
+TEST(CourseLevelsTest, NoTrailLeadsFromOnePlaceToAnother) {
+  RacingCourse game;
+  Factory_Zoomtile::GetTrail("mint_ribbon")->Equip();
+  game.Seconds(0.2);
+  Road::Runner()->SetPositionAndRotation({0, 0.3f, 200}, {1, 0, 0, 0});
+  game.Frame();
+  for (const Ref<TrailRenderer>& trail : Road::Runner()->Owner().GetAllInChildren<TrailRenderer>())
+    EXPECT_LT(glm::length(trail->WorldBounds().extents), 2);
+}
+
+TEST(CourseLevelsTest, ANewWorldDoesNotCutWhatEventsPay) {
+  RacingCourse game;
+  Data_Zoomtile::GetTeleport(1).SetValue(4);
+  const double cups = Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy();
+  EXPECT_GT(cups, 1);
+  Data_Zoomtile::GetWorldUnlocked(2).SetValue(true);
+  EXPECT_EQ(Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy(), cups);
 }
 
 TEST(CourseLevelsTest, DoubledCupsAreCountedAndShown) {

@@ -7,6 +7,7 @@
 #include "game/key_field/factory_keyboard.h"
 #include "game/key_field/zoomtile_key_asset.h"
 #include "game/presentation/ui/quest_focus_msg.h"
+#include "game/shell/factory_currency.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/box_event/box.h"
 #include "game/speed_course/course_events.h"

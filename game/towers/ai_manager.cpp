@@ -5,6 +5,7 @@
 #include "game/character/character.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/checkpoint_static.h"
+#include "game/character/checkpoint/free_place.h"
 #include "game/hub/factory_minigame.h"
 #include "game/npc/ai.h"
 #include "game/npc/ai_waypoint.h"
@@ -50,8 +51,8 @@ Ref<AI> AI_Manager::Spawn(AI_Type type) {
   Ref<AI> made = CloneObject(_prefab)->GetInChildren<AI>(true);
   made->SetType(type);
   const auto& waypoints = AI_Waypoint_Manager::Waypoints();
-  Ref<AI_Waypoint> waypoint = waypoints.empty() ? nullptr : ExtensionsList::GetRandom(waypoints);
-  if (waypoint) PutAt(*made->Character(), waypoint->GetTransform().Position());
+  const auto draw = [&] { return ExtensionsList::GetRandom(waypoints)->GetTransform().Position(); };
+  if (!waypoints.empty()) PutAt(*made->Character(), FreePlace::Find(draw).value_or(draw()));
   if (Minigame_Static::Type().Value() == Minigame_Type::MonsterTower)
     made->Owner().Add<Monster_Tower_AI>();
   return made;

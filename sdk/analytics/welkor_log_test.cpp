@@ -135,6 +135,15 @@ TEST(WelkorLogTest, AReplyChangesOnlyWhatItNames) {
   ASSERT_TRUE(maker.game.UntilReal([&] { return maker.Told("/session_start").size() == 3; }));
   EXPECT_THAT(maker.Told("/session_start").back(),
               HasSubstr("&dateInstall=2026-01-01&configId=c7"));
+
+  // An empty list is how many servers write that they have no settings.
+  maker.game.Restart([&maker] {
+    maker.isAway = false;
+    maker.session.body =
+        R"({"status": 0, "sessionId": "s3", "data": "{\"remoteConfig\": []}"})";
+  });
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("data received") == 6; }));
+  EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 70);
 }
 
 TEST(WelkorLogTest, ItIsNotSentAroundForEver) {

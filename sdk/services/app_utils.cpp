@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/core/run_static.h"
+#include "engine/core/utf8.h"
 #include "engine/scene/device_info.h"
 #include "sdk/services/welkor_sdk.h"
 
@@ -17,11 +18,7 @@ int64_t AppUtils::CurrentTimeSeconds() { return CurrentTimeMiliseconds() / 1000;
 
 static std::optional<int> ReadVersion(const std::string& text) {
   std::vector<std::optional<int64_t>> parts;
-  for (size_t start = 0; start <= text.size();) {
-    size_t end = std::min(text.find('.', start), text.size());
-    parts.push_back(NumberText::ParseWhole(text.substr(start, end - start)));
-    start = end + 1;
-  }
+  for (std::string_view part : Utf8::Split(text, '.')) parts.push_back(NumberText::ParseWhole(part));
   if (parts.size() < 2 || (parts.size() > 2 && parts[0] != 1) || !parts[1]) return std::nullopt;
   int number = static_cast<int>(*parts[1]);
   int variant = WelkorSdk::AbTestId();

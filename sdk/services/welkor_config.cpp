@@ -4,6 +4,7 @@
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
+#include "engine/core/utf8.h"
 
 namespace Welkor {
 
@@ -22,10 +23,7 @@ void WelkorConfig::Init() {
   struct TrimAllStringFields : Fields {
     void Visit(std::string_view, const FieldType& type, void* value) override {
       if (type.kind != FieldKind::Text) return;
-      std::string text = type.GetText(value);
-      size_t first = text.find_first_not_of(" \t\r\n");
-      if (first == std::string::npos) return void(type.SetText(value, ""));
-      type.SetText(value, text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1));
+      type.SetText(value, Utf8::Trimmed(type.GetText(value)));
     }
   } trim;
   if (Shared<WelkorConfig> config = CONFIG()) config->Describe(trim);

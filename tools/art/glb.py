@@ -29,16 +29,16 @@ def linear(colour):
     return [round(v / 12.92 if v <= 0.04045 else ((v + 0.055) / 1.055) ** 2.4, 4) for v in values] + [1.0]
 
 
-def write(path, root, colours, clips=(), crease=50.0, roughness=0.6):
+def write(path, root, colours, clips=(), crease=50.0, roughness=0.6, picture=0):
     """colours: material name -> '#rrggbb'. Faces of "Face:#ff9d94" belong to the material Face and have a colour of
     their own, which the material's is multiplied with. clips: (name, times, {node: {"rotation" | "translation" | "scale":
-    a value for each time}})."""
+    a value for each time}}). picture: how many metres a picture takes that lies on it, seen from above."""
     data = bytearray()
     views, accessors, meshes, nodes, materials, animations = [], [], [], [], [], []
     names, shared, order = {}, {}, []
 
     def store(values, kind, code, target=None, bounds=False):
-        width = {"SCALAR": 1, "VEC3": 3, "VEC4": 4}[kind]
+        width = {"SCALAR": 1, "VEC2": 2, "VEC3": 3, "VEC4": 4}[kind]
         flat = [v for value in values for v in value] if width > 1 else list(values)
         packed = struct.pack(f"<{len(flat)}{code}", *flat)
         key = (kind, code, packed)
@@ -91,6 +91,8 @@ def write(path, root, colours, clips=(), crease=50.0, roughness=0.6):
             for name, (positions, normals, painted, indices) in parts.items():
                 attributes = {"POSITION": store(positions, "VEC3", "f", 34962, True),
                               "NORMAL": store(normals, "VEC3", "f", 34962)}
+                if picture:
+                    attributes["TEXCOORD_0"] = store([(0.5 - x / picture, 0.5 - z / picture) for x, _, z in positions], "VEC2", "f", 34962)
                 if any(min(colour) < 65535 for colour in painted):
                     attributes["COLOR_0"] = store(painted, "VEC4", "H", 34962)
                     accessors[attributes["COLOR_0"]]["normalized"] = True

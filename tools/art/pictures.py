@@ -302,6 +302,19 @@ def key_strip():
     render("key_strip", body, 768, 96, spread=False)
 
 
+def step_tiles():
+    """What the tiles that make steps worth more have pressed into them, from the first to the best."""
+    shoe = "M18 48C18 40 25 38 30 43C39 50 47 49 53 41C56 36 61 37 63 41L71 55C79 65 104 63 110 80C114 92 108 98 98 98H26C16 98 16 90 16 80Z"
+    arrows = "M64 20L104 58L88 72L64 50L40 72L24 58ZM64 62L104 100L88 114L64 92L40 114L24 100Z"
+    bolt = "M76 12L28 72H60L48 116L102 52H70L88 12Z"
+    flame = "M64 10C71 34 104 48 104 80C104 102 86 116 64 116S24 102 24 80C24 62 36 56 40 40C50 45 54 52 54 58C62 46 66 30 64 10Z"
+    rocket = "M64 8C84 24 88 48 86 70L104 90V108L82 98H46L24 108V90L42 70C40 48 44 24 64 8ZM54 104H74L64 122Z"
+    body = rect(0, 0, 768, 128, 0, white)
+    for i, shape in enumerate((shoe, arrows, bolt, flame, rocket, star(64, 68, 54))):
+        body += path(shape, ink, f'opacity=".32" transform="translate({128 * i + 19} 19) scale(.7)"')
+    render("step_tiles", body, 768, 128, spread=False)
+
+
 if __name__ == "__main__":
     icons()
     frames()
@@ -310,3 +323,4 @@ if __name__ == "__main__":
     letters()
     studios()
     key_strip()
+    step_tiles()

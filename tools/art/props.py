@@ -57,6 +57,11 @@ def arch():
     return mesh
 
 
+def step_tile():
+    """Lies in the ground; its picture is one of images/step_tiles.png."""
+    return block(3.2, 0.22, 2.6, 0.08, white)
+
+
 def trophy():
     mesh = lathe([(0, 0), (0.24, 0), (0.26, 0.03), (0.25, 0.13), (0.21, 0.16), (0, 0.16)], lilac, 20)
     mesh.add(lathe([(0.15, 0.15), (0.13, 0.2), (0.06, 0.25), (0.05, 0.33), (0.1, 0.38)], amber, 18))
@@ -537,6 +542,7 @@ makers = (
     event_gate,
     throne,
     stall,
+    step_tile,
     pedestal,
     lucky_box,
     royal_box,
@@ -557,4 +563,5 @@ for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         name = make.__name__.capitalize()
         clips = {"Lucky_box": [shaking(name)], "Royal_box": [shaking(name)], "Gift_lid": [opening(name)]}.get(name, [])
-        write(models / f"{make.__name__}.glb", Node(name, make()), {"Painted": "#ffffff"}, clips, crease=creases.get(make.__name__, 42))
+        write(models / f"{make.__name__}.glb", Node(name, make()), {"Painted": "#ffffff"}, clips, crease=creases.get(make.__name__, 42),
+              picture=2.6 if make is step_tile else 0)

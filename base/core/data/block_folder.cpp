@@ -23,7 +23,7 @@ void BlockFolder::HandIn(const std::string& fileName, const Describe& block) {
 
 bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
   std::string path = PathOf(fileName), error;
-  std::optional<std::string> text = Files::ReadText(path, &error);
+  std::optional<std::string> text = Commit::Read(_name + "/" + fileName, &error);
   // An older version wrote beside the place first; what it left there is whole.
   bool isRecovered = !text && error.empty();
   if (isRecovered) text = Files::ReadText(path + kUnfinished);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/fields.h"
+#include "engine/core/utf8.h"
 
 // Several values of an enumeration whose numbers are single bits. In files a list of names in one
 // text, "Restart|PlayBackwards", or their sum.
@@ -39,12 +40,11 @@ struct FieldTypeOf<FlagSet<E>> : TypedField<FlagSet<E>> {
   }
   bool SetText(void* value, std::string_view text) const override {
     FlagSet<E> read;
-    while (!text.empty()) {
-      size_t bar = std::min(text.find('|'), text.size());
-      auto flag = ParseEnum<E>(text.substr(0, bar));
+    for (std::string_view name : Utf8::Split(text, '|')) {
+      if (name.empty()) continue;
+      auto flag = ParseEnum<E>(name);
       if (!flag) return false;
       read.bits |= static_cast<int>(*flag);
-      text.remove_prefix(std::min(bar + 1, text.size()));
     }
     this->In(value) = read;
     return true;

@@ -3,6 +3,7 @@
 #include "base/ui/extensions/extensions_transform.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/core/utf8.h"
 #include "engine/render/camera.h"
 #include "engine/render/window.h"
 #include "engine/scene/device_info.h"
@@ -45,12 +46,10 @@ void RemoveAllChild(SceneObject& object) {
 
 int GetAppVersion() {
   const std::string& version = DeviceInfo::Facts().version;
-  size_t start = version.find('.');
-  if (start != version.npos) {
-    std::string_view rest = std::string_view(version).substr(start + 1);
-    std::optional<int64_t> number = NumberText::ParseWhole(rest.substr(0, rest.find('.')));
-    if (number && std::in_range<int>(*number)) return static_cast<int>(*number);
-  }
+  std::vector<std::string_view> parts = Utf8::Split(version, '.');
+  std::optional<int64_t> number;
+  if (parts.size() > 1) number = NumberText::ParseWhole(parts[1]);
+  if (number && std::in_range<int>(*number)) return static_cast<int>(*number);
   Log::Error("the version \"" + version + "\" has no second number");
   return 0;
 }

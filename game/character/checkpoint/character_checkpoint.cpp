@@ -54,7 +54,9 @@ void Character_Checkpoint::OnEntered(const Event_Checkpoint_Enter* event) {
 void Character_Checkpoint::OnMoveBack(const Event_Character_Revive_Checkpoint* event) {
   if (!IsPlayer() || !Character_Extensions::Is(Character(), event->character)) return;
   Character()->EventAliveTeleport.Raise();
-  if (MoveToCheckpoint() && Character()->Sfx()) Character()->Sfx()->PlayRespawn();
+  if (!MoveToCheckpoint()) return;
+  Character()->ProtectArrival();
+  if (Character()->Sfx()) Character()->Sfx()->PlayRespawn();
 }
 
 }  // namespace Game

@@ -61,7 +61,7 @@ void Item_Asset::Lock() {
   Data().isUnlockThisSession = false;
   if (IsEquipped()) {
     Unequip();
-    if (Shared<Item_Asset> weapon = Factory_Item::GetEquipped()) weapon->Equip();
+    if (Shared<Item_Asset> weapon = Factory_Item::GetEquipped()) weapon->TakeUp();
   }
   StaticBus<Event_Item_Locked>::Post({.config = Listed(*this)});
 }
@@ -83,6 +83,10 @@ void Item_Asset::Equip() {
   Shared<Character_Skin_Asset> skin = Factory_Character::GetEquipped();
   if (Type() != Item_Type::Carpet && skin && skin->Type() == Character_Skin_Type::Oddball)
     Data_Character::FallbackLastNormalSkin();
+  TakeUp();
+}
+
+void Item_Asset::TakeUp() {
   Slot().SetValue(ID());
   if (Ref<Player> player = GameStatic::Player())
     StaticBus<Event_Item_Equipped>::Post(

@@ -41,6 +41,7 @@ class Item_Asset : public Asset {
   void Describe(Fields& fields) override { fields("_info", _info); }
 
  private:
+  void TakeUp();  // whatever the player's figure is
   Parlex::DataValue<std::string>& Slot() const;
 
   Owned<Item_Info> _info;

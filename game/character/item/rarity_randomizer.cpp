@@ -2,6 +2,7 @@
 
 #include "base/ui/numbers/utils_number.h"
 #include "engine/core/random.h"
+#include "engine/core/utf8.h"
 
 namespace Game {
 
@@ -28,8 +29,7 @@ void Rarity_Randomizer::Describe(Fields& fields) {
 }
 
 double Rarity_Randomizer_MoneyBand::ParseMoney(const std::string& text, double fallback) {
-  bool isBlank = text.find_first_not_of(" \t\r\n") == std::string::npos;
-  return isBlank ? fallback : UtilsNumber::ParseCompactNumber(text);
+  return Utf8::Trimmed(text).empty() ? fallback : UtilsNumber::ParseCompactNumber(text);
 }
 
 bool Rarity_Randomizer_MoneyBand::Contains(double money, bool isLastBand) const {

@@ -2,7 +2,6 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
-#include "game/character/item/item_activator.h"
 #include "game/character/parts/character_ui.h"
 #include "game/character/parts/factory_effect.h"
 #include "game/character/skin/character_renderer.h"
@@ -67,10 +66,12 @@ void Character_Effect::CancelBurn() {
 Task<> Character_Effect::Freeze() {
   Begin(Effect_Type::Freeze);
   Character()->Freeze(Factory_Effect::FreezeDuration());
-  SendCarpetAway();
   co_await CountDown(Factory_Effect::FreezeDuration());
   Thaw();
   Effect.SetValue(Effect_Type::None);
+  // Or who struck would freeze the player again at once.
+  constexpr float kRespite = 3;
+  if (IsPlayer()) Character()->SetShield(kRespite);
 }
 
 // A landing or a fall doesn't end it, and a shield doesn't keep it off.
@@ -90,23 +91,7 @@ void Character_Effect::Thaw() {
   // A heavy landing holds it for a moment, too; that ends by itself.
   if (IsEffectActive(Effect_Type::Freeze) && Character()->Controller())
     Character()->Controller()->Unfreeze();
-  BringCarpetBack();
   HideDisplay();
-}
-
-void Character_Effect::SendCarpetAway() {
-  Ref<Item_Activator> items = Character_Extensions::ItemActivator(Character());
-  if (!items || !Character()->Controller() || !Character()->Controller()->IsFlyCarpetEnabled())
-    return;
-  items->SetCarpetActive(false);
-  _carpetHiddenByFreeze = true;
-}
-
-void Character_Effect::BringCarpetBack() {
-  if (!std::exchange(_carpetHiddenByFreeze, false)) return;
-  Ref<Item_Activator> items = Character_Extensions::ItemActivator(Character());
-  if (items && Character()->Controller() && Character()->Controller()->IsFlyCarpetEnabled())
-    items->SetCarpetActive(true);
 }
 
 // ---- Poison

@@ -33,11 +33,8 @@ class Character_Effect : public Character_Component {
   void ShowOnSkin(Effect_Type type, bool on);
   void HideDisplay();
   void Thaw();
-  void SendCarpetAway();
-  void BringCarpetBack();
 
   Task<> _burning, _freezing, _poisoning;
-  bool _carpetHiddenByFreeze = false;
 };
 
 }  // namespace Game

@@ -1,4 +1,5 @@
 #include "game/character/attack/character_attack.h"
+#include "game/character/item/factory_item.h"
 #include "game/character/item/item_static.h"
 #include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_item.h"
@@ -124,6 +125,46 @@ TEST(CharacterItemTest, UnarmedNpcsDrawNothing) {
       armed += !each->IsPlayer() && each->Item() && each->Item()->Held();
   }
   EXPECT_EQ(armed, 0);
+}
+
+TEST(CharacterItemTest, ASuitStaysOnWhenSomethingLentGoesBack) {
+  PartsCourse game;
+  const Shared<Item_Asset> spring = Factory_Item::Get(Item_Type::CoilSpring);
+  spring->UnlockByStandShop(Unlock_Type::FreePerLives);
+  spring->UnlockAndEquipThisMinigame();
+  const Shared<Character_Skin_Asset> suit = Factory_Character::SkinOddball().front();
+  suit->UnlockAndEquip();
+  ASSERT_TRUE(suit->IsEquipped());
+  Road::Runner()->Kill(Killer_Type::Other);
+  EXPECT_FALSE(spring->IsUnlocked());
+  EXPECT_TRUE(suit->IsEquipped());
+}
+
+TEST(CharacterItemTest, AfterACarpetFlightAllIsAsBefore) {
+  PartsCourse game;
+  const Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+  const Ref<Motor>& motor = Road::Runner()->Motor();
+  const float radius = motor->CapsuleRadius();
+  const auto isCarpetOut = [] {
+    return std::ranges::count(Scenes::Active()->Roots(), "Carpet", &SceneObject::Name) > 0;
+  };
+  carpet->UnlockAndEquipThisMinigame();
+  // At some of these the motor sees first that the fuel is gone.
+  for (double frame : {0.037, 0.039, 0.041, 0.043, 0.045}) {
+    GameStatic::Player()->SetModeCarpetEnabled(true);
+    game.Seconds(1);
+    EXPECT_GT(motor->CapsuleRadius(), 1);
+    EXPECT_TRUE(isCarpetOut());
+    game.Frames(200, frame);
+    EXPECT_FALSE(carpet->IsActived());
+    EXPECT_EQ(motor->CapsuleRadius(), radius);
+  }
+
+  GameStatic::Player()->SetModeCarpetEnabled(true);
+  game.Seconds(1);
+  Road::Runner()->Kill(Killer_Type::Other);
+  game.Seconds(1.5);
+  EXPECT_FALSE(isCarpetOut()) << "it doesn't hang there";
 }
 
 TEST(CharacterEffectTest, ASecondFreezeBeginsAnewAndARevivalEndsIt) {

@@ -172,10 +172,11 @@ void Player::UpdateFuel() {
   _GUI->SetJetPackFuel(controller->JetpackFuel());
   if (!Factory_Carpet::UseFuelSystem()) return;
   bool isFlying = controller->IsFlyCarpetEnabled();
-  if (isFlying) {
-    _GUI->SetCarpetFuel(controller->CarpetFuel());
-    if (controller->CarpetFuel() <= 0) SetModeCarpetEnabled(false);
-  }
+  if (isFlying) _GUI->SetCarpetFuel(controller->CarpetFuel());
+  // The motor may have noticed first that the fuel is gone.
+  const Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+  if (carpet && carpet->IsActived() && (!isFlying || controller->CarpetFuel() <= 0))
+    SetModeCarpetEnabled(false);
   _GUI->SetCarpetCooldownProgress(controller->CarpetFuel(), isFlying);
 }
 

@@ -3,6 +3,7 @@
 #include "game/economy/currency/collect_gem.h"
 #include "game/economy/currency/currency_bar.h"
 #include "game/shell/ads/more_cup.h"
+#include "game/shell/factory_currency.h"
 #include "game/testing/road.h"
 
 namespace Game {

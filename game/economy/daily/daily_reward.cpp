@@ -36,24 +36,6 @@ static void StoreClaimTime(int64_t ticks) {
   Preferences::Flush();
 }
 
-// "2026-01-31 12:00:00" or "01/31/2026 12:00:00", in local time.
-static std::optional<int64_t> DayOfDate(const std::string& text) {
-  int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
-  if (std::sscanf(text.c_str(), "%4d-%2d-%2d%*c%2d:%2d:%2d", &year, &month, &day, &hour, &minute,
-                  &second) < 3 &&
-      std::sscanf(text.c_str(), "%2d/%2d/%4d%*c%2d:%2d:%2d", &month, &day, &year, &hour, &minute,
-                  &second) < 3)
-    return std::nullopt;
-  std::chrono::year_month_day date(std::chrono::year(year),
-                                   std::chrono::month(static_cast<unsigned>(month)),
-                                   std::chrono::day(static_cast<unsigned>(day)));
-  if (!date.ok()) return std::nullopt;
-  std::chrono::sys_seconds time = std::chrono::sys_days(date) + std::chrono::hours(hour) +
-                                  std::chrono::minutes(minute) + std::chrono::seconds(second) -
-                                  std::chrono::seconds(Clock::LocalOffsetSeconds());
-  return std::chrono::floor<std::chrono::days>(time).time_since_epoch().count();
-}
-
 // Days from the last claim to today, both in UTC. None when nothing readable is stored.
 static std::optional<int64_t> DaysSinceClaim() {
   std::string text = Preferences::GetText(lastClaimTimeKey);
@@ -61,8 +43,9 @@ static std::optional<int64_t> DaysSinceClaim() {
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), ticks);
   if (error == std::errc() && end == text.data() + text.size())
     return Clock::UtcDay() - (ticks / kTicksPerDay - kDaysBefore1970);
-  std::optional<int64_t> day = DayOfDate(text);
-  return day ? std::optional(Clock::UtcDay() - *day) : std::nullopt;
+  std::optional<int64_t> local = Clock::ParseDate(text);
+  if (!local) return std::nullopt;
+  return Clock::UtcDay() - (*local - Clock::LocalOffsetSeconds()) / 86400;
 }
 
 // ---- What a day gives

@@ -1,10 +1,10 @@
 #include "game/economy/shop/data_shop.h"
 
 #include <climits>
-#include <cstdio>
 
 #include "base/core/events/static_bus.h"
 #include "base/ui/extensions/extensions_list.h"
+#include "base/ui/utils/utils_app.h"
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
 #include "engine/scene/application.h"
@@ -24,6 +24,7 @@ static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
 using Parlex::EnsureCell;
 using Parlex::StaticBus;
 using UtilsTime::DateTime;
+namespace UtilsApp = Parlex::Utilities::Utils::UtilsApp;
 
 // ---- Stored
 
@@ -69,8 +70,7 @@ void Data_Shop::Init() {
 // ---- Free cups
 
 void Data_Shop::EnsureDailyFreeGemReset() {
-  std::string today = Clock::UtcIso().substr(0, 10);
-  std::erase(today, '-');
+  std::string today = std::to_string(UtilsApp::CurrentDateInt());
   if (today == FreeCupLastResetDate().Value()) return;
   FreeCupTodayLeft().SetValue(Factory_Shop::FreeCupPerDay());
   FreeCupLastResetDate().SetValue(today);
@@ -223,36 +223,13 @@ void Data_Shop::EnsureBoostRestocked(bool grantInitialItem) {
   if (!isFull || GetSecondsUntilNextRestock() <= 0) RestockBoostSlots(grantInitialItem);
 }
 
-// "2026-01-31T12:00:00.0000000Z"
-static std::string ToRoundTripText(DateTime time) {
-  auto day = std::chrono::floor<std::chrono::days>(time);
-  std::chrono::year_month_day date(day);
-  std::chrono::hh_mm_ss clock(time - day);
-  char text[64];
-  std::snprintf(text, sizeof text, "%04d-%02u-%02uT%02d:%02d:%02d.0000000Z",
-                static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
-                static_cast<unsigned>(date.day()), static_cast<int>(clock.hours().count()),
-                static_cast<int>(clock.minutes().count()),
-                static_cast<int>(clock.seconds().count()));
-  return text;
-}
-
-UtilsTime::DateTime Data_Shop::ParseNextRestockUtc() {
-  int year = 0, hours = 0, minutes = 0, seconds = 0;
-  unsigned month = 0, day = 0;
-  const std::string& text = Instance()._boostNextRestockUtc->Value();
-  int read = std::sscanf(text.c_str(), "%4d-%2u-%2uT%2d:%2d:%2d", &year, &month, &day, &hours,
-                         &minutes, &seconds);
-  std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month),
-                                   std::chrono::day(day)};
-  if (read != 6 || !date.ok()) return DateTime::min();
-  return std::chrono::sys_days(date) + std::chrono::hours(hours) + std::chrono::minutes(minutes) +
-         std::chrono::seconds(seconds);
+DateTime Data_Shop::ParseNextRestockUtc() {
+  std::optional<int64_t> next = Clock::ParseDate(Instance()._boostNextRestockUtc->Value());
+  return next ? UtilsTime::FromUnixSeconds(*next) : DateTime::min();
 }
 
 double Data_Shop::GetSecondsUntilNextRestock() {
-  DateTime now = UtilsTime::FromUnixMilliseconds(Clock::UtcMilliseconds());
-  DateTime next = ParseNextRestockUtc();
+  DateTime now = UtilsApp::NowUTC(), next = ParseNextRestockUtc();
   return next <= now ? 0 : std::chrono::duration<double>(next - now).count();
 }
 
@@ -276,9 +253,9 @@ void Data_Shop::RestockBoostSlots(bool grantInitialItem) {
     slots.emplace_back(i, boost->ID(), Random::Global().Range(range.Min, range.Max + 1));
   }
   block._boostSlots = std::move(slots);
-  DateTime now = UtilsTime::FromUnixMilliseconds(Clock::UtcMilliseconds());
-  block._boostNextRestockUtc->SetValue(
-      ToRoundTripText(now + std::chrono::seconds(Factory_Shop::BoostRestockIntervalSeconds())));
+  std::string next = Clock::Iso(Clock::UtcSeconds() + Factory_Shop::BoostRestockIntervalSeconds());
+  next.insert(next.size() - 1, ".0000000");
+  block._boostNextRestockUtc->SetValue(next);
   StaticBus<Event_Shop_Boost_Restocked>::Post({});
 }
 

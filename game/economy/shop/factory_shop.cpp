@@ -6,7 +6,7 @@
 #include "engine/scene/application.h"
 #include "game/economy/economy_events.h"
 #include "game/economy/shop/shop_all.h"
-#include "game/shell/ads/more_cup.h"
+#include "game/shell/factory_currency.h"
 #include "game/speed_course/factory_zoomtile.h"
 
 namespace Game {

@@ -8,7 +8,7 @@
 #include "game/economy/shop/shop_scroll_focus.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
-#include "game/shell/ads/more_cup.h"
+#include "game/shell/factory_currency.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

@@ -13,8 +13,8 @@
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/localize/localize_key.h"
 #include "game/shell/ads/ads_helper.h"
-#include "game/shell/ads/more_cup.h"
 #include "game/shell/analytics/log_helper.h"
+#include "game/shell/factory_currency.h"
 #include "game/shell/save/data_currency.h"
 
 namespace Game {

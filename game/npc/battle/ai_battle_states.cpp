@@ -6,6 +6,7 @@
 #include "game/character/character_extensions.h"
 #include "game/character/item/item_static.h"
 #include "game/npc/ai.h"
+#include "game/npc/ai_attack.h"
 #include "game/npc/battle/ai_battle.h"
 #include "game/npc/battle/area_battle.h"
 
@@ -57,10 +58,8 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   const Ref<Character>& focus = _AI->Character()->CharacterFocus;
   const Ref<Character> target = focus ? focus : ChooseTarget();
   if (!target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
-  const bool isOut =  // beaten, or resting because nobody sees it
-      !target->IsPlayer() &&
-      (target->State() != Character_State::Alive || !target->IsVisibleOnCamera().Value());
-  if (isOut || !Area()->IsContains(target)) return _AI->Battle()->GiveUpTarget();
+  if (!Area_Battle::CanFight(target) || !Area()->IsContains(target))
+    return _AI->Battle()->GiveUpTarget();
   if (target->IsPlayer() && Area_Battle::IsPlayerShopping()) return;
   const Vec3 place = target->GetTransform().Position();
   Vec3 goal = place;
@@ -92,12 +91,17 @@ Ref<Character> AI_State_Battle_Frenzy::ChooseTarget() {
 // ---- Alone
 
 void AI_State_Battle_PatrolInsideArea::OnStart() {
+  if (_AI->Attack()) _AI->Attack()->SetAttacks(false);
   if (Area()) _patrolDest = Area()->GetRandomPoint();
+}
+
+void AI_State_Battle_PatrolInsideArea::OnStop() {
+  if (_AI->Attack()) _AI->Attack()->SetAttacks(true);
 }
 
 void AI_State_Battle_PatrolInsideArea::OnUpdate() {
   if (!Area()) return;
-  if (Area()->CharacterCount() > 1) return _AI->SetState(AI_State::Battle_Frenzy);
+  if (Area()->GetRandomCharacter(_AI->Character())) return _AI->SetState(AI_State::Battle_Frenzy);
   if (_AI->Battle()->TryTeleportToArea()) return;
   const auto guarded = Area()->ShopStand().As<IGuarded>();
   if (guarded && guarded->IsFreeAvailable()) {

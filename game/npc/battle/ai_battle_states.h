@@ -49,6 +49,7 @@ class AI_State_Battle_PatrolInsideArea : public AI_State_Battle {
   using AI_State_Battle::AI_State_Battle;
   void OnStart() override;
   void OnUpdate() override;
+  void OnStop() override;
 
  private:
   Vec3 _patrolDest{0, 0, 0};

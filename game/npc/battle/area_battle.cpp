@@ -103,13 +103,18 @@ float Area_Battle::ChanceOfPlayer() const {
                                    : Factory_AI::AIProbAttackPlayerOnBattleArea();
 }
 
+bool Area_Battle::CanFight(const Ref<Character>& character) {
+  if (!character || character->IsPlayer()) return character && !character->IsDead();
+  return character->State() == Character_State::Alive && character->IsVisibleOnCamera().Value();
+}
+
 Ref<Character> Area_Battle::GetRandomCharacter(const Ref<Character>& exclude) const {
-  if (_characterPlayer && Random::Global().Value() < ChanceOfPlayer() &&
+  if (Random::Global().Value() < ChanceOfPlayer() && CanFight(_characterPlayer) &&
       _characterPlayer != exclude && !_characterFocusingOnPlayer)
     return _characterPlayer;
   std::vector<Ref<Character>> others;
   for (const Ref<Character>& character : _charactersInArea)
-    if (character && character != exclude && character != _characterPlayer)
+    if (CanFight(character) && character != exclude && character != _characterPlayer)
       others.push_back(character);
   return others.empty() ? nullptr : ExtensionsList::GetRandom(others);
 }

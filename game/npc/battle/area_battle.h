@@ -27,11 +27,11 @@ class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   const Ref<Component>& ShopStand() const { return _shopStand; }  // an IGuarded
   // Warriors let the player shop in peace; the shop answers.
   static inline bool (*IsPlayerShopping)() = [] { return false; };
-  int CharacterCount() const { return static_cast<int>(_charactersInArea.size()); }
   bool IsContains(const Ref<Character>& character) const;
   Vec3 GetRandomPoint() const;
   Vec3 NearestInside(const Vec3& point) const;
-  // Somebody to fight; none when nobody else is inside.
+  static bool CanFight(const Ref<Character>& character);  // warriors whom nobody sees rest
+  // Somebody to fight; none when nobody else is inside who can.
   Ref<Character> GetRandomCharacter(const Ref<Character>& exclude) const;
   // The player while a warrior goes for it.
   const Ref<Character>& CharacterFocusingOnPlayer() const { return _characterFocusingOnPlayer; }

@@ -57,20 +57,13 @@ std::string Normalised(std::string_view graphicsName) {
   std::string name = Utf8::ToLower(graphicsName);
   for (const char* mark : {"(tm)", "(r)", "™", "®"}) ReplaceAll(name, mark, "");
   ReplaceAll(name, "  ", " ");
-  constexpr const char* kWhite = " \t\r\n\v\f";
-  size_t first = name.find_first_not_of(kWhite);
-  if (first == std::string::npos) return "";
-  return name.substr(first, name.find_last_not_of(kWhite) + 1 - first);
+  return std::string(Utf8::Trimmed(name));
 }
 
 // The first of "this|that" that stands in the name; none when neither does.
 std::optional<std::string_view> FindWord(std::string_view name, std::string_view words) {
-  for (size_t at = 0; at <= words.size();) {
-    size_t end = std::min(words.find('|', at), words.size());
-    std::string_view word = words.substr(at, end - at);
+  for (std::string_view word : Utf8::Split(words, '|'))
     if (name.find(word) != std::string_view::npos) return word;
-    at = end + 1;
-  }
   return {};
 }
 

@@ -4,7 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/shell/ads/ads_helper.h"
-#include "game/shell/ads/more_cup.h"
+#include "game/shell/factory_currency.h"
 #include "sdk/ads/welkor_ads_sdk.h"
 #include "sdk/services/remote_config.h"
 

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "base/core/components/config_asset.h"
 #include "base/core/components/mono_singleton.h"
 #include "engine/ui/button.h"
 
@@ -13,34 +12,6 @@ class Popup;
 }
 
 namespace Game {
-
-// What gems for an ad are worth, and the popups that offer them.
-class Factory_Currency : public Parlex::ConfigAssetSingleton<Factory_Currency> {
- public:
-  static Ref<SceneObject> MoreCupPopup() { return Loaded()._moreCupPopup; }
-  static Ref<SceneObject> BreakAdsPopup() { return Loaded()._breakAdsPopup; }
-  static int ReceiveMoreCupAmount() { return Loaded()._receiveMoreCupAmount; }
-  static int ReceiveMoreCupBreakAds() { return Loaded()._receiveMoreCupBreakAds; }
-
-  static void OpenMoreGemShop();
-  // A break for ads is due. An offer that is open already becomes the break's.
-  static void OpenCurrencyBreakAds();
-  static void OpenCurrencyBreakAds(int overrideGemAmount);
-
-  // Who has too few cups is told so, and shown the way to more.
-  static bool CanPayCups(double price);
-  static bool TryPayCups(double price);         // takes them
-  static inline void (*ShowCupShop)() = [] {};  // the shop answers
-
-  void Describe(Fields& fields) override;
-
- private:
-  friend class Parlex::ConfigAssetSingleton<Factory_Currency>;
-  static void OpenBreak();
-
-  Ref<SceneObject> _moreCupPopup, _breakAdsPopup;
-  int _receiveMoreCupAmount = 100, _receiveMoreCupBreakAds = 100;
-};
 
 // Offers gems for watching an ad. Who declines the offer of a break sees the break's ad.
 class Currency_MoreCup : public Parlex::MonoSingleton<Currency_MoreCup> {

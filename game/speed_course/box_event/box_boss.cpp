@@ -66,11 +66,15 @@ void ZTL_BoxEvent_Boss::OnUpdate() {
 
 void ZTL_BoxEvent_Boss::BeginChase() {
   _timeLeft = _duration;
-  *s_chase = {this, Clock::UtcSeconds() + static_cast<int64_t>(_duration)};
+  ShowTimeLeft();
+}
+
+void ZTL_BoxEvent_Boss::ShowTimeLeft() {
+  *s_chase = {this, Clock::UtcSeconds() + static_cast<int64_t>(_timeLeft)};
 }
 
 void ZTL_BoxEvent_Boss::Chase() {
-  RunAfterPlayer(_config->BossSpeedRatio(), 0);
+  if (!RunAfterPlayer(_config->BossSpeedRatio(), 0)) return ShowTimeLeft();
   _timeLeft -= Clock::Delta();
   if (_timeLeft > 0) return;
   _isRunning = false;

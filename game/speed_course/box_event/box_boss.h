@@ -27,6 +27,7 @@ class ZTL_BoxEvent_Boss : public ZTL_BoxEvent_Pursuer, public IContactReceiver {
  private:
   void BeginChase();
   void Chase();
+  void ShowTimeLeft();
   void Cleanup();
 
   Ref<SceneObject> _visualRoot;

@@ -1,5 +1,8 @@
 #include "game/speed_course/box_event/box_event.h"
 
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "engine/scene/template.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -71,6 +74,10 @@ TEST_F(BoxEventTest, WhoEscapesTheBossIsPaidAndTheBoxesComeBack) {
   game.Keep("box_boss");
 
   const double cups = Road::Cups();
+  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(35);  // longer than any chase
+  ASSERT_TRUE(Boss());
+  settings->Close();
   ASSERT_TRUE(game.Until(
       [&] {
         if (Boss()) Flee(Boss()->GetTransform().Position());

@@ -61,8 +61,8 @@ void ZTL_BoxEvent_Chaser::OnCreate() {
         if (_anim) _anim->PlayMoveLoop();
       },
       [this, spend] {
-        RunAfterPlayer(_config->ChaserSpeedRatio(), _offsetFollow);
-        if (spend()) _stateMachine.ChangeState(ChaserState::TransformToBoss);
+        if (RunAfterPlayer(_config->ChaserSpeedRatio(), _offsetFollow) && spend())
+          _stateMachine.ChangeState(ChaserState::TransformToBoss);
       });
   _stateMachine.AddState(
       ChaserState::TransformToBoss, [this] { _timeLeft = _anim ? _anim->PlayTransform() : 0; },
@@ -75,6 +75,7 @@ void ZTL_BoxEvent_Chaser::Init(const Vec3& place, float duration,
                                const Shared<ZTL_BoxEvent_Config>& config,
                                const Ref<ZTL_BoxEvent_Manager>& manager) {
   _duration = duration;
+  _lastGround = place;
   ZTL_Static::BoxEventBaseTrophy().SetValue(
       Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
   ComeAlive(place, config, manager);
@@ -92,6 +93,8 @@ void ZTL_BoxEvent_Chaser::OnUpdate() {
     _reviveEventReleased = true;
     Brain()->ReleaseReviveEvent();
   }
+  if (_character && _character->Controller() && _character->Controller()->IsStableOnGround())
+    _lastGround = Place();
   _stateMachine.Update();
 }
 
@@ -107,13 +110,12 @@ void ZTL_BoxEvent_Chaser::OnDestroy() {
 
 void ZTL_BoxEvent_Chaser::CompleteTransformation() {
   _isRunning = false;
-  const Vec3 place = Place();
-  PlayEffect(_effectTransform, place);
+  PlayEffect(_effectTransform, _lastGround);
   if (_bossPrefab) {
     Ref<ZTL_BoxEvent_Boss> boss =
-        ExtensionsGameObject::Create(_bossPrefab, place, Quat(1, 0, 0, 0));
+        ExtensionsGameObject::Create(_bossPrefab, _lastGround, Quat(1, 0, 0, 0));
     boss->Owner().SetActive(true);
-    boss->Init(place, _config, _manager);
+    boss->Init(_lastGround, _config, _manager);
   } else if (_manager) {
     _manager->OnEventEnded();
   }

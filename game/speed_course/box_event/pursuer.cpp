@@ -64,18 +64,21 @@ void ZTL_BoxEvent_Pursuer::MatchSpeed(float ratio) {
   own->SetAirMoveSpeedAdd(add);
 }
 
-void ZTL_BoxEvent_Pursuer::RunAfterPlayer(float speedRatio, float distance) {
+bool ZTL_BoxEvent_Pursuer::RunAfterPlayer(float speedRatio, float distance) {
   Ref<AI> brain = Brain();
-  if (!brain || !GameStatic::PlayersCharacter()) return;
+  const Ref<Game::Character> hunted = GameStatic::PlayersCharacter();
+  if (!brain || !hunted) return true;
   MatchSpeed(speedRatio);
-  const Transform& player = GameStatic::PlayersCharacter()->GetTransform();
+  if (!IsHunted(hunted)) distance = ZTL_AI::kWaitingDistance;
+  const Transform& player = hunted->GetTransform();
   Vec3 away = (Place() - player.Position()) * Vec3(1, 0, 1);
   if (SquaredLength(away) < 1e-4f) away = -player.Forward();
   brain->Chase(player.Position() + Normalized(away) * distance);
+  return IsHunted(hunted);
 }
 
 bool ZTL_BoxEvent_Pursuer::IsHunted(const Ref<Game::Character>& character) {
-  return character && character->IsPlayer();
+  return character && character->IsPlayer() && character->IsKillable();
 }
 
 }  // namespace Game

@@ -27,9 +27,10 @@ class ZTL_BoxEvent_Pursuer : public MonoCached {
   void BeginRest() { _restLeft = -1; }
   bool HasRested();  // asked every frame
 
-  void RunAfterPlayer(float speedRatio, float distance);  // every frame; it keeps so far away
+  // Every frame. It keeps so far away, and farther from who can't be hurt; false while it waits so.
+  bool RunAfterPlayer(float speedRatio, float distance);
 
-  static bool IsHunted(const Ref<Character>& character);  // the player
+  static bool IsHunted(const Ref<Character>& character);  // the player, but not behind a popup
 
   Ref<ZTL_AI> _ai;
   Ref<Game::Character> _character;

@@ -28,6 +28,7 @@ void ZTL_Rebirth_Popup::Describe(Fields& fields) {
   fields("_txtRebirth", _txtRebirth);
   fields("_btnRebirth", _btnRebirth);
   fields("_btnSkipRebirthReward", _btnSkipRebirthReward);
+  fields("_levelLost", _levelLost);
 }
 
 void ZTL_Rebirth_Popup::OnCreate() {
@@ -82,6 +83,7 @@ void ZTL_Rebirth_Popup::UpdateUI() {
   show(_progressText, GameConstants::MsgZtlRebirthProgress(level, needed));
   show(_txtRebirth, isMax ? GameConstants::MsgZtlRebirthMax()
                           : Factory_Localize::Get(LocalizeKey::ButtonRebirth));
+  if (_levelLost) _levelLost->SetActive(!isMax);
   const bool canSkip = !isMax && Data_Zoomtile::RebirthPoorCount().Value() < kFreeSkips;
   if (_btnSkipRebirthReward) _btnSkipRebirthReward->Owner().SetActive(canSkip);
   if (_btnRebirth) {  // alone it stands in the middle

@@ -29,6 +29,7 @@ class ZTL_Rebirth_Popup : public Component {
   Ref<Image> _progressFill;
   Ref<::Text> _progressText, _txtRebirth;
   Ref<UI_Button> _btnRebirth, _btnSkipRebirthReward;
+  Ref<SceneObject> _levelLost;  // says what a rebirth costs
 
   Vec2 _beforePlace{0, 0};
   Vec3 _beforeScale{1, 1, 1};

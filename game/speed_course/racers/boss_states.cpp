@@ -22,6 +22,11 @@ static const Vec3 PlaceOf(const Ref<ZTL_AI>& boss) {
 static Vec3 PlaceOf(const Ref<ZTL_Character>& racer) {
   return racer->Character()->GetTransform().Position();
 }
+// Who can't be hurt is not touched: behind a popup it could not run away afterwards.
+static bool IsToWaitFor(const Ref<ZTL_Character>& enemy, const Ref<ZTL_AI>& boss) {
+  return !enemy->Character()->IsKillable() &&
+         glm::distance(PlaceOf(enemy), PlaceOf(boss)) < ZTL_AI::kWaitingDistance;
+}
 static Ref<ZTL_Character> RacerOf(const Ref<ZTL_AI>& boss) {
   return boss->AI()->Character()->GetCached<ZTL_Character>();
 }
@@ -57,7 +62,8 @@ void ZTL_Boss_Normal_State_Chasing::OnUpdate() {
   if (Ref<ZTL_Character> nearest = Nearest(); nearest && nearest != _AI->Enemy())
     _AI->SetEnemy(nearest);
   const Ref<Character_Attack>& attack = _AI->AI()->Character()->Attack();
-  const bool stands = _AI->StopWhenAttacking() && attack && attack->IsAnimatingAttack();
+  const bool stands = IsToWaitFor(_AI->Enemy(), _AI) ||
+                      (_AI->StopWhenAttacking() && attack && attack->IsAnimatingAttack());
   _AI->AI()->MoveTo(stands ? PlaceOf(_AI) : PlaceOf(_AI->Enemy()), false, false);
 }
 
@@ -107,6 +113,7 @@ void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
     if (_pendingPlayer && Clock::Time() < _chasePlayerAtTime) return _AI->AI()->ClearMove();
   }
   _pendingPlayer = nullptr;
+  if (IsToWaitFor(enemy, _AI)) return _AI->AI()->ClearMove();
   _AI->AI()->MoveTo(PlaceOf(enemy), true, false);
 }
 

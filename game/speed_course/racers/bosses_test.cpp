@@ -1,3 +1,6 @@
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
+#include "engine/scene/template.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/npc/ai.h"
 #include "game/presentation/ui/ui_notification_warning.h"
@@ -43,6 +46,10 @@ TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
   game.Seconds(0.2);
   EXPECT_EQ(game.boss->AI()->State(), AI_State::ZTL_Boss_State_Chasing);
   game.Keep("boss_chases");
+  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(4);
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  settings->Close();
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 5));
   game.Keep("boss_catches");
   EXPECT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 5));

@@ -22,7 +22,11 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
     const int level = character->GetCached<ZTL_Character>()->Level().Value();
     EXPECT_GE(level, 25);
     EXPECT_LT(level, 150);
-    character->EventRevive().Add(racer.Get(), [&returned, racer] { returned.insert(racer.Id()); });
+    character->EventRevive().Add(racer.Get(), [&returned, racer] {
+      returned.insert(racer.Id());
+      const Vec3 place = racer->AI()->Character()->GetTransform().Position();
+      EXPECT_GT(glm::distance(place, Road::RunnersPlace()), 1);
+    });
   }
   InputScript::Press(KeyCode::W);
   game.Seconds(1);
@@ -32,6 +36,25 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   InputScript::Release(KeyCode::W);
   EXPECT_LT(glm::distance(game.Find("Pet")->GetTransform().Position(), Road::RunnersPlace()), 3);
   EXPECT_TRUE(game.Until([&] { return returned.size() >= 4; }, 30));
+}
+
+TEST(RacersTest, EveryWorldLeadsThemOverItsTilesToItsLastStage) {
+  for (const char* scene : {"World1", "World2", "World3"}) {
+    Road game(std::string("scenes/") + scene + ".scene.json");
+    const float end = game.Find("Stages/Stage 5")->GetTransform().Position().z - 15;
+    bool hasBonus = false, isThere = false;
+    EXPECT_TRUE(game.Until(
+        [&] {
+          for (const Ref<ZTL_Character>& racer : Scenes::FindAll<ZTL_Character>()) {
+            if (racer->IsPlayer()) continue;
+            hasBonus |= racer->StepBonus() != nullptr;
+            isThere |= racer->GetTransform().Position().z > end;
+          }
+          return hasBonus && isThere;
+        },
+        60))
+        << scene << (hasBonus ? "" : ": no bonus") << (isThere ? "" : ": all are stuck");
+  }
 }
 
 TEST(RacersTest, DecorativeRunnersLeaveASlotFree) {

@@ -22,6 +22,7 @@ class ZTL_AI : public AI_Component {
   static int RollNpcLevel();  // that a racer of this world may have
 
   // ---- Bosses
+  static constexpr float kWaitingDistance = 3;  // from who can't be hurt
   void SetLevelDesired(int level);       // before it is initialized
   bool IsVIP() const { return _isVIP; }  // after the player above all, and warns first
   bool StopWhenAttacking() const { return _type == ZTL_AI_Type::Boss; }

@@ -50,23 +50,27 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
   Parlex::PopupManager::Top()->Close();
   game.Seconds(0.5);
 
-  Data_Currency::Cup().SetValue(60);
+  Data_Currency::Cup().SetValue(50);  // just enough
   ClickButton();
   EXPECT_TRUE(IsTraining());
-  EXPECT_EQ(Road::Cups(), 10);
+  EXPECT_EQ(Road::Cups(), 0);
   game.Seconds(2);
   EXPECT_GT(Data_Zoomtile::SpeedLogic().Value(), 0);
   game.Keep("treadmill_training");
 
   InputScript::Press(KeyCode::W);
   game.Seconds(0.3);
-  InputScript::Release(KeyCode::W);
   EXPECT_FALSE(IsTraining());
+  const double trained = Data_Zoomtile::SpeedLogic().Value();
+  EXPECT_TRUE(game.Until([&] { return Data_Zoomtile::SpeedLogic().Value() > trained; }, 1));
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value() - trained,
+            Racer()->StepBonus()->BonusValuePerStep());
+  InputScript::Release(KeyCode::W);
   Stand({0, 0.2f, 5});
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   ClickButton();
   EXPECT_TRUE(IsTraining());
-  EXPECT_EQ(Road::Cups(), 10);
+  EXPECT_EQ(Road::Cups(), 0);
 }
 
 TEST_F(StationsTest, AMinuteOfTrainingIsBrokenByAnOffer) {
@@ -95,9 +99,9 @@ TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
   ASSERT_TRUE(ZTL_Static::EquippedStepBonus().Value());  // gold from the start
   EXPECT_EQ(ZTL_Static::EquippedStepBonus().Value()->Config(), Racer()->StepBonus());
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 25);
-  Data_Currency::Cup().SetValue(2000);
-  Stand({0, 0.2f, 5});
-  Stand(place);
+  Data_Currency::Cup().SetValue(100);
+  EXPECT_EQ(Racer()->StepBonus(), tile->Config());
+  Stand(PlaceOf("Steps/Stand_1") + Vec3{0, 0.3f, 0});  // on the way back
   EXPECT_EQ(Racer()->StepBonus(), tile->Config());
   game.Keep("step_stand_equipped");
   Data_Currency::Cup().SetValue(30);  // spent

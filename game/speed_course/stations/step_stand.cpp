@@ -69,10 +69,15 @@ void ZTL_Step_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   if (!racer) return;
   if (!character->IsPlayer()) {
     racer->SetStepBonus(_config);
-  } else if (IsUnlocked(Data_Currency::Cup().Value())) {
+  } else if (IsUnlocked(Data_Currency::Cup().Value()) && IsAsGoodAs(racer->StepBonus())) {
     ZTL_Static::EquippedStepBonus().SetValue(this);
     racer->SetStepBonus(_config);
   }
+}
+
+// Who walks back over the tiles keeps the best one.
+bool ZTL_Step_Stand::IsAsGoodAs(const Shared<ZTL_Step_Bonus_Asset>& bonus) const {
+  return !bonus || _config->BonusValuePerStep() >= bonus->BonusValuePerStep();
 }
 
 void ZTL_Step_Stand::OnTriggerExitFunc(Ref<Character>) {

@@ -5,7 +5,7 @@
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/shell/ads/ads_break.h"
-#include "game/shell/ads/more_cup.h"
+#include "game/shell/factory_currency.h"
 #include "game/speed_course/stations/treadmill.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "sdk/ads/welkor_ads_sdk.h"

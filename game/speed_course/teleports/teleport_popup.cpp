@@ -10,7 +10,7 @@
 #include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/shell/ads/ads_helper.h"
-#include "game/shell/ads/more_cup.h"
+#include "game/shell/factory_currency.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -23,6 +23,14 @@ REGISTER_TYPE(ZTL_Teleport_Popup_Item, "Game.ZTL_Teleport_Popup_Item", Component
 REGISTER_TYPE(ZTL_Teleport_Popup, "Game.ZTL_Teleport_Popup", Component);
 
 constexpr int kTutorialPhase = 2;
+
+// The tutorial only asks that somebody goes back, however that was paid.
+static void GoBack(const Ref<Parlex::Popup>& popup, int checkpoint) {
+  Quest_Focus_Pointer::StopFocus(false);
+  if (Data_Zoomtile::TutorialPhase().Value() == kTutorialPhase)
+    Data_Zoomtile::TutorialPhase().SetValue(kTutorialPhase + 1);
+  CloseAndReturnTo(popup, checkpoint);
+}
 
 // ---- One stage
 
@@ -63,24 +71,17 @@ void ZTL_Teleport_Popup_Item::UpdateTexts() {
 }
 
 bool ZTL_Teleport_Popup_Item::TriggerEntrophyClick() {
-  if (!Factory_Currency::TryPayCups(_asset->Price())) return false;
-  Teleport();
+  if (!_asset->IsUnlocked() || !Factory_Currency::TryPayCups(_asset->Price())) return false;
+  GoBack(GetInParents<Parlex::Popup>(true), _asset->ID() - 1);
   return true;
 }
 
 void ZTL_Teleport_Popup_Item::OnAdsClicked() {
   AdsHelper::ShowRewarded(
       [popup = GetInParents<Parlex::Popup>(true), stage = _asset->ID() - 1](bool isEarned) {
-        if (!isEarned) return;
-        Quest_Focus_Pointer::StopFocus(false);
-        CloseAndReturnTo(popup, stage);
+        if (isEarned) GoBack(popup, stage);
       },
       AdsPlacement::Zoomtile_Teleport_Rewarded);
-}
-
-void ZTL_Teleport_Popup_Item::Teleport() {
-  Quest_Focus_Pointer::StopFocus(false);
-  CloseAndReturnTo(GetInParents<Parlex::Popup>(true), _asset->ID() - 1);
 }
 
 RectTransform* ZTL_Teleport_Popup_Item::EntrophyButtonRect() const {
@@ -135,7 +136,7 @@ void ZTL_Teleport_Popup::OnDestroy() {
 
 void ZTL_Teleport_Popup::FocusTutorialItem() {
   auto first = std::ranges::find_if(_items, [](const Ref<ZTL_Teleport_Popup_Item>& item) {
-    return item && item->EntrophyButtonRect();
+    return item && item->Asset()->IsUnlocked() && item->EntrophyButtonRect();
   });
   if (first == _items.end()) return;
   _tutorialFocusItem = *first;
@@ -147,9 +148,7 @@ void ZTL_Teleport_Popup::FocusTutorialItem() {
 }
 
 void ZTL_Teleport_Popup::OnTutorialFocusClicked() {
-  if (!_tutorialFocusItem) return;
-  if (_tutorialFocusItem->TriggerEntrophyClick())
-    Data_Zoomtile::TutorialPhase().SetValue(kTutorialPhase + 1);
+  if (_tutorialFocusItem) _tutorialFocusItem->TriggerEntrophyClick();
   Quest_Focus_Pointer::StopFocus(true);
 }
 

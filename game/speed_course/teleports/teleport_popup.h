@@ -16,7 +16,7 @@ class ZTL_Teleport_Popup_Item : public Component {
   const Shared<ZTL_Teleport_Asset>& Asset() const { return _asset; }
   void Init(const Shared<ZTL_Teleport_Asset>& stage);
 
-  bool TriggerEntrophyClick();  // false without the cups
+  bool TriggerEntrophyClick();  // false without the cups, or when it was never reached
   RectTransform* EntrophyButtonRect() const;
   void FocusEntrophyButton(const std::string& message, const BoundCall& onCompleted,
                            const Vec2& extraSize = {0, 0});
@@ -27,7 +27,6 @@ class ZTL_Teleport_Popup_Item : public Component {
  private:
   void UpdateTexts();
   void OnAdsClicked();
-  void Teleport();
 
   Ref<::Text> _txtStage, _txtEntrophy;
   Ref<Button> _btnTeleportEntrophy, _btnTeleportAds;

@@ -54,7 +54,9 @@ void ZTL_MinigameEvent_BossHpBar::UpdateUI() {
   const float health = ZTL_Static::MinigameEventBossHpPercent().Value();
   const int phase = ZTL_Static::MinigameEventBossPhase().Value();
   _fillHp->SetFillAmount(health);
-  _fillHp->SetColor(phase == 2 ? _colorPhase2 : phase == 1 ? _colorPhase1 : _colorPhase0);
+  _fillHp->SetColor(phase == kLastBossPhase ? _colorPhase2
+                    : phase == 1            ? _colorPhase1
+                                            : _colorPhase0);
   const int percent = static_cast<int>(std::ceil(Clamp01(health) * 100));
   if (_txtTime && std::exchange(_lastPercent, percent) != percent)
     _txtTime->SetContent(std::to_string(percent) + "%");

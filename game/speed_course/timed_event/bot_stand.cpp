@@ -5,6 +5,7 @@
 #include "base/ui/extensions/extensions_vector.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
+#include "engine/navigation/navigation_mesh.h"
 #include "game/character/character.h"
 #include "game/character/character_extensions.h"
 #include "game/character/skin/character_renderer.h"
@@ -42,7 +43,7 @@ void ZTL_MinigameEvent_BotStand::OnStart() {
 
 void ZTL_MinigameEvent_BotStand::OnEventStart(const Shared<ZTL_MinigameEvent_Config>& config) {
   if (_loop.IsRunning() || !config->EnableBotSpawn ||
-      ZTL_Static::MinigameEventBossPhase().Value() > 1)
+      ZTL_Static::MinigameEventBossPhase().Value() == kLastBossPhase)
     return;
   _config = config;
   _loop = SpawnLoop();
@@ -50,7 +51,7 @@ void ZTL_MinigameEvent_BotStand::OnEventStart(const Shared<ZTL_MinigameEvent_Con
 
 void ZTL_MinigameEvent_BotStand::OnBossPhaseChange(
     const Event_ZTL_MinigameEvent_BossPhaseChange* event) {
-  if (event->phase == 2) _loop.Stop();
+  if (event->phase == kLastBossPhase) _loop.Stop();
 }
 
 Task<> ZTL_MinigameEvent_BotStand::SpawnLoop() {
@@ -105,7 +106,14 @@ void ZTL_MinigameEvent_NpcSpawner::Describe(Fields& fields) {
 }
 
 void ZTL_MinigameEvent_NpcSpawner::OnEventStart(const Shared<ZTL_MinigameEvent_Config>&) {
-  if (!_npcPrefab || !_npcs.empty()) return;
+  if (_npcPrefab && _npcs.empty() && !_arrival.IsRunning()) _arrival = Arrive();
+}
+
+Task<> ZTL_MinigameEvent_NpcSpawner::Arrive() {
+  auto isGroundKnown = [] {
+    return !NavigationMesh::Current() || NavigationMesh::Current()->IsReady();
+  };
+  co_await WaitUntil(isGroundKnown);  // else all would stand in the middle
   for (int i = DevicePolicy::ScaleAICount(_count); i > 0; --i) {
     Ref<ZTL_AI> npc = ExtensionsGameObject::Create(
         _npcPrefab, ZTL_MinigameEvent_Zone::RandomPlace(GetTransform().Position()),
@@ -116,6 +124,7 @@ void ZTL_MinigameEvent_NpcSpawner::OnEventStart(const Shared<ZTL_MinigameEvent_C
 }
 
 void ZTL_MinigameEvent_NpcSpawner::DestroyAll() {
+  _arrival.Stop();
   for (auto& [npc, loop] : _npcs) {
     loop.Stop();
     if (npc) Destroy(Ref<SceneObject>(&npc->Owner()));

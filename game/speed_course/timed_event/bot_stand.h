@@ -50,6 +50,7 @@ class ZTL_MinigameEvent_NpcSpawner : public ZTL_MinigameEvent_Part {
   void OnEventEnd() override { DestroyAll(); }
 
  private:
+  Task<> Arrive();
   void DestroyAll();
   Task<> RoamLoop(Ref<ZTL_AI> npc);
 
@@ -58,6 +59,7 @@ class ZTL_MinigameEvent_NpcSpawner : public ZTL_MinigameEvent_Part {
   float _roamIdleMin = 0.5f, _roamIdleMax = 2, _roamTimeout = 10;  // seconds
   float _reachedDistance = 1.5f;
 
+  Task<> _arrival;
   std::vector<std::pair<Ref<ZTL_AI>, Task<>>> _npcs;
 };
 

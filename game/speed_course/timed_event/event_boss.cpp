@@ -85,6 +85,7 @@ void ZTL_MinigameEvent_Boss::OnEventEnd() {
   if (_instantKillHitbox) _instantKillHitbox->SetEnabled(false);
   SetHighlight(false);
   if (!_character) return;
+  if (_character->Motor()) _character->Motor()->SetBaseVelocity({0, 0, 0});
   _character->SetPositionAndRotation(_spawnPosition, _spawnRotation);
   _character->IsHitImmune = false;
 }
@@ -94,9 +95,8 @@ void ZTL_MinigameEvent_Boss::OnBossPhaseChange(
   SetPhase(event->phase);
 }
 
-// From phase 2 on it walks.
 void ZTL_MinigameEvent_Boss::SetPhase(int phase) {
-  if (phase < 2) return SetAnimatorController(_animatorControllerIdle);
+  if (phase < kLastBossPhase) return SetAnimatorController(_animatorControllerIdle);
   if (_chairObj) _chairObj->SetActive(false);
   StartWalking();
   SetAnimatorController(_animatorControllerNormal);
@@ -121,7 +121,7 @@ void ZTL_MinigameEvent_Boss::OnSkinLoaded(Ref<Character_Skin> skin) {
 void ZTL_MinigameEvent_Boss::OnTriggerEnter(const Contact& contact) {
   if (!_instantKillHitbox || contact.own != _instantKillHitbox) return;
   auto touched = Parlex::OptScriptLookup::TryFindFirst<Character>(contact.other);
-  if (!touched || !touched->IsPlayer()) return;
+  if (!touched || !touched->IsPlayer() || !touched->IsKillable()) return;
   touched->Kill(Killer_Type::Other);
   ZTL_Spawner::Respawn(touched);
 }

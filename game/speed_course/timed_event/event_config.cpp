@@ -2,6 +2,7 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/item/item_asset.h"
+#include "game/speed_course/course_events.h"
 
 namespace Game {
 
@@ -68,7 +69,7 @@ float ZTL_MinigameEvent_Config::GetSpeedMultiplierAtTime(float elapsedSeconds) c
 
 int ZTL_MinigameEvent_Config::GetBossPhase(float health) const {
   if (!EnableBossPhase) return 0;
-  return health <= Phase2HpThreshold ? 2 : health <= Phase1HpThreshold ? 1 : 0;
+  return health <= Phase2HpThreshold ? kLastBossPhase : health <= Phase1HpThreshold ? 1 : 0;
 }
 
 double ZTL_MinigameEvent_Config::RewardFor(double baseCups) const {

@@ -59,7 +59,7 @@ class ZTL_MinigameEvent_Config : public Asset {
 
   int GetSpeedPhaseIndex(float elapsedSeconds) const;  // the last listed that has begun, or -1
   float GetSpeedMultiplierAtTime(float elapsedSeconds) const;
-  int GetBossPhase(float health) const;     // 0 to 2
+  int GetBossPhase(float health) const;     // from 0 on
   double RewardFor(double baseCups) const;  // of a mini-boss, in whole cups
 
   void Describe(Fields& fields) override;

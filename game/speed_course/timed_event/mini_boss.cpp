@@ -281,7 +281,8 @@ void ZTL_MinigameEvent_MiniBoss::Detonate() {
   for (const Ref<Collider>& near : Physics::OverlapSphere(middle, _explosionRadius, buffer)) {
     Ref<Character> victim = near ? near->Get<Character>() : nullptr;
     if (!victim || victim == _character || !zone ||
-        !zone->IsInsideBounds(victim->GetTransform().Position()) || victim->IsImmortal())
+        !zone->IsInsideBounds(victim->GetTransform().Position()) || victim->IsImmortal() ||
+        !victim->IsKillable())
       continue;
     victim->Kill(Killer_Type::Boss);
     ZTL_Spawner::Respawn(victim);
@@ -302,7 +303,7 @@ void ZTL_MinigameEvent_MiniBoss::SpawnExplosionEffect() {
 
 void ZTL_MinigameEvent_MiniBoss::OnBossPhase(const Event_ZTL_MinigameEvent_BossPhaseChange* event) {
   _currentPhase = event->phase;
-  if (event->phase == 2) ArmDelayedExplode();
+  if (event->phase == kLastBossPhase) ArmDelayedExplode();
 }
 
 void ZTL_MinigameEvent_MiniBoss::OnMyAttackHitCharacter(Ref<Character> hit) {

@@ -1,6 +1,5 @@
 #include "game/speed_course/trails/character_trail.h"
 
-#include "base/ui/extensions/extensions_game_object.h"
 #include "base/ui/extensions/extensions_list.h"
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
@@ -26,6 +25,7 @@ void Character_Trail::OnCreate() {
   Parlex::StaticBus<Event_Character_Trail_Equip>::Subscribe(this, &Character_Trail::OnEquip);
   Minigame_Static::IsTrailAvailable().OnValueChanged.Add(this, &Character_Trail::OnAvailable);
   GetInParents<ICharacterEventSource>(true)->EventRevive().Add(this, &Character_Trail::OnRevive);
+  if (Character()) Character()->EventMovedAway.Add(this, &Character_Trail::OnMovedAway);
 }
 
 void Character_Trail::OnStart() {
@@ -39,10 +39,6 @@ void Character_Trail::OnEquip(const Event_Character_Trail_Equip* event) {
 }
 
 void Character_Trail::OnRevive() {
-  // It has not run here from where it died.
-  if (_goTrail)
-    for (const Ref<TrailRenderer>& trail : _goTrail->GetAllInChildren<TrailRenderer>(true))
-      trail->Clear();
   if (IsPlayer() || --_revivesLeft > 0) return;
   _revivesLeft = Random::Global().Range(_reviveChangeMin, _reviveChangeMax + 1);
   LoadOwn();
@@ -58,16 +54,14 @@ void Character_Trail::LoadOwn() {
 
 void Character_Trail::Load(const Shared<ZTL_Trail_Asset>& trail) {
   constexpr float kTime = 1.5f, kWidth = 0.4f;
-  if (_goTrail) Destroy(_goTrail);
-  _goTrail = nullptr;
+  _worn.Drop();
   bool isFlying = !IsPlayer() && Character() && Character()->Controller() &&
                   Character()->Controller()->IsFlyCarpetEnabled();
   bool isAllowed = Minigame_Static::IsTrailAvailable().Value() && !isFlying &&
                    !(IsPlayer() && IsOnSpeedCourse());
-  if (!isAllowed || !trail || !trail->Prefab()) return;
-  _goTrail = ExtensionsGameObject::Create(trail->Prefab(), &GetTransform());
-  _goTrail->GetTransform().SetLocalPosition(_localOffset);
-  if (Ref<Fx_Trail> effect = _goTrail->Get<Fx_Trail>()) {
+  if (!isAllowed) return;
+  _worn.Show(trail, GetTransform(), _localOffset);
+  if (Ref<Fx_Trail> effect = _worn.Picture() ? _worn.Picture()->Get<Fx_Trail>() : nullptr) {
     effect->SetTime(kTime);
     effect->SetWidth(kWidth);
   }

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/character/character_component.h"
+#include "game/speed_course/trails/worn_trail.h"
 
 namespace Game {
 
-class ZTL_Trail_Asset;
 struct Event_Character_Trail_Equip;
 
 // Draws a trail behind a character: the player's own, or a drawn one behind the others, who change
@@ -19,12 +19,13 @@ class Character_Trail : public Character_Component {
   void OnEquip(const Event_Character_Trail_Equip* event);
   void OnAvailable(const bool&) { LoadOwn(); }
   void OnRevive();
+  void OnMovedAway() { _worn.Clear(); }
   void LoadOwn();
   void Load(const Shared<ZTL_Trail_Asset>& trail);
 
   Vec3 _localOffset{0, 0.75f, 0};
   int _reviveChangeMin = 5, _reviveChangeMax = 20;  // revives between two trails
-  Ref<SceneObject> _goTrail;
+  WornTrail _worn;
   int _revivesLeft = 0;
 };
 

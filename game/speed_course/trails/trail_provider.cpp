@@ -16,8 +16,12 @@ bool Trail_Provider::TryGetVisual(const Shared<ZTL_Trail_Asset>& trail,
 }
 
 void Trail_Provider::Activate(const Ref<SceneObject>& visual) {
+  if (visual) visual->SetActive(true);
+  Clear(visual);
+}
+
+void Trail_Provider::Clear(const Ref<SceneObject>& visual) {
   if (!visual) return;
-  visual->SetActive(true);
   for (const Ref<TrailRenderer>& trail : visual->GetAllInChildren<TrailRenderer>(true))
     trail->Clear();
   for (const Ref<ParticleSystem>& particles : visual->GetAllInChildren<ParticleSystem>(true))

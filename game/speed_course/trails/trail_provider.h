@@ -10,7 +10,8 @@ namespace Game {
 class Trail_Provider : public Component {
  public:
   bool TryGetVisual(const Shared<ZTL_Trail_Asset>& trail, Ref<SceneObject>& visual) const;
-  void Activate(const Ref<SceneObject>& visual);  // without what is left of its last run
+  static void Clear(const Ref<SceneObject>& visual);  // of what is left of its last run
+  void Activate(const Ref<SceneObject>& visual);      // cleared
   void Deactivate(const Ref<SceneObject>& visual);
 
   void Describe(Fields& fields) override { fields("_slots", _slots); }

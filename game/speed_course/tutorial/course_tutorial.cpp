@@ -11,6 +11,8 @@
 #include "game/shell/currency_events.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/zoomtile_static.h"
 
 namespace Game {
 
@@ -43,7 +45,8 @@ void ZTL_Tutorial_Phase::OnDestroy() {
 
 constexpr double kCupsForAStage = 5;
 
-static void ShowArrowToPhase(int phase, const Vec3& startOffset, const Vec3& endOffset) {
+static void ShowArrowToPhase(int phase, const Vec3& startOffset, const Vec3& endOffset,
+                             bool stopOnReach = true) {
   Ref<Character> character = GameStatic::PlayersCharacter();
   Ref<Transform> target = ZTL_Tutorial_Phase::Get(phase);
   if (!character || !target) return;
@@ -52,7 +55,13 @@ static void ShowArrowToPhase(int phase, const Vec3& startOffset, const Vec3& end
                                   .endOffset = endOffset,
                                   .reachThreshold = 2.25f,
                                   .localScale = 1,
-                                  .stopOnReach = true});
+                                  .stopOnReach = stopOnReach});
+}
+
+// Without a stage to go back to, as in a new world, the step waits.
+static bool HasReachedAStage() {
+  const auto* stages = Factory_Zoomtile::GetTeleports(ZTL_Static::WorldID().Value());
+  return stages && std::ranges::any_of(*stages, &ZTL_Teleport_Asset::IsUnlocked);
 }
 
 static void GrantCupsForAStage() {
@@ -81,7 +90,10 @@ void ZTL_Tutorial::OnCreate() {
 void ZTL_Tutorial::CheckAndProcess() {
   switch (Data_Zoomtile::TutorialPhase().Value()) {
     case 1: return ShowArrowToPhase(1, {0, 0.75f, 0}, {0, 0.75f, 0});
-    case 2: ShowArrowToPhase(2, {0, 0.75f, 0.25f}, {0, 0, 0}); return GrantCupsForAStage();
+    case 2:
+      if (!HasReachedAStage()) return;
+      ShowArrowToPhase(2, {0, 0.75f, 0.25f}, {0, 0, 0}, false);  // who only looked comes back
+      return GrantCupsForAStage();
     case 4: return TryShowPhase4Arrow();
     default: return;
   }

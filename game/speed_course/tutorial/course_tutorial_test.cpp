@@ -25,6 +25,17 @@ struct CourseTutorialTest : testing::Test {
     InputScript::Release(KeyCode::W);
     game.Seconds(0.2);
   }
+  void WalkToTheStages() {
+    Put({14, 0.3f, 53.4f});
+    InputScript::Press(KeyCode::D);
+    ASSERT_TRUE(game.Until([] { return ZTL_Teleport_Popup::HasInstance(); }, 3));
+    InputScript::Release(KeyCode::D);
+    game.Seconds(1);
+  }
+  void PressBack() {
+    InputScript::Tap(KeyCode::Escape);
+    game.Seconds(0.6);
+  }
 
   Road game;
 };
@@ -44,13 +55,14 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   Finish();
   ASSERT_EQ(Phase(), 2);
   game.Keep("tutorial_2");
-  Put({14, 0.3f, 53.4f});
-  InputScript::Press(KeyCode::D);
-  ASSERT_TRUE(game.Until([] { return ZTL_Teleport_Popup::HasInstance(); }, 3));
-  InputScript::Release(KeyCode::D);
-  game.Seconds(1);
+  WalkToTheStages();
   ASSERT_TRUE(Quest_Focus_Pointer::IsFocusing());
   game.Keep("tutorial_2_hand");
+  PressBack();
+  ASSERT_FALSE(ZTL_Teleport_Popup::HasInstance());
+  EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
+  WalkToTheStages();
+  Data_Zoomtile::Level().SetValue(1);  // whatever all that running has earned
   const double cups = Road::Cups();
   InputScript::Click({723, 460});
   game.Frames(3);
@@ -94,6 +106,26 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   EXPECT_NEAR(CameraManager::CameraThirdPerson()->UserZoom(), 3, 0.01f);
   EXPECT_TRUE(Data_Zoomtile::IsTutorialCompleted().Value());
   game.Keep("tutorial_done");
+}
+
+TEST_F(CourseTutorialTest, WaitsInANewWorldUntilAStageWasReached) {
+  ASSERT_TRUE(game.GoHome());
+  Data_Zoomtile::TutorialPhase().SetValue(2);
+  LoadingScreen::Load("World2");
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("World2") && !LoadingScreen::IsBusy(); }));
+  game.Seconds(1);
+  EXPECT_FALSE(QuestTargetArrowGuide::IsGuiding());
+  WalkToTheStages();
+  EXPECT_FALSE(Quest_Focus_Pointer::IsFocusing());
+  Data_Currency::Cup().SetValue(1000);
+  EXPECT_FALSE(Scenes::FindFirst<ZTL_Teleport_Popup_Item>()->TriggerEntrophyClick());
+  EXPECT_EQ(Road::Cups(), 1000);
+  PressBack();
+
+  Data_Zoomtile::TutorialPhase().SetValue(5);
+  ASSERT_TRUE(game.Until([] { return Quest_Zoom::IsActive(); }, 2));
+  PressBack();
+  EXPECT_TRUE(Data_Zoomtile::IsTutorialCompleted().Value());
 }
 
 TEST(PinchZoomTest, AThumbOnTheStickAndOneThatLooksAroundDontZoom) {

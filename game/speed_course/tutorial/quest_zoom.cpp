@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
+#include "engine/input/input.h"
 #include "game/character/camera/camera_manager.h"
 
 namespace Game {
@@ -47,6 +49,7 @@ void Quest_Zoom::Begin(const BoundCall& onCompleted) {
   GetTransform().SetAsLastSibling();
   _shownTime = Clock::UnscaledTime();
   _active = true;
+  _isAnswered = false;
   Pinch();
 }
 
@@ -81,8 +84,16 @@ bool Quest_Zoom::IsZoomedBy(float difference) {
   return camera && std::abs(camera->UserZoom() - 1) >= difference;
 }
 
+// No key zooms, so the back key will do.
+static bool IsRefused() {
+  return Parlex::PopupManager::Count() == 0 &&
+         (Input::WentDown(KeyCode::Escape) || Input::WentDown(KeyCode::Back));
+}
+
 void Quest_Zoom::OnUpdate() {
-  if (!_active || !IsZoomedBy(_zoomThreshold)) return;
+  if (!_active) return;
+  _isAnswered = _isAnswered || IsZoomedBy(_zoomThreshold) || IsRefused();
+  if (!_isAnswered) return;
   if (Clock::UnscaledTime() - _shownTime < static_cast<double>(_minShowDuration)) return;
   End();
   std::exchange(_onCompleted, nullptr)();

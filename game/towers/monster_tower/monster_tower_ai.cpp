@@ -5,6 +5,7 @@
 #include "game/character/character.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/checkpoint_static.h"
+#include "game/character/checkpoint/free_place.h"
 #include "game/character/checkpoint/tower_floor.h"
 #include "game/npc/ai.h"
 
@@ -33,7 +34,8 @@ float Monster_Tower_AI::Fallen() const {
 
 void Monster_Tower_AI::ReviveAtCheckpoint() {
   _landing.Stop();
-  _character->Revive(Ref<Transform>(&CheckpointOf(*_character)->Place()));
+  const Transform& place = CheckpointOf(*_character)->Place();
+  _character->Revive(FreePlace::Beside(place.Position()), place.Rotation());
 }
 
 void Monster_Tower_AI::OnUpdate() {

@@ -120,12 +120,18 @@ TEST(MonsterTowerTest, EachTrampolineBringsOneToTheNextFloor) {
 TEST(MonsterTowerTest, WhoDiesOnABeltStandsStillAfterwards) {
   EmptyTower game;
   const Transform& way = game.Find("Second ways/Way 3")->GetTransform();
-  Road::Runner()->Revive(way.PointToWorld({1.45f, 2.2f, 5.5f}), way.Rotation());
-  game.Seconds(0.7);
+  auto heightAfterARide = [&](float side) {
+    Road::Runner()->Revive(way.PointToWorld({side, 2.2f, 5.5f}), way.Rotation());
+    game.Seconds(0.7);
+    return Road::RunnersPlace().y;
+  };
+  const float down = heightAfterARide(-1.45f);
+  EXPECT_GT(heightAfterARide(1.45f), down + 0.2f);
   ASSERT_TRUE(Road::Runner()->Kill(Killer_Type::ObstacleBypassImmortal));
   game.Seconds(1.2);
   const Vec3 place(0, 0.02f, -12.5f);
   Road::Runner()->Revive(place, {1, 0, 0, 0});
+  EXPECT_TRUE(Road::Runner()->IsShielded());
   game.Seconds(1);
   EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.1f);
 }

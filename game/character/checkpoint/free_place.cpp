@@ -1,0 +1,56 @@
+#include "game/character/checkpoint/free_place.h"
+
+#include "engine/core/random.h"
+#include "engine/physics/physics.h"
+#include "game/character/character.h"
+#include "game/character/character_static.h"
+#include "game/presentation/config/factory_config.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int kDraws = 30;
+constexpr float kStep = 0.5f;        // metres that the ground may lie higher or lower
+constexpr float kFromOthers = 1.5f;  // metres
+
+std::optional<Vec3> GroundAt(const Vec3& place) {
+  const auto hit =
+      Physics::Raycast(place + kUp * kStep, -kUp, 2 * kStep, Factory_Config::LayerDefault());
+  return hit && hit->normal.y > 0.7f ? std::optional(hit->point) : std::nullopt;
+}
+
+bool IsWalled(const Vec3& ground) {
+  constexpr float kRadius = 0.4f;
+  std::array<Ref<Collider>, 1> buffer;
+  return !Physics::OverlapCapsule(ground + kUp * (kRadius + 0.2f), ground + kUp * 1.2f, kRadius,
+                                  buffer, Factory_Config::LayerDefault())
+              .empty();
+}
+
+bool IsTaken(const Vec3& place) {
+  return std::ranges::any_of(Character_Static::Characters(), [&](const Ref<Character>& other) {
+    return !other->IsDead() &&
+           glm::distance(other->GetTransform().Position(), place) < kFromOthers;
+  });
+}
+
+}  // namespace
+
+std::optional<Vec3> FreePlace::Find(const std::function<Vec3()>& draw) {
+  for (int i = 0; i < kDraws; ++i)
+    if (const auto ground = GroundAt(draw()); ground && !IsTaken(*ground) && !IsWalled(*ground))
+      return ground;
+  return std::nullopt;
+}
+
+Vec3 FreePlace::Beside(const Vec3& place) {
+  constexpr float kNearest = 2, kFurthest = 4;  // metres
+  const auto aside = [&place] {
+    const Quat turn = AngleAxis(Random::Global().Range(0.0f, 360.0f), kUp);
+    return place + turn * kForward * Random::Global().Range(kNearest, kFurthest);
+  };
+  return Find(aside).value_or(place);
+}
+
+}  // namespace Game
