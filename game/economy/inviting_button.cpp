@@ -1,6 +1,7 @@
 #include "game/economy/inviting_button.h"
 
 #include "engine/ui/image.h"
+#include "game/economy/daily/new_day.h"
 
 namespace Game {
 
@@ -13,6 +14,7 @@ void InvitingButton::Describe(Fields& fields) {
 }
 
 void InvitingButton::OnCreate() {
+  New_Day::Begun().Add(this, &InvitingButton::Refresh);
   if (!_shakeTarget) _shakeTarget = GetRect();
   if (!_shakeTarget) return;
   _baseRotation = _shakeTarget->LocalRotation();

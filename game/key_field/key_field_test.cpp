@@ -415,6 +415,17 @@ TEST(KeyFieldTest, ClicksAreSpacedAndFew) {
   EXPECT_EQ(AudioManager::ActiveCount(), 0);
 }
 
+TEST(KeyFieldTest, WhereFieldsMeetEachStepIsHeardOnce) {
+  KeyFields game(KeyFields::Field("Left", {-1.8f, 0, 0}, {4, 4}) + "," +
+                 KeyFields::Field("Right", {1.8f, 0, 0}, {4, 4}));
+  game.Frame();
+  MakeRunner({0.1f, 0.3f, 0});
+  game.Seconds(0.05);
+  EXPECT_EQ(KeyFields::PressedKeys(*game.Get<Keyboard>("Left")).size(), 2u);
+  EXPECT_EQ(KeyFields::PressedKeys(*game.Get<Keyboard>("Right")).size(), 2u);
+  EXPECT_EQ(Parlex::Audio::AudioManager::ActiveCount(), 1);
+}
+
 // ---- Building
 
 TEST(KeyFieldTest, ManagersBuildTheFieldsTheyList) {

@@ -158,11 +158,12 @@ Shared<Material> Keyboard::MakeMaterial(const Shared<Material>& source) const {
     material->SetQueue(Material::kTransparentQueue);
   } else {
     // Without a shader that can be seen through, a fading field stays as it is.
-    Log::Warning("[Keyboard] " + Owner().Name() +
-                     ": PlatformFade cần Factory_Keyboard.KeyFadeShader để fade alpha được - "
-                     "hiện đang trống nên board này sẽ KHÔNG fade (shader gốc là Opaque hardcode, "
-                     "không có property Blend/ZWrite).",
-                 this);
+    Log::Warning(
+        "[Keyboard] " + Owner().Name() +
+            ": PlatformFade cần Factory_Keyboard.KeyFadeShader để fade alpha được - "
+            "hiện đang trống nên board này sẽ KHÔNG fade (shader gốc là Opaque hardcode, "
+            "không có property Blend/ZWrite). (Without that shader this field can't fade.)",
+        this);
   }
   return material;
 }

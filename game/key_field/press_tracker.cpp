@@ -49,6 +49,18 @@ void KeyFieldSensor::ForgetGone() {
   });
 }
 
+Ref<Keyboard> KeyFieldSensor::FieldUnder(const Vec3& place) {
+  ForgetGone();
+  Ref<Keyboard> nearest;
+  float least = std::numeric_limits<float>::infinity();
+  for (const Ref<Keyboard>& field : _inside) {
+    const float distance = glm::distance(field->BoxCollider()->ClosestPoint(place), place);
+    if (distance < least) nearest = field;
+    least = std::min(least, distance);
+  }
+  return nearest;
+}
+
 int Keyboard_Vertex_CharacterPressTracker::SharedPaintRadiusCells() {
   return *s_sharedPaintRadiusCells;
 }
@@ -80,11 +92,12 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
 
   KeyTouch touch{.place = GetTransform().Position(),
                  .downSpeed = PressSpeed(PressDownDuration(speed)),
-                 .isHeard = isPlayer,
                  .by = _painter};
+  const Ref<Keyboard> heard = isPlayer ? FieldUnder(touch.place) : Ref<Keyboard>();
   int painted = 0;
   ForEachField([&](Keyboard& field) {
     if (isPlayer) field.SetAudioSpeed(speed);
+    touch.isHeard = heard == &field;
     const bool paints = _painter && field.IsPaintMode();
     touch.radiusCells = paints && isPlayer ? SharedPaintRadiusCells() : 1;
     if (paints)

@@ -25,6 +25,7 @@ class KeyFieldSensor : public MonoCached, public IContactReceiver {
       if (field) call(*field);
   }
   bool IsOnAnyField() const { return !_inside.empty(); }
+  Ref<Keyboard> FieldUnder(const Vec3& place);  // the nearest, where several meet
 
  private:
   void ForgetGone();

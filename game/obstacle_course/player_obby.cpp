@@ -14,6 +14,7 @@
 #include "game/obstacle_course/character_scale.h"
 #include "game/obstacle_course/obby_config.h"
 #include "game/obstacle_course/player_gui_obby.h"
+#include "game/shell/ads/ads_break.h"
 
 namespace Obby {
 
@@ -40,6 +41,7 @@ void Player_Obby::OnCreate() {
   if (_character->Scale())
     _character->Scale()->EventScaleChanged.Add(this, &Player_Obby::OnScaleChanged);
   _character->Renderer()->EventSkinLoaded.Add(this, &Player_Obby::OnSkinLoaded);
+  Game::AdsBreak_Static::EventAsked().Add(this, &Player_Obby::OnAdsBreakAsked);
 }
 
 void Player_Obby::OnStart() {
@@ -56,6 +58,11 @@ void Player_Obby::SetEnabled(bool enabled) {
 
 void Player_Obby::OnDead() { Haptics::Play(HapticKind::Medium); }
 void Player_Obby::OnRevive() { _cameraManager->ResetTransform(); }
+
+void Player_Obby::OnAdsBreakAsked(bool& isOK) {
+  if (_character->IsDead() || _character->Controller()->StateCurrent() == CharacterKC::State::Air)
+    isOK = false;
+}
 
 void Player_Obby::OnScaleWished(float scale) { _character->Scale()->SetScale(scale, true); }
 
@@ -113,6 +120,13 @@ void Player_Control_Obby::OnUpdate() {
                     : Normalized(_input.move);
   _input.jump = std::exchange(_inputJump, false) || (isFree && Input::WentDown(KeyCode::Space));
   _character->Controller()->SetInputs(_input);
+}
+
+void Player_Control_Obby::OnDisable() {
+  _input.Reset();
+  _inputJump = false;
+  _inputLook = {0, 0};
+  if (_character && _character->Controller()) _character->Controller()->SetInputs(_input);
 }
 
 void Player_Control_Obby::OnLateUpdate() {

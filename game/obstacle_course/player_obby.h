@@ -33,6 +33,7 @@ class Player_Obby : public Parlex::MonoSingleton<Player_Obby> {
 
  private:
   void OnDead();
+  void OnAdsBreakAsked(bool& isOK);
   void OnRevive();
   void OnScaleChanged(float scale);
   void OnScaleWished(float scale);
@@ -53,6 +54,7 @@ class Player_Control_Obby : public Parlex::MonoCached {
   void OnStart() override;
   void OnUpdate() override;
   void OnLateUpdate() override;
+  void OnDisable() override;  // the character stands
 
  private:
   void OnDrag(const PointerEvent& event);

@@ -6,6 +6,8 @@
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
 #include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
@@ -47,8 +49,9 @@ void Trigger_Popup::Describe(Fields& fields) {
 }
 
 void Trigger_Popup::OnTriggerEnterFunc(Ref<Character> character) {
-  if (character->IsPlayer() && _popupTemplate)
-    _spawnedPopup = Parlex::PopupManager::Create(_popupTemplate);
+  if (!character->IsPlayer() || !_popupTemplate) return;
+  GameStatic::Player()->StandStill();
+  _spawnedPopup = Parlex::PopupManager::Create(_popupTemplate);
 }
 
 void Trigger_Popup::OnTriggerExitFunc(Ref<Character> character) {

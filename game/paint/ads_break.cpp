@@ -8,7 +8,6 @@
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/shell/ads/ads_break.h"
-#include "game/shell/ads/ads_helper.h"
 #include "sdk/ads/welkor_ads_sdk.h"
 #include "sdk/services/remote_config.h"
 
@@ -43,7 +42,9 @@ void PKB_AdsBreak_MoreLuck::Describe(Fields& fields) {
 void PKB_AdsBreak_MoreLuck::OnCreate() {
   _popup = GetInParents<Parlex::Popup>(true);
   if (_btnGet) _btnGet->clicked.Add(this, &PKB_AdsBreak_MoreLuck::OnGet);
-  if (_btnClose) _btnClose->clicked.Add(this, &PKB_AdsBreak_MoreLuck::OnClose);
+  if (_btnClose) _btnClose->clicked.Add(_popup, &Parlex::Popup::Close);
+  AdsBreak_Static::FollowWithAd(*_popup, AdsPlacement::PaintKeyboard_AdsBreak_MoreLuck,
+                                [this] { return !_isTaken; });
   auto luck = [](float value) { return NumberText::Format(value, "0.##") + "x"; };
   const float now = PKB_Upgrade::CurrentRollLuck();
   if (_txtUpgrade)
@@ -52,15 +53,11 @@ void PKB_AdsBreak_MoreLuck::OnCreate() {
 }
 
 void PKB_AdsBreak_MoreLuck::OnGet() {
-  PKB_Upgrade::TryUpgradeRollLuckByBreakAd([popup = _popup](bool isUpgraded) {
-    if (isUpgraded && popup) popup->Close();
+  PKB_Upgrade::TryUpgradeRollLuckByBreakAd([offer = Ref(this)](bool isUpgraded) {
+    if (!isUpgraded || !offer) return;
+    offer->_isTaken = true;
+    offer->_popup->Close();
   });
-}
-
-void PKB_AdsBreak_MoreLuck::OnClose() {
-  _popup->OnCloseEnd.Add(
-      nullptr, [] { AdsHelper::ShowInterstitial(AdsPlacement::PaintKeyboard_AdsBreak_MoreLuck); });
-  _popup->Close();
 }
 
 }  // namespace Game

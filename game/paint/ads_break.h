@@ -30,11 +30,11 @@ class PKB_AdsBreak_MoreLuck : public Component {
 
  private:
   void OnGet();
-  void OnClose();
 
   Ref<::Text> _txtUpgrade;
   Ref<Button> _btnGet, _btnClose;
   Ref<Parlex::Popup> _popup;
+  bool _isTaken = false;
 };
 
 }  // namespace Game

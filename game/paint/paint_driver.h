@@ -32,7 +32,7 @@ class PKB_Driver : public Component {
         _ticked[i]->Tick();
       } catch (const std::exception& error) {
         Log::Error(std::string(T::kTickFailure) + " '" + _ticked[i]->Owner().Name() + "' (index " +
-                       std::to_string(i) + "): " + error.what(),
+                       std::to_string(i) + "): " + error.what() + " (This tick failed.)",
                    _ticked[i].Get());
       }
     }

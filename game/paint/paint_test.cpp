@@ -227,7 +227,7 @@ TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
 
   ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 70));
   game.Seconds(0.4);
-  InputScript::Click({893, 549});
+  InputScript::Tap(KeyCode::Escape);  // another way to decline
   ASSERT_TRUE(game.Until([] { return FrameLoop::IsSuspended(); }, 5));
   game.Keep("paint_break_ad");
   game.Seconds(5.5);

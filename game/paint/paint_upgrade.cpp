@@ -136,7 +136,9 @@ float PKB_Upgrade::CurrentMoneyMultiplier() {
          (IsMoneyX2Active() ? 2.0f : 1.0f);
 }
 int64_t PKB_Upgrade::MoneyX2RemainingSeconds() {
-  return std::max(int64_t{0}, Data::MoneyX2EndUnix().Value() - Clock::UtcSeconds());
+  const int64_t left = Data::MoneyX2EndUnix().Value() - Clock::UtcSeconds();
+  const bool isFromWrongClock = left > MoneyX2DurationSeconds;
+  return isFromWrongClock ? 0 : std::max<int64_t>(0, left);
 }
 void PKB_Upgrade::ActivateMoneyX2() {
   Data::MoneyX2EndUnix().SetValue(Clock::UtcSeconds() + MoneyX2DurationSeconds);

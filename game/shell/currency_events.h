@@ -6,7 +6,13 @@
 
 namespace Game {
 
-// Currency flies from a place to the bars.
+// A reward comes into the balance now but flies later: until then the bars leave it out.
+struct Event_Currency_Spread_Announced : Parlex::IEvent {
+  const Currency_Type type;
+  const double amount;
+};
+
+// Currency flies from a place to its bar.
 struct Event_Currency_Spread_Start : Parlex::IEvent {
   const Currency_Type type;
   const double amount;

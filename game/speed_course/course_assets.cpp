@@ -33,7 +33,7 @@ void ZTL_Teleport_Asset::Describe(Fields& fields) {
 double ZTL_Teleport_Asset::Price() const { return UtilsNumber::ParseCompactNumber(_priceStr); }
 
 bool ZTL_Teleport_Asset::IsUnlocked() const {
-  return Data_Zoomtile::GetTeleport(ZTL_Static::WorldID().Value()).Value() >= _ID;
+  return Data_Zoomtile::GetTeleport(ZTL_Static::Now().WorldID.Value()).Value() >= _ID;
 }
 
 void ZTL_Trail_Asset::Describe(Fields& fields) {

@@ -20,7 +20,7 @@ void CupReward::Grant(double cups) {
 
 void CupReward::GrantInEvent(double cups) {
   if (cups <= 0) return;
-  Parlex::DataValue<double>& gained = ZTL_Static::MinigameEventCupGained();
+  Parlex::DataValue<double>& gained = ZTL_Static::Now().MinigameEventCupGained;
   gained.SetValue(gained.Value() + cups);
   Grant(cups);
 }

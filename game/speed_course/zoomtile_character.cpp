@@ -55,7 +55,7 @@ void ZTL_Character::OnCreate() {
   using Parlex::StaticBus;
   StaticBus<Event_Character_Trail_Equip>::Subscribe(this, &ZTL_Character::OnTrailEquip);
   StaticBus<Event_Checkpoint_Enter>::Subscribe(this, &ZTL_Character::OnCheckpoint);
-  ZTL_Static::WorldID().OnValueChanged.Add(this, &ZTL_Character::OnWorldChanged);
+  ZTL_Static::Now().WorldID.OnValueChanged.Add(this, &ZTL_Character::OnWorldChanged);
   Character()->EventDead().Add(this, &ZTL_Character::OnDead);
   Character()->EventRevive().Add(this, &ZTL_Character::OnRevive);
   Character()->EventMovedAway.Add(this, &ZTL_Character::OnMovedAway);
@@ -93,8 +93,8 @@ void ZTL_Character::OnStart() {
 
 void ZTL_Character::StartPlayer() {
   SetNoWeapon();
-  ZTL_Static::EquippedStepBonus().OnValueChanged.Add(this, &ZTL_Character::OnStandEquipped);
-  const Ref<ZTL_Step_Stand>& stand = ZTL_Static::EquippedStepBonus().Value();
+  ZTL_Static::Now().EquippedStepBonus.OnValueChanged.Add(this, &ZTL_Character::OnStandEquipped);
+  const Ref<ZTL_Step_Stand>& stand = ZTL_Static::Now().EquippedStepBonus.Value();
   SetStepBonus(stand ? stand->Config() : ZTL_Static::GetBestStepBonus());
   LoadTrail(Factory_Zoomtile::GetEquippedTrail());
 
@@ -160,9 +160,10 @@ void ZTL_Character::OnUpdate() {
 
 void ZTL_Character::Gain() {
   double boost = IsPlayer() ? 1 + WornBoosts() : 1;
-  double gain = boost * (_speedLogicMultiplier * static_cast<double>(_treadmillPointMultiplier) *
-                         static_cast<double>(ZTL_Static::ActiveExpMultiplier()) *
-                         static_cast<double>(ZTL_Static::MinigameEventSpeedMultiplier().Value()));
+  double gain =
+      boost * (_speedLogicMultiplier * static_cast<double>(_treadmillPointMultiplier) *
+               static_cast<double>(ZTL_Static::ActiveExpMultiplier()) *
+               static_cast<double>(ZTL_Static::Now().MinigameEventSpeedMultiplier.Value()));
   if (!std::isfinite(gain)) return;
   if (IsPlayer()) _pendingSpeedText += gain;
   _speedLogic->SetValue(_speedLogic->Value() + gain);
@@ -197,7 +198,7 @@ int ZTL_Character::RebirthMultiplier() const {
 
 int ZTL_Character::AdsMultiplierValue() const {
   return Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(
-      ZTL_Static::WorldID().Value(), ZTL_Static::AdsSpeedBoostStepIndex().Value());
+      ZTL_Static::Now().WorldID.Value(), ZTL_Static::AdsSpeedBoostStepIndex().Value());
 }
 
 void ZTL_Character::SetAdsMultiplierEnabled(bool on) {
@@ -220,7 +221,7 @@ void ZTL_Character::OnCupsChanged(const double&) {
 }
 
 void ZTL_Character::OnStandEquipped(const Ref<ZTL_Step_Stand>&) {
-  const Ref<ZTL_Step_Stand>& stand = ZTL_Static::EquippedStepBonus().Value();
+  const Ref<ZTL_Step_Stand>& stand = ZTL_Static::Now().EquippedStepBonus.Value();
   SetStepBonus(stand ? stand->Config() : nullptr);
 }
 
@@ -271,7 +272,7 @@ void ZTL_Character::GrantSpeed(double amount) {
 void ZTL_Character::ApplyActualSpeed() {
   Ref<CharacterKC> controller = Character() ? Character()->Controller() : nullptr;
   if (!controller) return;
-  int world = ZTL_Static::WorldID().Value();
+  int world = ZTL_Static::Now().WorldID.Value();
   float add = static_cast<float>(_level->Value() - 1) *
               Factory_Zoomtile::GetCharacterSpeedAdditivePerLevel(world);
   float fastest = Factory_Zoomtile::GetMaxDisplaySpeed(world);
@@ -337,7 +338,7 @@ void ZTL_Character::OnTrailEquip(const Event_Character_Trail_Equip* event) {
 void ZTL_Character::OnCheckpoint(const Event_Checkpoint_Enter* event) {
   if (!event->checkpoint || !Character_Extensions::Is(Character(), event->character)) return;
   if (!IsPlayer()) return;
-  Value<int>& reached = Data_Zoomtile::GetTeleport(ZTL_Static::WorldID().Value());
+  Value<int>& reached = Data_Zoomtile::GetTeleport(ZTL_Static::Now().WorldID.Value());
   if (reached.Value() < event->checkpoint->Index() + 1)
     reached.SetValue(event->checkpoint->Index() + 1);
 }

@@ -88,7 +88,7 @@ TEST(CourseLevelsTest, DoubledCupsAreCountedAndShown) {
   RacingCourse game;
   Ref<ZTL_Return_Stage> stage = Scenes::FindFirst<ZTL_Return_Stage>();
   EXPECT_EQ(stage->RewardValue(), 25);
-  ZTL_Static::EntrophyMultiplier().SetValue(2);
+  ZTL_Static::Now().EntrophyMultiplier.SetValue(2);
   EXPECT_EQ(stage->RewardValue(), 50);
   EXPECT_EQ(game.Get<Text>("Finish/Reward/Text")->Content(), "+50<style=\"cup\">");
 }

@@ -37,7 +37,7 @@ void ZTL_Master::FindWorld() {
   const std::string& scene = Scenes::Active()->Name();
   for (const auto& world : Factory_Zoomtile::Worlds()) {
     if (!world || world->SceneName() != scene) continue;
-    ZTL_Static::WorldID().SetValue(world->WorldID());
+    ZTL_Static::Now().WorldID.SetValue(world->WorldID());
     Data_Zoomtile::LastWorldID().SetValue(world->WorldID());
     return;
   }

@@ -26,22 +26,9 @@ static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
   };
 });
 
-struct ZTL_Static::Session {
-  Value<int> worldID{1};
-  Value<Shared<ZTL_Event_Asset>> activeEvent;
-  Value<int64_t> activeEventEndUnix{0};
-  Value<Ref<ZTL_Step_Stand>> equippedStepBonus;
-  Value<Ref<ZTL_Treadmill>> selectedTreadmill;
-  Value<int> entrophyMultiplier{1};
-  Value<Ref<ZTL_Entrophy_X2>> entrophyX2Focus;
-  Value<Shared<ZTL_MinigameEvent_Config>> activeMinigameEvent;
-  Value<float> speedMultiplier{1}, bossHpPercent{1};
-  Value<int> bossPhase{0}, botKillCount{0};
-  Value<double> cupGained{0}, baseTrophy{0}, boxBaseTrophy{0};
-};
-
 namespace {
 
+RunStatic<std::unique_ptr<ZTL_Static::Session>> s_session;
 RunStatic<Parlex::DataValue<int64_t>> s_adsSpeedBoostEndUnix{
     [] { return Parlex::DataValue<int64_t>(0); }};
 RunStatic<Parlex::DataValue<int>> s_adsSpeedBoostStepIndex{
@@ -49,24 +36,19 @@ RunStatic<Parlex::DataValue<int>> s_adsSpeedBoostStepIndex{
 
 }  // namespace
 
-std::unique_ptr<ZTL_Static::Session>& ZTL_Static::Slot() {
-  static RunStatic<std::unique_ptr<Session>> session;
-  return *session;
+ZTL_Static::Session& ZTL_Static::Now() {
+  if (!*s_session) InitSession();
+  return **s_session;
 }
 
-ZTL_Static::Session& ZTL_Static::Current() {
-  if (!Slot()) InitSession();
-  return *Slot();
-}
-
-void ZTL_Static::InitSession() { Slot() = std::make_unique<Session>(); }
+void ZTL_Static::InitSession() { *s_session = std::make_unique<Session>(); }
 
 Shared<ZTL_World_Asset> ZTL_Static::World() {
-  return Factory_Zoomtile::GetWorld(WorldID().Value());
+  return Factory_Zoomtile::GetWorld(Now().WorldID.Value());
 }
 
 float ZTL_Static::ActiveExpMultiplier() {
-  const Shared<ZTL_Event_Asset>& event = ActiveEvent().Value();
+  const Shared<ZTL_Event_Asset>& event = Now().ActiveEvent.Value();
   bool isExp =
       event && (event->Type() == ZTL_Event_Type::X2Exp || event->Type() == ZTL_Event_Type::X5Exp);
   return isExp ? event->ExpMultiplier() : 1;
@@ -97,46 +79,15 @@ Shared<ZTL_Step_Bonus_Asset> ZTL_Static::GetBestStepBonus() {
   return best ? best : world->DefaultBonus();
 }
 
-ZTL_Static::Value<int>& ZTL_Static::WorldID() { return Current().worldID; }
-ZTL_Static::Value<Shared<ZTL_Event_Asset>>& ZTL_Static::ActiveEvent() {
-  return Current().activeEvent;
-}
-ZTL_Static::Value<int64_t>& ZTL_Static::ActiveEventEndUnix() {
-  return Current().activeEventEndUnix;
-}
-ZTL_Static::Value<Ref<ZTL_Step_Stand>>& ZTL_Static::EquippedStepBonus() {
-  return Current().equippedStepBonus;
-}
-ZTL_Static::Value<Ref<ZTL_Treadmill>>& ZTL_Static::SelectedTreadmill() {
-  return Current().selectedTreadmill;
-}
-ZTL_Static::Value<int>& ZTL_Static::EntrophyMultiplier() { return Current().entrophyMultiplier; }
-ZTL_Static::Value<Ref<ZTL_Entrophy_X2>>& ZTL_Static::EntrophyX2Focus() {
-  return Current().entrophyX2Focus;
-}
 ZTL_Static::Value<int64_t>& ZTL_Static::AdsSpeedBoostEndUnix() { return *s_adsSpeedBoostEndUnix; }
 ZTL_Static::Value<int>& ZTL_Static::AdsSpeedBoostStepIndex() { return *s_adsSpeedBoostStepIndex; }
 
-ZTL_Static::Value<Shared<ZTL_MinigameEvent_Config>>& ZTL_Static::ActiveMinigameEvent() {
-  return Current().activeMinigameEvent;
-}
-ZTL_Static::Value<float>& ZTL_Static::MinigameEventSpeedMultiplier() {
-  return Current().speedMultiplier;
-}
-ZTL_Static::Value<float>& ZTL_Static::MinigameEventBossHpPercent() {
-  return Current().bossHpPercent;
-}
-ZTL_Static::Value<int>& ZTL_Static::MinigameEventBossPhase() { return Current().bossPhase; }
-ZTL_Static::Value<int>& ZTL_Static::MinigameEventBotKillCount() { return Current().botKillCount; }
-ZTL_Static::Value<double>& ZTL_Static::MinigameEventCupGained() { return Current().cupGained; }
-ZTL_Static::Value<double>& ZTL_Static::MinigameEventBaseTrophy() { return Current().baseTrophy; }
 void ZTL_Static::ClearMinigameEvent() {
-  ActiveMinigameEvent().SetValue({});
-  MinigameEventSpeedMultiplier().SetValue(1);
-  MinigameEventBossHpPercent().SetValue(1);
-  MinigameEventBossPhase().SetValue(0);
-  MinigameEventBotKillCount().SetValue(0);
+  Now().ActiveMinigameEvent.SetValue({});
+  Now().MinigameEventSpeedMultiplier.SetValue(1);
+  Now().MinigameEventBossHpPercent.SetValue(1);
+  Now().MinigameEventBossPhase.SetValue(0);
+  Now().MinigameEventBotKillCount.SetValue(0);
 }
-ZTL_Static::Value<double>& ZTL_Static::BoxEventBaseTrophy() { return Current().boxBaseTrophy; }
 
 }  // namespace Game

@@ -10,51 +10,47 @@ class ZTL_Entrophy_X2;
 class ZTL_Step_Stand;
 class ZTL_Treadmill;
 
-// What holds while a world of the course is played. A new world begins with fresh values, to which
-// nobody listens yet; the speed boost of ads goes on until the game ends.
+// What holds while a world of the course is played.
 class ZTL_Static {
  public:
   template <class T>
   using Value = Parlex::DataValue<T>;
 
+  // A new world begins with fresh values, to which nobody listens yet.
+  struct Session {
+    Value<int> WorldID{1};
+    Value<Shared<ZTL_Event_Asset>> ActiveEvent;  // none between two events
+    Value<int64_t> ActiveEventEndUnix{0};
+    Value<Ref<ZTL_Step_Stand>> EquippedStepBonus;
+    Value<Ref<ZTL_Treadmill>> SelectedTreadmill;
+    Value<int> EntrophyMultiplier{1};  // of the cups at the course's end
+    Value<Ref<ZTL_Entrophy_X2>> EntrophyX2Focus;
+    Value<double> BoxEventBaseTrophy{0};
+
+    // ---- The timed boss event
+    // The one that is offered or played. Whether its own scene runs, that scene's manager knows.
+    Value<Shared<ZTL_MinigameEvent_Config>> ActiveMinigameEvent;
+    Value<float> MinigameEventSpeedMultiplier{1};
+    Value<float> MinigameEventBossHpPercent{1};
+    Value<int> MinigameEventBossPhase{0};
+    Value<int> MinigameEventBotKillCount{0};
+    Value<double> MinigameEventCupGained{0};
+    Value<double> MinigameEventBaseTrophy{0};
+  };
+  static Session& Now();
   static void InitSession();
 
-  static Value<int>& WorldID();
-  static Shared<ZTL_World_Asset> World();
+  // The speed boost of ads goes on until the game ends.
+  static Value<int64_t>& AdsSpeedBoostEndUnix();
+  static Value<int>& AdsSpeedBoostStepIndex();  // -1: none taken yet
 
-  static Value<Shared<ZTL_Event_Asset>>& ActiveEvent();  // none between two events
-  static Value<int64_t>& ActiveEventEndUnix();
+  static Shared<ZTL_World_Asset> World();
+  static Shared<ZTL_Step_Bonus_Asset> GetBestStepBonus();  // that the player's cups allow
   static float ActiveExpMultiplier();
   static std::string BuildEventActiveText(const Shared<ZTL_Event_Asset>& event,
                                           int64_t secondsLeft);
   static std::string FormatDuration(int64_t seconds);  // "05:30"; minutes go on beyond 60
-
-  static Value<Ref<ZTL_Step_Stand>>& EquippedStepBonus();
-  static Shared<ZTL_Step_Bonus_Asset> GetBestStepBonus();  // that the player's cups allow
-  static Value<Ref<ZTL_Treadmill>>& SelectedTreadmill();
-
-  static Value<int>& EntrophyMultiplier();  // of the cups at the course's end
-  static Value<Ref<ZTL_Entrophy_X2>>& EntrophyX2Focus();
-
-  static Value<int64_t>& AdsSpeedBoostEndUnix();
-  static Value<int>& AdsSpeedBoostStepIndex();  // -1: none taken yet
-
-  // ---- The timed boss event
-  // The one that is offered or played. Whether its own scene runs, that scene's manager knows.
-  static Value<Shared<ZTL_MinigameEvent_Config>>& ActiveMinigameEvent();
-  static Value<float>& MinigameEventSpeedMultiplier();
-  static Value<float>& MinigameEventBossHpPercent();
-  static Value<int>& MinigameEventBossPhase();
-  static Value<int>& MinigameEventBotKillCount();
-  static Value<double>& MinigameEventCupGained();
-  static Value<double>& MinigameEventBaseTrophy();
-  static void ClearMinigameEvent();  // but for the cups, which are still told
-  static Value<double>& BoxEventBaseTrophy();
-
- private:
-  struct Session;
-  static std::unique_ptr<Session>& Slot();
-  static Session& Current();
+  static void ClearMinigameEvent();                    // but for the cups, which are still told
 };
 
 }  // namespace Game

@@ -72,7 +72,7 @@ class Level {
 // ---- Keys beside the music
 
 void MeasureKeys() {
-  constexpr int kFramesAClick = 8;  // 7.5 a second, as at a fast run
+  constexpr int kClicksASecond = 11;  // as at a fast run
   constexpr double kSeconds = 10;
   Road game;
   game.GoHome();
@@ -90,7 +90,7 @@ void MeasureKeys() {
     Level level;
     int last = -1;
     for (int frame = 0; frame < kSeconds * 60; ++frame) {
-      if (frame % kFramesAClick == 0) AudioManager::Play(key->NextSfx(last));
+      if (frame * kClicksASecond % 60 < kClicksASecond) AudioManager::Play(key->NextSfx(last));
       game.Frame();
     }
     level.Add(AudioOutput::TakeCaptured());

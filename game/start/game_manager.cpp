@@ -7,6 +7,7 @@
 #include "game/character/pets/pet_updater.h"
 #include "game/character/player/game_static.h"
 #include "game/character/skin/factory_character.h"
+#include "game/economy/daily/new_day.h"
 #include "game/economy/shop/shop_updater.h"
 #include "game/hub/factory_minigame.h"
 #include "game/presentation/ui/ui_events.h"
@@ -41,6 +42,7 @@ void GameManager::OnStart() {
 
 void GameManager::OnUpdate() {
   float seconds = Clock::Delta();
+  New_Day::Tick();
   Shop_Updater::TickUpdate(seconds);
   Pet_Updater::TickUpdate(seconds);
 }

@@ -76,7 +76,7 @@ class Racer : public Person {
     return count;
   }
 
-  static int World() { return ZTL_Static::WorldID().Value(); }
+  static int World() { return ZTL_Static::Now().WorldID.Value(); }
 
   void Enter() {
     _run.Plan();
@@ -153,7 +153,7 @@ class Racer : public Person {
       DoubleTheCups();
     }
     if (diary.Minute() >= _nextTraining) Train();
-    if (style.seeksEvents && ZTL_Static::ActiveMinigameEvent().Value()) PlayTheEvent();
+    if (style.seeksEvents && ZTL_Static::Now().ActiveMinigameEvent.Value()) PlayTheEvent();
   }
 
   void GoToTheNewestWorld() {
@@ -361,12 +361,13 @@ class Racer : public Person {
 
   // Through the gate, then from cup to cup until the King has lost.
   void PlayTheEvent() {
-    const std::string name = ZTL_Static::ActiveMinigameEvent().Value()->ModeName;
+    const std::string name = ZTL_Static::Now().ActiveMinigameEvent.Value()->ModeName;
     Road::Steer({}, false);
     Wait(5);
     const Transform& gate = game.Find("Event gate")->GetTransform();
     Road::Runner()->SetPositionAndRotation(gate.PointToWorld({0, 0.1f, -3}), gate.Rotation());
-    while (game.IsIn(ZTL_Static::World()->SceneName()) && ZTL_Static::ActiveMinigameEvent().Value())
+    while (game.IsIn(ZTL_Static::World()->SceneName()) &&
+           ZTL_Static::Now().ActiveMinigameEvent.Value())
       Push(gate.Forward());
     if (!game.Reaches([&] { return game.IsIn("KeyKing") && !LoadingScreen::IsBusy(); })) return;
     CountDeaths(name);

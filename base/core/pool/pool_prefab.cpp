@@ -71,7 +71,7 @@ PoolPrefab::PoolPrefab(Shared<PoolPrefabConfig> config)
                    if (item) Pooler::Attach(*item);
                  }}) {
   if (!_config || !_config->Prefab())
-    throw std::logic_error("PoolPrefab: Config hoặc prefab null!");
+    throw std::logic_error("PoolPrefab: Config hoặc prefab null! (It has no template.)");
   Prewarm();
 }
 
@@ -156,7 +156,7 @@ PoolPrefab& PoolPrefabGlobal::GetPool(const Shared<PoolPrefabConfig>& config) {
 Ref<PoolPrefabItem> PoolPrefabGlobal::Get(const Shared<PoolPrefabConfig>& config) {
   if (!config) return {};
   if (!config->Prefab()) {
-    Log::Error("PoolPrefab: Config hoặc prefab null!");
+    Log::Error("PoolPrefab: Config hoặc prefab null! (It has no template.)");
     return {};
   }
   Ref<PoolPrefabItem> item = GetPool(config).Get();

@@ -60,13 +60,15 @@ bool CopyShape(Collider& target, const Collider& source, Copy copy) {
 
 void CloneFrom(const Ref<Collider>& target, const Ref<Collider>& source) {
   if (!target || !source) {
-    Log::Warning("Source hoặc Target Collider là null.");
+    Log::Warning("Source hoặc Target Collider là null. (One of the colliders is missing.)");
     return;
   }
   Collider& to = *target;
   const Collider& from = *source;
   if (typeid(to) != typeid(from)) {
-    Log::Warning("Không thể clone từ " + KindOf(from) + " sang " + KindOf(to) + ".", &to);
+    Log::Warning("Không thể clone từ " + KindOf(from) + " sang " + KindOf(to) +
+                     ". (A collider can't be copied to one of another kind.)",
+                 &to);
     return;
   }
   to.SetTrigger(from.IsTrigger());
@@ -94,7 +96,10 @@ void CloneFrom(const Ref<Collider>& target, const Ref<Collider>& source) {
         mesh.SetMesh(other.GetMesh());
         mesh.SetConvex(other.IsConvex());
       });
-  if (!copied) Log::Warning("Chưa hỗ trợ clone cho collider kiểu " + KindOf(from), &to);
+  if (!copied)
+    Log::Warning("Chưa hỗ trợ clone cho collider kiểu " + KindOf(from) +
+                     " (The shape of this kind of collider can't be copied.)",
+                 &to);
 }
 
 }  // namespace ExtensionsCollider

@@ -149,6 +149,12 @@ void CharacterKC::ClearWishes() {
   _jumpRequested = _carpet.hasInput = false;
 }
 
+void CharacterKC::StandStill() {
+  ClearWishes();
+  if (!_motor) return;
+  _motor->SetBaseVelocity(_motor->Up() * glm::dot(_motor->BaseVelocity(), _motor->Up()));
+}
+
 void CharacterKC::RequestJump() {
   _jumpTimeSinceRequested = 0;
   _jumpRequested = true;
@@ -247,6 +253,16 @@ bool CharacterKC::IsJumpable() const {
 }
 
 // ---- Ground
+
+bool CharacterKC::IsAirborne() const {
+  switch (CurrentState()) {
+    case State::FlyCarpet: return true;
+    case State::Default:
+    case State::Jumping:
+    case State::Jetpack: return !IsStableOnGround();
+    default: return false;  // also on treadmills, which the feet don't touch
+  }
+}
 
 void CharacterKC::ForgetFlight() {
   _isApexFound = false;

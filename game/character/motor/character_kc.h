@@ -63,6 +63,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool IsMoveInputLocked() const { return _isMoveInputLocked; }
   void SetUseWorldMoveInputVector(bool on) { _useWorldMoveInputVector = on; }
   const Vec3& MoveInput() const { return _moveInputVector; }
+  void StandStill();                       // or fall straight down, until the next wish
   void AddVelocity(const Vec3& velocity);  // an impulse, while walking or jumping
 
   // ---- Speeds: the shared base plus additions of this character
@@ -97,7 +98,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool IsMoreJumpStep() const { return _currentJumpCount > 1; }
   bool IsJumpable() const;
   bool IsStableOnGround() const { return _motor && _motor->Ground().stable; }
-  void ForgetFlight();  // a teleport is no fall
+  bool IsAirborne() const;  // it jumps, falls or flies
+  void ForgetFlight();      // a teleport is no fall
 
   // ---- Flying
   bool IsFlyCarpetEnabled() const { return _flyCarpetEnable.Value(); }

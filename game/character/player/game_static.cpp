@@ -11,7 +11,6 @@
 #include "game/character/result/result_revive_checkpoint.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/shell/ads/ads_break.h"
 
 namespace Game {
 
@@ -24,13 +23,6 @@ RunStatic<Parlex::DataValue<float>> s_aiAttackRangeMultiplier{
     [] { return Parlex::DataValue<float>(1); }};
 
 }  // namespace
-
-static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
-  AdsBreak_Static::IsPlayerDead = [] {
-    Ref<Character> character = GameStatic::PlayersCharacter();
-    return character && character->IsDead();
-  };
-});
 
 Ref<Player> GameStatic::Player() { return *s_player; }
 void GameStatic::SetPlayer(const Ref<Game::Player>& player) { *s_player = player; }

@@ -22,6 +22,7 @@ void Gameplay_UI::OnCreate() {
   StaticBus<Event_CutScene_Complete>::Subscribe(this, &Gameplay_UI::OnCutSceneComplete);
   StaticBus<Event_Home_Return>::Subscribe(this, &Gameplay_UI::OnHomeReturn);
   PopupManager::EventPopupOpened().Add(this, &Gameplay_UI::OnPopupOpened);
+  PopupManager::EventPopupClosed().Add(this, &Gameplay_UI::OnPopupClosed);
 }
 
 void Gameplay_UI::SetActive(bool active) {
@@ -37,13 +38,9 @@ void Gameplay_UI::OnHomeReturn(const Event_Home_Return*) {
   SetActive(false);
 }
 
-void Gameplay_UI::OnPopupOpened(const Ref<Parlex::Popup>& popup) {
-  SetActive(false);
-  popup->OnCloseEnd.Remove(this, &Gameplay_UI::OnPopupClosed);  // it may open more than once
-  popup->OnCloseEnd.Add(this, &Gameplay_UI::OnPopupClosed);
-}
+void Gameplay_UI::OnPopupOpened(const Ref<Parlex::Popup>&) { SetActive(false); }
 
-void Gameplay_UI::OnPopupClosed() {
+void Gameplay_UI::OnPopupClosed(const Ref<Parlex::Popup>&) {
   if (PopupManager::Count() > 0 || Scenes::IsTearingDown()) return;
   if (Scenes::Active()->Name() != GameConstants::SCENE_HOME) SetActive(true);
 }

@@ -30,8 +30,8 @@ class Gameplay_UI : public Parlex::MonoSingleton<Gameplay_UI> {
   void OnCutSceneStart(const Event_CutScene_Start*) { SetActive(false); }
   void OnCutSceneComplete(const Event_CutScene_Complete*) { SetActive(true); }
   void OnHomeReturn(const Event_Home_Return*);
-  void OnPopupOpened(const Ref<Parlex::Popup>& popup);
-  void OnPopupClosed();
+  void OnPopupOpened(const Ref<Parlex::Popup>&);
+  void OnPopupClosed(const Ref<Parlex::Popup>&);
 
   Ref<SceneObject> _root;
 

@@ -23,6 +23,7 @@
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
+#include "game/shell/ads/ads_break.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/minigame_helper.h"
 #include "game/shell/minigame/minigame_static.h"
@@ -73,6 +74,8 @@ void Player::OnCreate() {
   StaticBus<Event_Trampoline_Player_Bounced>::Subscribe(this, &Player::OnTrampoline);
   StaticBus<Event_Home_Return>::Subscribe(this, &Player::OnHomeReturn);
   Parlex::PopupManager::EventPopupOpened().Add(this, &Player::OnPopupOpened);
+  Parlex::PopupManager::EventPopupClosed().Add(this, &Player::OnPopupClosed);
+  AdsBreak_Static::EventAsked().Add(this, &Player::OnAdsBreakAsked);
 }
 
 void Player::OnDestroy() {
@@ -253,16 +256,24 @@ void Player::OnBooster(const Event_Character_Booster* event) {
 }
 
 // While any popup is open nothing can hurt it.
-void Player::OnPopupOpened(const Ref<Parlex::Popup>& popup) {
-  if (!_character->IsPermanentShieldEnabled() && !_character->IsDead()) {
-    _character->SetPermanentShieldEnabled(true);
-    if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
-  }
-  if (popup) popup->OnCloseEnd.Add(this, &Player::OnPopupClosed);
+void Player::OnPopupOpened(const Ref<Parlex::Popup>&) {
+  if (_character->IsPermanentShieldEnabled() || _character->IsDead()) return;
+  _character->SetPermanentShieldEnabled(true);
+  if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
 }
 
-void Player::OnPopupClosed() {
-  if (Parlex::PopupManager::Count() <= 0) _character->SetPermanentShieldEnabled(false);
+void Player::OnPopupClosed(const Ref<Parlex::Popup>&) {
+  if (Parlex::PopupManager::Count() == 0) _character->SetPermanentShieldEnabled(false);
+}
+
+void Player::OnAdsBreakAsked(bool& isOK) {
+  const Ref<CharacterKC>& controller = _character->Controller();
+  if (_character->IsDead() || (controller && controller->IsAirborne())) isOK = false;
+}
+
+void Player::StandStill() {
+  if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
+  if (_character->Controller()) _character->Controller()->StandStill();
 }
 
 // ---- The lens widens while a trampoline throws the player up

@@ -33,6 +33,7 @@ class Player : public Parlex::MonoSingleton<Player> {
 
   void Revive();                       // at its checkpoint
   void SetModeCarpetEnabled(bool on);  // a locked carpet stays off
+  void StandStill();  // who reaches a place that opens a popup doesn't fly on behind it
 
   void SetEnabled(bool enabled);           // it, its controls and the keys
   void SetEnabledUI(bool enabled);         // the same, but its size stays
@@ -67,8 +68,9 @@ class Player : public Parlex::MonoSingleton<Player> {
   void OnGachaEnd(const Event_Gacha_Box_Open_End*);
   void OnTrampoline(const Event_Trampoline_Player_Bounced* event);
   void OnHomeReturn(const Event_Home_Return*) { SetModeCarpetEnabled(false); }
-  void OnPopupOpened(const Ref<Parlex::Popup>& popup);
-  void OnPopupClosed();
+  void OnPopupOpened(const Ref<Parlex::Popup>&);
+  void OnPopupClosed(const Ref<Parlex::Popup>&);
+  void OnAdsBreakAsked(bool& isOK);
 
   Task<> BounceFOVAsync(float requiredVelocity);
 

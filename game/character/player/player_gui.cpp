@@ -38,6 +38,7 @@ void PlayerGUI::Describe(Fields& fields) {
 
 void PlayerGUI::OnCreate() {
   Parlex::PopupManager::EventPopupOpened().Add(this, &PlayerGUI::OnPopupOpened);
+  Parlex::PopupManager::EventPopupClosed().Add(this, &PlayerGUI::OnPopupClosed);
   Parlex::StaticBus<Event_Gameplay_UI_SetActive>::Subscribe(this, &PlayerGUI::OnGameplayUI);
 }
 
@@ -150,13 +151,10 @@ void PlayerGUI::SetCarpetCooldownProgress(float fuel, bool isFlying) {
 
 // ---- Out of the way
 
-void PlayerGUI::OnPopupOpened(const Ref<Parlex::Popup>& popup) {
-  Show(_root, false);
-  if (popup) popup->OnCloseEnd.Add(this, &PlayerGUI::OnPopupClosed);
-}
+void PlayerGUI::OnPopupOpened(const Ref<Parlex::Popup>&) { Show(_root, false); }
 
-void PlayerGUI::OnPopupClosed() {
-  if (Parlex::PopupManager::Count() <= 0) Show(_root, true);
+void PlayerGUI::OnPopupClosed(const Ref<Parlex::Popup>&) {
+  if (Parlex::PopupManager::Count() == 0) Show(_root, true);
 }
 
 void PlayerGUI::OnGameplayUI(const Event_Gameplay_UI_SetActive* event) {

@@ -54,8 +54,8 @@ class PlayerGUI : public Player_Component {
   void OnCarpet();
   void OnItemUnlocked(const Event_Item_Unlocked*) { UpdateBtnCarpet(); }
   void OnItemLocked(const Event_Item_Locked*) { UpdateBtnCarpet(); }
-  void OnPopupOpened(const Ref<Parlex::Popup>& popup);
-  void OnPopupClosed();
+  void OnPopupOpened(const Ref<Parlex::Popup>&);
+  void OnPopupClosed(const Ref<Parlex::Popup>&);
   void OnGameplayUI(const Event_Gameplay_UI_SetActive* event);
 
   Ref<SceneObject> _root;  // all that hides

@@ -1,6 +1,7 @@
 #include "game/character/result/result_popup.h"
 
 #include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/text/locales.h"
 #include "game/character/character.h"
@@ -48,12 +49,18 @@ void ResultPopup::CloseWith(std::function<void()> answer) {
   Close();
 }
 
+bool ResultPopup::IsInFront() const {
+  Ref<Parlex::Popup> top = Parlex::PopupManager::Top();
+  return !_isAdAsked && top && top == GetInParents<Parlex::Popup>(true);
+}
+
 void ResultPopup::CloseForAd(AdsPlacement placement, std::function<void()> answer) {
+  if (std::exchange(_isAdAsked, true)) return;
   auto onReward = [popup = Ref(this), answer = std::move(answer)](bool isEarned) {
     if (!popup) return;
+    popup->_isAdAsked = false;
     if (isEarned) return popup->CloseWith(answer);
     UINotificationText::Push(GameConstants::MsgWatchAdsFail());
-    popup->OnUnrewarded();
   };
   AdsHelper::ShowRewarded(onReward, placement);
 }
@@ -90,15 +97,12 @@ void RevivePopup::Question(const std::string& key, std::vector<TextArgument> arg
 }
 
 void RevivePopup::ReviveForAd() {
-  _countdown.Pause();
   CloseForAd(AdsPlacement::Result_Revive_Checkpoint_Reward, [this] {
     UINotificationText::Push(_msgReviveAds.empty() ? GameConstants::MsgReviveCheckpoint()
                                                    : _msgReviveAds);
     ReturnToCheckpoint();
   });
 }
-
-void RevivePopup::OnUnrewarded() { _countdown.Play(); }
 
 void RevivePopup::EnableControls(bool on) {
   if (Ref<Player> player = GameStatic::Player())
@@ -166,6 +170,13 @@ void TimedRevivePopup::OnStart() {
                    .SetEase(Ease::Linear)
                    .SetDelay(_delay)
                    .OnComplete([this] { Close(); });
+}
+
+void TimedRevivePopup::OnUpdate() {
+  if (IsInFront())
+    _countdown.Play();
+  else
+    _countdown.Pause();
 }
 
 }  // namespace Game

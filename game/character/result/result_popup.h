@@ -20,15 +20,16 @@ class ResultPopup : public Parlex::MonoCached {
   void CloseWith(std::function<void()> answer);
   // Without the reward it stays open.
   void CloseForAd(AdsPlacement placement, std::function<void()> answer);
+  bool IsInFront() const;  // no ad that it has asked for and no other popup hides it
 
   virtual void Localize();  // at the start and in each new language
-  virtual void OnUnrewarded() {}
   virtual void OnUnanswered() = 0;
 
  private:
   void OnCloseEnd();
   std::function<void()> _answer;
   bool _isClosing = false;
+  bool _isAdAsked = false;
 };
 
 // Offers the way on for an ad, or to give up. The player's controls are hidden meanwhile.
@@ -44,14 +45,11 @@ class RevivePopup : public ResultPopup {
  protected:
   void Question(const std::string& key, std::vector<TextArgument> arguments = {});
   void SetMessage(std::string message) { _msgReviveAds = std::move(message); }
-  void OnUnrewarded() override;
   void OnUnanswered() override { GiveUp(); }
 
   static void ReturnToCheckpoint();  // that is stored
   static void GiveUp();              // back to a lower checkpoint
   static void EnableControls(bool on);
-
-  Tween _countdown;  // of one that does not wait for ever
 
  private:
   void ReviveForAd();
@@ -61,16 +59,18 @@ class RevivePopup : public ResultPopup {
   std::string _msgReviveAds;  // said after a revival by ad, unless empty
 };
 
-// Gives up by itself after some seconds.
+// Gives up by itself after some seconds. They rest while something lies in front of it.
 class TimedRevivePopup : public RevivePopup {
  public:
   void Describe(Fields& fields) override;
   void OnStart() override;
+  void OnUpdate() override;
 
  protected:
   int _duration = 10;  // seconds
 
  private:
+  Tween _countdown;
   Ref<::Text> _txtCountdown;
   Ref<Image> _imgCountdown;
   float _delay = 0;

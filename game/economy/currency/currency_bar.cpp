@@ -1,6 +1,8 @@
 #include "game/economy/currency/currency_bar.h"
 
 #include "base/ui/numbers/big_number.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "base/ui/utils/utils_math.h"
 #include "engine/core/type_registry.h"
 #include "engine/scene/scenes.h"
@@ -33,7 +35,7 @@ void Currency_Bar::UpdateText(double value) {
 }
 
 void Currency_Bar::UpdateValue() {
-  double start = _currentValue, target = Value().Value();
+  double start = _currentValue, target = Value().Value() - _leftOut;
   if (std::abs(start - target) < 0.01) return UpdateText(target);
   _currentValue = target;
   _tween.Kill();
@@ -42,6 +44,10 @@ void Currency_Bar::UpdateValue() {
     UpdateText(isWhole ? std::round(value) : value);
   };
   _tween = Tween::Value(this, 0.0f, 1, s_duration, show).SetEase(Ease::OutCubic).SetUnscaled();
+}
+
+void Currency_Bar::TakeIn() {
+  if (std::exchange(_leftOut, 0) != 0) UpdateValue();
 }
 
 void Currency_Bar::ForceUpdateValue(double newValue) {
@@ -109,13 +115,30 @@ void Currency_Bar_Spread::Describe(Fields& fields) {
 void Currency_Bar_Spread::OnCreate() {
   _bar = Get<Currency_Bar>();
   if (_target) _restScale = _target->LocalScale();
+  Parlex::StaticBus<Event_Currency_Spread_Announced>::Subscribe(this,
+                                                                &Currency_Bar_Spread::OnAnnounced);
   Parlex::StaticBus<Event_Currency_Spread_Start>::Subscribe(this,
                                                             &Currency_Bar_Spread::OnSpreadStart);
 }
 
+void Currency_Bar_Spread::OnAnnounced(const Event_Currency_Spread_Announced* event) {
+  if (_bar && event->type == _bar->Type()) _bar->LeaveOut(event->amount);
+}
+
+bool Currency_Bar_Spread::IsPreferred() const {
+  if (!Owner().ActiveInHierarchy()) return false;
+  Ref<Parlex::Popup> top = Parlex::PopupManager::Top();
+  if (!top || GetTransform().IsBelow(top->GetTransform())) return true;
+  auto inFront = top->Owner().GetAllInChildren<Currency_Bar_Spread>();
+  return std::ranges::none_of(
+      inFront, [this](const auto& bar) { return bar->_bar && bar->_bar->Type() == _bar->Type(); });
+}
+
 void Currency_Bar_Spread::OnSpreadStart(const Event_Currency_Spread_Start* event) {
   if (!event || !_bar || !_target || !_spreadPrefab || Scenes::IsTearingDown()) return;
-  if (!Owner().ActiveInHierarchy() || event->type != _bar->Type()) return;
+  if (event->type != _bar->Type()) return;
+  _bar->TakeIn();
+  if (!IsPreferred()) return;
   _bar->ForceUpdateValue(_bar->Value().Value() - event->amount);
 
   Ref<Currency_Spread> spread = Clone(_spreadPrefab, {.parent = GetTransform().Parent()});

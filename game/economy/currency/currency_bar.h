@@ -22,6 +22,8 @@ class Currency_Bar : public MonoCached {
   void UpdateText(double value);
   void UpdateValue();                      // counts from the last target to the balance
   void ForceUpdateValue(double newValue);  // shows this number until the next count
+  void LeaveOut(double amount) { _leftOut = amount; }  // of the balance, from the next count on
+  void TakeIn();                                       // what was left out
 
   void Describe(Fields& fields) override;
   void OnStart() override;
@@ -33,6 +35,7 @@ class Currency_Bar : public MonoCached {
   Ref<::Text> _txtCount;
   Tween _tween;
   double _currentValue = 0;  // where the last count ends
+  double _leftOut = 0;
 };
 
 // Hides the bar's way to the shop where there is none, and gives its room to the number.
@@ -56,15 +59,17 @@ class Currency_Bar_Size : public Component {
   bool _lastShopState = true;
 };
 
-// Lets rewards of the bar's currency fly to it. The reward is in the balance already when it is
-// announced: the bar shows the old number until the icons arrive.
+// Lets rewards of the bar's currency fly to it. The reward is in the balance already when it sets
+// off: the bar shows the old number until the icons arrive. A bar in the top popup is preferred.
 class Currency_Bar_Spread : public MonoCached {
  public:
   void Describe(Fields& fields) override;
   void OnCreate() override;
 
  private:
+  void OnAnnounced(const Event_Currency_Spread_Announced* event);
   void OnSpreadStart(const Event_Currency_Spread_Start* event);
+  bool IsPreferred() const;
 
   Ref<Transform> _target;  // the icon
   Ref<Currency_Spread> _spreadPrefab;

@@ -27,9 +27,12 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   game.Tap(game.Find("Interface/Menu/Gems/More"));
   game.Keep("more_gems");
   Factory_Currency::OpenCurrencyBreakAds(250);  // a break is due: the open offer is its own now
-  game.Tap(&Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner());
+  game.Tap(&Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner(), 0);
+  for (int i = 0; i < 36; ++i) {
+    game.Frame();
+    EXPECT_EQ(ShownGems(), "1K") << "it counts once";
+  }
   EXPECT_EQ(Gems(), 1250);
-  EXPECT_EQ(ShownGems(), "1K");
   game.Keep("more_gems_flying");
   game.Seconds(2.5);
   EXPECT_EQ(ShownGems(), "1.25K");

@@ -4,6 +4,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/ui/canvas.h"
 #include "game/economy/daily/factory_daily_login.h"
+#include "game/economy/daily/new_day.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/localize/localize_key.h"
 #include "game/shell/ads/ads_helper.h"
@@ -31,7 +32,10 @@ void Daily_Login::Describe(Fields& fields) {
   fields("_sfxClaim", _sfxClaim);
 }
 
-void Daily_Login::OnCreate() { BuildDays(); }
+void Daily_Login::OnCreate() {
+  BuildDays();
+  New_Day::Begun().Add(this, &Daily_Login::ShowToday);
+}
 
 void Daily_Login::BuildDays() {
   if (!_scrollRect || !_scrollRect->Content() || !_itemPrefab) return;
@@ -52,7 +56,7 @@ void Daily_Login::Refresh() {
     if (item) item->Refresh();
 }
 
-void Daily_Login::OnEnable() {
+void Daily_Login::ShowToday() {
   Refresh();
   FocusToday(_cancelToken);
 }

@@ -67,7 +67,7 @@ class Daily_Login : public Component {
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnEnable() override;
+  void OnEnable() override { ShowToday(); }
   void OnDisable() override;
 
  private:
@@ -76,6 +76,7 @@ class Daily_Login : public Component {
   };
 
   void BuildDays();
+  void ShowToday();
   void OnAdEnded(bool isRewarded, int dayIndex, const Shared<Daily_Login_Asset>& day);
   Task<> FocusToday(CancelToken token);
   float PositionOf(const RectTransform& day) const;

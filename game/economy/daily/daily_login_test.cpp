@@ -62,6 +62,9 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), spins + 1);
   game.Press(5);
   game.Keep("daily_tomorrow");
+  game.PassDays(1);  // it stays open over midnight
+  game.Seconds(1);
+  EXPECT_TRUE(game.Days()[5]->GetTransform().Find("Today")->Owner().ActiveSelf());
 }
 
 }  // namespace

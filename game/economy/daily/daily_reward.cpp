@@ -9,6 +9,7 @@
 #include "engine/ui/debug_panel.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/skin/character_skin_asset.h"
+#include "game/economy/daily/new_day.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/currency_events.h"
@@ -193,7 +194,7 @@ void DailyRewardScreen::RefreshUI() {
 }
 
 void DailyRewardScreen::Claim(int dayIndex) {
-  Log::Info("Đã nhận quà ngày: " + std::to_string(dayIndex + 1));
+  Log::Info("Đã nhận quà ngày: " + std::to_string(dayIndex + 1) + " (This day's gift is claimed.)");
   Preferences::SetInt(claimedDaysKey, dayIndex + 1);
   StoreClaimTime(Clock::UtcTicks());
   RefreshUI();
@@ -204,17 +205,22 @@ void DailyRewardScreen::Claim(int dayIndex) {
 void DailyRewardScreen::CheatNextDay() {
   if (!Preferences::Has(lastClaimTimeKey))
     return Log::Info(
-        "<b>[Daily Reward]</b> Bạn chưa nhận quà lần nào nên có thể nhận luôn, không cần cheat!");
+        "<b>[Daily Reward]</b> Bạn chưa nhận quà lần nào nên có thể nhận luôn, không cần cheat! "
+        "(No gift was claimed yet, so the first is open anyway.)");
   StoreClaimTime(Clock::UtcTicks() - kTicksPerDay);
   RefreshUI();
-  Log::Info("<b>[Daily Reward]</b> Đã cheat sang ngày tiếp theo! Nút nhận quà đã được mở lại.");
+  Log::Info(
+      "<b>[Daily Reward]</b> Đã cheat sang ngày tiếp theo! Nút nhận quà đã được mở lại. "
+      "(It is the next day; its gift can be claimed.)");
 }
 
 void DailyRewardScreen::ResetDailyRewardData() {
   Preferences::Delete(claimedDaysKey);
   Preferences::Delete(lastClaimTimeKey);
   Preferences::Flush();
-  Log::Info("<b>[Daily Reward]</b> Đã xóa dữ liệu! Hãy Play lại game để thấy nút quay về Ngày 1.");
+  Log::Info(
+      "<b>[Daily Reward]</b> Đã xóa dữ liệu! Hãy Play lại game để thấy nút quay về Ngày 1. "
+      "(All is forgotten; the next start begins with day 1.)");
   RefreshUI();
 }
 
@@ -228,12 +234,18 @@ void DailyRewardNotification::Describe(Fields& fields) {
 void DailyRewardNotification::OnEnable() {
   DailyRewardScreen::OnDailyRewardStatusUpdated().Add(
       this, &DailyRewardNotification::UpdateNotificationUI);
+  New_Day::Begun().Add(this, &DailyRewardNotification::Refresh);
+  Refresh();
+}
+
+void DailyRewardNotification::Refresh() {
   UpdateNotificationUI(DailyRewardScreen::CheckHasUnclaimedReward(totalRewardDays));
 }
 
 void DailyRewardNotification::OnDisable() {
   DailyRewardScreen::OnDailyRewardStatusUpdated().Remove(
       this, &DailyRewardNotification::UpdateNotificationUI);
+  New_Day::Begun().Remove(this, &DailyRewardNotification::Refresh);
   StopPulse();
 }
 

@@ -100,6 +100,7 @@ class DailyRewardNotification : public Component {
   void OnDisable() override;
 
  private:
+  void Refresh();
   void Pulse();
   void StopPulse();
 

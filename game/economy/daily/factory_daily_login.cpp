@@ -29,9 +29,10 @@ const Shared<Sprite>& Factory_DailyLogin::GetFrame(Daily_Login_Day_Type type) {
 
 int Factory_DailyLogin::CurrentDayIndex() {
   Parlex::DataValue<int64_t>& start = Data_DailyLogin::StartUtcDay();
-  if (start.Value() < 0) start.SetValue(Clock::UtcDay());
-  int64_t last = std::ssize(Configs()) - 1;
-  return static_cast<int>(std::min(std::max<int64_t>(0, Clock::UtcDay() - start.Value()), last));
+  const int64_t today = Clock::UtcDay();
+  const bool isFromWrongClock = start.Value() > today;
+  if (start.Value() < 0 || isFromWrongClock) start.SetValue(today);
+  return static_cast<int>(std::min(today - start.Value(), std::ssize(Configs()) - 1));
 }
 
 Daily_Login_Claim_State Factory_DailyLogin::GetClaimState(int dayIndex) {

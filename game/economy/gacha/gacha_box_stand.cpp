@@ -1,13 +1,12 @@
 #include "game/economy/gacha/gacha_box_stand.h"
 
 #include "base/ui/extensions/extensions_game_object.h"
+#include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
-#include "engine/ui/joystick.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
-#include "game/character/player/player_gui.h"
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/render/pp_global_volume.h"
@@ -23,6 +22,7 @@ void Gacha_Box_Stand::Describe(Fields& fields) {
   OptCollisionRegister::Describe(fields);
   fields("_root", _root);
   fields("_renderer", _renderer);
+  fields("_txtPrice", _txtPrice);
   fields("_useDOFOnGacha", _useDOFOnGacha);
   fields("_config", _config);
   fields("_previewShowDuration", _previewShowDuration);
@@ -37,6 +37,11 @@ void Gacha_Box_Stand::OnCreate() {
   StaticBus<Event_Gacha_Box_Open>::Subscribe(this, &Gacha_Box_Stand::OnBoxOpen);
   StaticBus<Event_Gacha_Box_Stand_Selected>::Subscribe(this, &Gacha_Box_Stand::OnSelected);
   StaticBus<Event_Gacha_Box_Open_End>::Subscribe(this, &Gacha_Box_Stand::OnBoxOpenEnd);
+}
+
+void Gacha_Box_Stand::OnStart() {
+  GenerateWorldBox();
+  if (_config && _txtPrice) _txtPrice->SetContent(NumberText::Shortest(_config->Price()));
 }
 
 void Gacha_Box_Stand::GenerateWorldBox() {
@@ -55,7 +60,7 @@ void Gacha_Box_Stand::GenerateWorldBox() {
 void Gacha_Box_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer() || _isPlayerEnter) return;
   _isPlayerEnter = true;
-  if (Ref<Joystick> joystick = GameStatic::Player()->GUI()->JoystickMove()) joystick->ResetStick();
+  GameStatic::Player()->StandStill();
   StaticBus<Event_Gacha_Box_Stand_Selected>::Post({.stand = this, .character = character});
 }
 
@@ -114,11 +119,15 @@ void Gacha_Box_Stand::OnOpen() {
 
 void Gacha_Box_Stand::SpawnPreviewItem(const Ref<SceneObject>& model) {
   if (!model || !_spawnedBox || !_spawnedBox->ActiveCamera()) return;
-  Ref<SceneObject> item = CloneObject(model, {.parent = &_spawnedBox->RewardRoot()});
-  ExtensionsGameObject::SetLayerRecursively(*item, GameConstants::LayerGacha());
-  _spawnedPreviewItem = &item->GetTransform();
-  _spawnedPreviewItem->SetLocalPosition({0, 0, 0});
-  _spawnedPreviewItem->SetLocalRotation({1, 0, 0, 0});
+  // It grows and turns about its middle, wherever its own origin is.
+  Ref<SceneObject> middle = SceneObject::Create("Reward", &_spawnedBox->RewardRoot());
+  Ref<SceneObject> item = CloneObject(model, {.parent = &middle->GetTransform()});
+  ExtensionsGameObject::SetLayerRecursively(*middle, GameConstants::LayerGacha());
+  _spawnedPreviewItem = &middle->GetTransform();
+  Transform& inside = item->GetTransform();
+  inside.SetLocalRotation({1, 0, 0, 0});
+  const Vec3 center = ExtensionsGameObject::GetRendererBounds(*item).center;
+  inside.SetPosition(inside.Position() + _spawnedPreviewItem->Position() - center);
   _previewPose = FitGachaReward(*_spawnedPreviewItem, _spawnedBox->Owner(),
                                 *_spawnedBox->ActiveCamera(), _revealDepthBoost);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/optimize/collision_lookup.h"
+#include "engine/text/text.h"
 #include "game/character/character_events.h"
 #include "game/character/i_character_collidable.h"
 #include "game/economy/economy_events.h"
@@ -20,7 +21,7 @@ class Gacha_Box_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnStart() override { GenerateWorldBox(); }
+  void OnStart() override;
   void OnTriggerEnterFunc(Ref<Character> character) override;
   void OnTriggerExitFunc(Ref<Character> character) override;
 
@@ -38,6 +39,7 @@ class Gacha_Box_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable
 
   Ref<SceneObject> _root;    // all of it that is seen
   Ref<Transform> _renderer;  // the box stands below it
+  Ref<::Text> _txtPrice;
   bool _useDOFOnGacha = true;
   Shared<Gacha_Box_Asset> _config;
   float _previewShowDuration = 0.35f;

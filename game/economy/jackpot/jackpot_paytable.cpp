@@ -4,6 +4,7 @@
 #include "engine/text/locales.h"
 #include "game/economy/factory_ranking.h"
 #include "game/economy/jackpot/factory_jackpot.h"
+#include "game/economy/jackpot/jackpot_spin_ui_item.h"
 #include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
@@ -39,12 +40,16 @@ void Jackpot_Paytable::BuildItems() {
 
 void Jackpot_Paytable_Item::Describe(Fields& fields) {
   fields("_icon", _icon);
+  fields("_txtAmount", _txtAmount);
   fields("_txtRate", _txtRate);
   fields("_jackpotColor", _jackpotColor);
 }
 
 void Jackpot_Paytable_Item::Initialize(const Shared<Jackpot_Spin_Asset>& asset) {
   _icon->SetSprite(asset->Thumbnail());
+  std::string amount = Jackpot_Spin_UI_Item::GetDisplayValue(*asset);
+  _txtAmount->SetContent(amount);
+  _txtAmount->Owner().SetActive(!amount.empty());
   bool isJackpot = asset->DisplayOverride() == Jackpot_Display_Override::None
                        ? asset->ClaimType() == Jackpot_Claim_Type::OnlyX3
                        : asset->DisplayOverride() == Jackpot_Display_Override::Jackpot;

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// One symbol with its chance.
+// One symbol with its amount, where others look the same, and its chance.
 class Jackpot_Paytable_Item : public Component {
  public:
   void Initialize(const Shared<Jackpot_Spin_Asset>& asset);
@@ -16,7 +16,7 @@ class Jackpot_Paytable_Item : public Component {
 
  private:
   Ref<Image> _icon;
-  Ref<::Text> _txtRate;
+  Ref<::Text> _txtAmount, _txtRate;
   Color _jackpotColor{1, 0.45f, 0.05f, 1};
 };
 

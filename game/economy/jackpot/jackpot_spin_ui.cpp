@@ -7,6 +7,7 @@
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
+#include "game/economy/daily/new_day.h"
 #include "game/economy/jackpot/data_jackpot.h"
 #include "game/economy/jackpot/jackpot_paytable.h"
 #include "game/economy/jackpot/jackpot_result.h"
@@ -60,6 +61,7 @@ void Jackpot_Spin_UI::OnCreate() {
   if (!IsTheInstance()) return;
   SetUpReels();
   _freeSpinButton->OnClick.Add(this, &Jackpot_Spin_UI::FreeSpinButton_OnClick);
+  New_Day::Begun().Add(this, &Jackpot_Spin_UI::RefreshSpinButton);
   PlayPaytableButtonShake();
 }
 

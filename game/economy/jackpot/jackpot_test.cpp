@@ -73,6 +73,11 @@ TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
   EXPECT_EQ(Machine::ShownOn("Reel 2"), won);
   EXPECT_EQ(Machine::ShownOn("Reel 3"), won);
   EXPECT_EQ(Road::Cups(), cups + 300);
+  const SceneObject& spin = Machine::Part("Machine/Spin").Owner();
+  EXPECT_FALSE(spin.ActiveSelf());
+  Clock::Current().handTurnedUtc += 86'400'000;
+  game.Frames(2);
+  EXPECT_TRUE(spin.ActiveSelf()) << "midnight brings one";
 
   Symbol shoes = Machine::Find("speed_500");
   Jackpot_Spin_UI::Instance()->Roll({{shoes, shoes, won}, Double, 2});

@@ -8,6 +8,7 @@
 #include "engine/ui/canvas.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
 #include "game/economy/factory_ranking.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/economy/shop/factory_shop.h"
@@ -35,8 +36,9 @@ static const Color kRed{1, 0, 0, 1};
 // ---- The place in the world
 
 void Shop_Boost_Trigger::OnTriggerEnterFunc(Ref<Character> character) {
-  if (character->IsPlayer() && !_popup)
-    _popup = Factory_Shop::ShowBoostShop(Shop_Boost_Tab_Type::Shop);
+  if (!character->IsPlayer() || _popup) return;
+  GameStatic::Player()->StandStill();
+  _popup = Factory_Shop::ShowBoostShop(Shop_Boost_Tab_Type::Shop);
 }
 
 void Shop_Boost_Trigger::OnTriggerExitFunc(Ref<Character> character) {

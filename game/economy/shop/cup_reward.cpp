@@ -4,6 +4,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
+#include "game/economy/daily/new_day.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/economy/shop/factory_shop.h"
 #include "game/presentation/config/factory_config.h"
@@ -26,6 +27,7 @@ void Shop_Cup_Reward_Item::Describe(Fields& fields) {
 void Shop_Cup_Reward_Item::OnCreate() {
   if (_btnReward) _btnReward->clicked.Add(this, &Shop_Cup_Reward_Item::OnRewardClick);
   Locales::SelectedChanged().Add(this, &Shop_Cup_Reward_Item::Localize);
+  New_Day::Begun().Add(this, &Shop_Cup_Reward_Item::UpdateTodayLeft);
   Localize();
 }
 

@@ -230,7 +230,10 @@ DateTime Data_Shop::ParseNextRestockUtc() {
 
 double Data_Shop::GetSecondsUntilNextRestock() {
   DateTime now = UtilsApp::NowUTC(), next = ParseNextRestockUtc();
-  return next <= now ? 0 : std::chrono::duration<double>(next - now).count();
+  if (next <= now) return 0;
+  double left = std::chrono::duration<double>(next - now).count();
+  bool isFromWrongClock = left > Factory_Shop::BoostRestockIntervalSeconds();
+  return isFromWrongClock ? 0 : left;
 }
 
 void Data_Shop::RestockBoostSlots(bool grantInitialItem) {

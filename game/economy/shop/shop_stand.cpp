@@ -9,6 +9,8 @@
 #include "engine/text/text.h"
 #include "game/character/character.h"
 #include "game/character/item/item_throw_linear.h"
+#include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
 #include "game/economy/shop/shop_stand_ui.h"
 #include "game/economy/shop/shop_updater.h"
 #include "game/presentation/config/factory_config.h"
@@ -165,6 +167,7 @@ void Shop_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(_viewPrefab);
   Ref<Shop_Stand_UI> view = popup ? popup->GetInChildren<Shop_Stand_UI>(true) : nullptr;
   if (!view) return;
+  GameStatic::Player()->StandStill();
   view->Init(this, _config);
   view->EventClaimClick.Add(this, &Shop_Stand::StopClaimState);
 }

@@ -60,6 +60,7 @@ void Shop_Stand_UI::OnCreate() {
   _btnUnlockCurrency->clicked.Add(this, &Shop_Stand_UI::OnCurrencyClick);
   _btnGet->clicked.Add(this, &Shop_Stand_UI::OnGetClick);
   _btnClose->clicked.Add(this, &Shop_Stand_UI::OnCloseClick);
+  Data_Currency::Cup().OnValueChanged.Add(this, &Shop_Stand_UI::ShowWhetherPayable);
 }
 
 // ---- What it shows
@@ -84,9 +85,13 @@ void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
   _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads && !IsItemClaimed());
   _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency && !IsItemClaimed());
   _btnGet->Owner().SetActive(way == Unlock_Type::Free || _config->IsTimed());
-  SetGrey(_btnUnlockCurrency, Data_Currency::Cup().Value() < _config->Price());
+  ShowWhetherPayable(Data_Currency::Cup().Value());
   _txtPrice->SetContent(std::to_string(_config->Price()));
   ShowFreeNow(_stand->IsFreeAvailable());
+}
+
+void Shop_Stand_UI::ShowWhetherPayable(const double& cups) {
+  if (_config) SetGrey(_btnUnlockCurrency, cups < _config->Price());
 }
 
 void Shop_Stand_UI::ShowFreeNow(bool isFree) {

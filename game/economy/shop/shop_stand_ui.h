@@ -32,6 +32,7 @@ class Shop_Stand_UI : public Parlex::MonoSingleton<Shop_Stand_UI> {
   void OnCloseClick();
   void CloseAndPutOn();
   void ShowFreeNow(bool isFree);
+  void ShowWhetherPayable(const double& cups);
   std::string FreeTimeText() const;
 
   Ref<::Text> _txtName;

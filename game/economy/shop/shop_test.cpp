@@ -71,6 +71,8 @@ TEST(DataShopTest, ANewPlayerFindsCommonBoostsAndOwnsTheFirst) {
   EXPECT_EQ(Data_Shop::GetSecondsUntilNextRestock(), 0);
   Data_Shop::EnsureBoostRestocked(false);
   EXPECT_GT(Data_Shop::GetSecondsUntilNextRestock(), 199);
+  game.SetDate(1767225600000 - 86'400'000);  // the clock was a day ahead until now
+  EXPECT_EQ(Data_Shop::GetSecondsUntilNextRestock(), 0);
 }
 
 TEST(DataShopTest, AFullSetLosesItsWeakestOfAnotherKind) {

@@ -68,7 +68,9 @@ void Localize_Text_Format::ExtractArgsFromCurrentText() {
   _args = TryMatchFormat(source, text->Content());
   if (!_args)
     Log::Warning("[Localize_Text_Format] Text \"" + text->Content() + "\" không khớp format \"" +
-                     source + "\" của key \"" + _key + "\" -> giữ nguyên, không dịch.",
+                     source + "\" của key \"" + _key +
+                     "\" -> giữ nguyên, không dịch. (It doesn't fit its key's format and "
+                     "stays untranslated.)",
                  this);
 }
 

@@ -23,7 +23,9 @@ void DistanceCullManager::FetchRenderersFromPrefabs() {
   ClearLists();
   if (_targetPrefabs.empty())
     return Log::Warning(
-        "[CullManager] Hãy kéo template hoặc đối tượng trong scene vào danh sách trước!", this);
+        "[CullManager] Hãy kéo template hoặc đối tượng trong scene vào danh sách trước! "
+        "(Put templates or objects of the scene into the list first.)",
+        this);
   for (const Ref<SceneObject>& root : _targetPrefabs) {
     if (!root) continue;
     for (const auto& sprite : root->GetAllInChildren<SpriteRenderer>(true))
@@ -34,7 +36,7 @@ void DistanceCullManager::FetchRenderersFromPrefabs() {
     for (const auto& text : root->GetAllInChildren<Label>(true)) _canvasTexts.push_back(text);
   }
   Log::Info(
-      "<color=green>[CullManager] Đã nạp thành công!</color>\n"
+      "<color=green>[CullManager] Đã nạp thành công!</color> (Loaded.)\n"
       "<b>Sprite: " +
           std::to_string(_spriteRenderers.size()) + "</b>\n" +
           "<b>WorldText: " + std::to_string(_worldTexts.size()) + "</b>\n" +
@@ -44,7 +46,7 @@ void DistanceCullManager::FetchRenderersFromPrefabs() {
 
 void DistanceCullManager::ClearAllLists() {
   ClearLists();
-  Log::Info("[CullManager] Đã xóa toàn bộ danh sách Renderer!", this);
+  Log::Info("[CullManager] Đã xóa toàn bộ danh sách Renderer! (All lists are empty.)", this);
 }
 
 void DistanceCullManager::ClearLists() {
@@ -58,7 +60,9 @@ void DistanceCullManager::OnStart() {
   _covered.insert(_covered.end(), _worldTexts.begin(), _worldTexts.end());
   _covered.insert(_covered.end(), _canvasTexts.begin(), _canvasTexts.end());
   if (_covered.empty())
-    return Log::Warning("[CullManager] Không có Renderer nào được gán để Culling.", this);
+    return Log::Warning(
+        "[CullManager] Không có Renderer nào được gán để Culling. (There is nothing to cull.)",
+        this);
 
   std::vector<CullingGroup::Sphere> spheres;
   for (const Ref<Component>& one : _covered)

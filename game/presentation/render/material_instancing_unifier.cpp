@@ -86,7 +86,8 @@ void Material_Instancing_Unifier::OnStart() {
   if (_logResult)
     Log::Info("[Material_Instancing_Unifier] Gom " + std::to_string(unified) + "/" +
                   std::to_string(renderers.size()) + " renderer về '" + shared->Name() +
-                  "' trong " + NumberText::Format(watch.Milliseconds(), "0.00") + " ms.",
+                  "' trong " + NumberText::Format(watch.Milliseconds(), "0.00") +
+                  " ms. (So many renderers share that material now.)",
               this);
 }
 

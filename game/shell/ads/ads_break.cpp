@@ -1,7 +1,9 @@
 #include "game/shell/ads/ads_break.h"
 
+#include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
+#include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/factory_currency.h"
@@ -21,9 +23,23 @@ bool AdsBreak_Static::ShowCurrencyBreakAds(int overrideGemAmount) {
   return true;
 }
 
+static RunStatic<Event<bool&>> s_asked;
+
+Event<bool&>& AdsBreak_Static::EventAsked() { return *s_asked; }
+
 bool AdsBreak_Static::IsOKToShow() {
-  return Parlex::PopupManager::Count() == 0 && !IsPlayerDead() &&
-         AdsHelper::IsInterstitialOKToShow();
+  bool isOK = Parlex::PopupManager::Count() == 0 && AdsHelper::IsInterstitialOKToShow();
+  if (isOK) s_asked->Raise(isOK);
+  return isOK;
+}
+
+void AdsBreak_Static::FollowWithAd(Parlex::Popup& offer, AdsPlacement placement,
+                                   std::function<bool()> isDue) {
+  auto onClose = [popup = Ref(&offer), placement, isDue = std::move(isDue)] {
+    if (isDue())
+      popup->OnCloseEnd.Add(nullptr, [placement] { AdsHelper::ShowInterstitial(placement); });
+  };
+  offer.OnCloseStart.Add(nullptr, onClose);
 }
 
 void Ads_InterstitialAdsBreak::OnCreate() {

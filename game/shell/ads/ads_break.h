@@ -1,6 +1,12 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/scene/component.h"
+#include "game/shell/ads/ads_placement.h"
+
+namespace Parlex {
+class Popup;
+}
 
 namespace Game {
 
@@ -11,9 +17,13 @@ class AdsBreak_Static {
   static bool ShowCurrencyBreakAds();
   static bool ShowCurrencyBreakAds(int overrideGemAmount);
 
-  // Breaks wait for an ad, for the answer to an open popup and for who has died.
+  // Breaks wait for an ad, for the answer to an open popup and for a player who can't stop now.
   static bool IsOKToShow();
-  static inline bool (*IsPlayerDead)() = [] { return false; };  // the character answers
+  static Event<bool&>& EventAsked();  // who objects sets it to false
+
+  // However the player closes an offer, this ad follows if it is due by then.
+  static void FollowWithAd(Parlex::Popup& offer, AdsPlacement placement,
+                           std::function<bool()> isDue);
 };
 
 // Brings such a break every so often where a scene has this; the remote settings say how often.

@@ -8,6 +8,7 @@
 #include "engine/testing/local_http_server.h"
 #include "game/character/result/factory_result.h"
 #include "game/character/result/result_revive_checkpoint.h"
+#include "game/shell/ads/ads_break.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/analytics/log_helper.h"
@@ -165,12 +166,16 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   EXPECT_TRUE(comeBack());
 }
 
-TEST(AdsTest, ABreakWaitsForTheAnswerOfWhoHasDied) {
+TEST(AdsTest, ABreakWaitsForWhoJumpsAndForTheAnswerOfWhoHasDied) {
   AdsRoad road("CamoTower");
   road.SetDate(Clock::UtcMilliseconds() + 60000);
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   Welkor::RemoteConfig::CONFIG()->breakAdsInterval = 45;
   while (Clock::Time() < 44) road.Frame(0.1);
+  EXPECT_TRUE(AdsBreak_Static::IsOKToShow());
+  InputScript::Tap(KeyCode::Space);
+  road.Seconds(0.3);
+  EXPECT_FALSE(AdsBreak_Static::IsOKToShow());
   Data_Checkpoint::Get().SetValue(1);
   Road::Runner()->Kill(Killer_Type::Other);
   ASSERT_TRUE(road.Until([] { return Result_Revive_Checkpoint::HasInstance(); }, 5));

@@ -5,6 +5,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/shell/ads/ads_break.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/currency_events.h"
 #include "game/shell/factory_currency.h"
@@ -39,8 +40,12 @@ void Currency_MoreCup::OnCreate() {
   if (!IsTheInstance()) return;
   _popup = GetInParents<Parlex::Popup>(true);
   if (_txtCup) _txtCup->SetContent("+" + std::to_string(ResolveGemAmount()));
-  if (_btnClose) _btnClose->clicked.Add(this, &Currency_MoreCup::OnCloseClick);
   if (_btnGet) _btnGet->clicked.Add(this, &Currency_MoreCup::OnGetClick);
+  if (!_popup) return;
+  if (_btnClose) _btnClose->clicked.Add(_popup, &Parlex::Popup::Close);
+  AdsBreak_Static::FollowWithAd(*_popup, AdsPlacement::Shop_Currency_MoreCup_BreakAds, [this] {
+    return !_isRewarded && (_isBreakAds || ForceShowBreakAds());
+  });
 }
 
 void Currency_MoreCup::OnDestroy() {
@@ -81,23 +86,17 @@ void Currency_MoreCup::OnGetClick() {
           return UINotificationText::Push(GameConstants::MsgWatchAdsFail());
         }
         int amount = offer ? offer->ResolveGemAmount() : offered;
+        Parlex::StaticBus<Event_Currency_Spread_Announced>::Post(
+            {.type = Currency_Type::Gem, .amount = static_cast<double>(amount)});
         Parlex::DataValue<double>& gems = Data_Currency::Gem();
         gems.SetValue(gems.Value() + amount);
         if (!offer || !offer->_popup) return ShowGift(amount, from);
+        offer->_isRewarded = true;
         offer->_popup->OnCloseEnd.Add(nullptr, [amount, from] { ShowGift(amount, from); });
         offer->_popup->Close();
       },
       _isBreakAds ? AdsPlacement::Shop_Currency_MoreCup_BreakAds
                   : AdsPlacement::Shop_Currency_MoreCup);
-}
-
-void Currency_MoreCup::OnCloseClick() {
-  if (!_popup || _isDeclined) return;
-  _isDeclined = true;
-  if (_isBreakAds || ForceShowBreakAds())
-    _popup->OnCloseEnd.Add(
-        nullptr, [] { AdsHelper::ShowInterstitial(AdsPlacement::Shop_Currency_MoreCup_BreakAds); });
-  _popup->Close();
 }
 
 }  // namespace Game

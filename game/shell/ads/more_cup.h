@@ -29,7 +29,6 @@ class Currency_MoreCup : public Parlex::MonoSingleton<Currency_MoreCup> {
   void OnDestroy() override;
 
  private:
-  void OnCloseClick();
   void OnGetClick();
 
   Ref<::Text> _txtCup;
@@ -39,7 +38,7 @@ class Currency_MoreCup : public Parlex::MonoSingleton<Currency_MoreCup> {
 
   Ref<Parlex::Popup> _popup;
   bool _isAdAsked = false;  // one ad at a time, and none after the reward
-  bool _isDeclined = false;
+  bool _isRewarded = false;
 };
 
 }  // namespace Game

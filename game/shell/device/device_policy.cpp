@@ -30,7 +30,9 @@ RunStatic<State> s_state;
 Shared<PipelineSettings> ActiveSettings() {
   Shared<PipelineSettings> settings = Quality::Current();
   if (!settings)
-    Log::Warning("[DevicePolicy] Pipeline asset đang dùng là null, bỏ qua render policy.");
+    Log::Warning(
+        "[DevicePolicy] Pipeline asset đang dùng là null, bỏ qua render policy. "
+        "(No pipeline settings are in use, so none are changed.)");
   return settings;
 }
 

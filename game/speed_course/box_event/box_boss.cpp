@@ -78,7 +78,7 @@ void ZTL_BoxEvent_Boss::Chase() {
   _timeLeft -= Clock::Delta();
   if (_timeLeft > 0) return;
   _isRunning = false;
-  CupReward::Grant(_config->RewardFor(ZTL_Static::BoxEventBaseTrophy().Value()));
+  CupReward::Grant(_config->RewardFor(ZTL_Static::Now().BoxEventBaseTrophy.Value()));
   Cleanup();
 }
 

@@ -76,7 +76,7 @@ void ZTL_BoxEvent_Chaser::Init(const Vec3& place, float duration,
                                const Ref<ZTL_BoxEvent_Manager>& manager) {
   _duration = duration;
   _lastGround = place;
-  ZTL_Static::BoxEventBaseTrophy().SetValue(
+  ZTL_Static::Now().BoxEventBaseTrophy.SetValue(
       Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
   ComeAlive(place, config, manager);
   Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointPlayer(GetMode::Clamp);

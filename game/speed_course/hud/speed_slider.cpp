@@ -74,7 +74,7 @@ float Player_SpeedSliderFeedback::ToDisplaySpeed(float speed) {
 }
 
 std::string Player_SpeedSliderFeedback::FormatMaxSpeed(const CharacterKC& controller) {
-  const float cap = Factory_Zoomtile::GetMaxDisplaySpeed(ZTL_Static::WorldID().Value());
+  const float cap = Factory_Zoomtile::GetMaxDisplaySpeed(ZTL_Static::Now().WorldID.Value());
   const bool isCapped =
       cap > 0 && controller.SpeedMax() >= Factory_Zoomtile::DisplaySpeedToReal(cap) - 0.01f;
   return Short(isCapped ? cap : ToDisplaySpeed(controller.SpeedMax()));

@@ -94,7 +94,8 @@ void ZTL_GUI::Refresh() {
       isBoosted ? GameConstants::MsgZtlRemain(ZTL_Static::FormatDuration(boostEnd.Value() - now))
                 : "");
 
-  int world = ZTL_Static::WorldID().Value(), step = ZTL_Static::AdsSpeedBoostStepIndex().Value();
+  int world = ZTL_Static::Now().WorldID.Value(),
+      step = ZTL_Static::AdsSpeedBoostStepIndex().Value();
   if (_txtSpeedBoost)
     _txtSpeedBoost->SetContent(
         GameConstants::MsgZtlSpeedBoost(Factory_Localize_Number::CompactRounded(
@@ -103,8 +104,8 @@ void ZTL_GUI::Refresh() {
     _btnSpeedBoost->SetInteractable(!isBoosted ||
                                     !Factory_Zoomtile::IsMaxAdsSpeedStep(world, step));
 
-  Shared<ZTL_Event_Asset> event = ZTL_Static::ActiveEvent().Value();
-  int64_t eventLeft = ZTL_Static::ActiveEventEndUnix().Value() - now;
+  Shared<ZTL_Event_Asset> event = ZTL_Static::Now().ActiveEvent.Value();
+  int64_t eventLeft = ZTL_Static::Now().ActiveEventEndUnix.Value() - now;
   _event.Show(event && eventLeft > 0 ? ZTL_Static::BuildEventActiveText(event, eventLeft) : "");
   int64_t chaseLeft = ZTL_BoxEvent_Boss::ChaseEndUnix() - now;
   _bossChase.Show(chaseLeft > 0 ? GameConstants::MsgZtlRemain(ZTL_Static::FormatDuration(chaseLeft))

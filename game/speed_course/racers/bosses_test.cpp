@@ -38,7 +38,7 @@ struct Ground : Road {
 TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
   Ground game("scenes/World1.scene.json");
   // An event that is only offered changes nothing.
-  ZTL_Static::ActiveMinigameEvent().SetValue(Shared<ZTL_MinigameEvent_Config>::Make());
+  ZTL_Static::Now().ActiveMinigameEvent.SetValue(Shared<ZTL_MinigameEvent_Config>::Make());
   EXPECT_FALSE(Character_Renderer::HidesSpecialSkins());
   game.Keep("boss_waits");
   EXPECT_EQ(game.boss->AI()->State(), AI_State::ZTL_Boss_State_Patrol);

@@ -30,7 +30,7 @@ void ZTL_Character_Treadmill::OnUpdate() {
   if (Clock::Time() < _nextSkinTime) return;
   const float interval = Random::Global().Range(SKIN_INTERVAL_MIN, SKIN_INTERVAL_MAX);
   _nextSkinTime = Clock::Time() + static_cast<double>(interval);
-  if (_hasInitialSkin && !ZTL_Static::SelectedTreadmill().Value()) return;
+  if (_hasInitialSkin && !ZTL_Static::Now().SelectedTreadmill.Value()) return;
   _hasInitialSkin = true;
   LoadRandomSkin();
 }

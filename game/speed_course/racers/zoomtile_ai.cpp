@@ -83,7 +83,7 @@ void ZTL_AI::InitializeRacer() {
 }
 
 int ZTL_AI::RollNpcLevel() {
-  float scale = Factory_Zoomtile::GetNpcLevelScaleForWorld(ZTL_Static::WorldID().Value());
+  float scale = Factory_Zoomtile::GetNpcLevelScaleForWorld(ZTL_Static::Now().WorldID.Value());
   auto scaled = [scale](float level) { return static_cast<int>(RoundToEven(level * scale)); };
   int lowest = std::max(1, scaled(kLowestLevel));
   return Random::Global().Range(lowest, std::max(lowest + 1, scaled(kLevelsEnd)));

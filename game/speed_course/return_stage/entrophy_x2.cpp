@@ -22,19 +22,21 @@ void ZTL_Entrophy_X2::Describe(Fields& fields) {
 }
 
 void ZTL_Entrophy_X2::OnStart() {
-  ZTL_Static::EntrophyMultiplier().OnValueChanged.Add(this, &ZTL_Entrophy_X2::OnMultiplierChanged);
+  ZTL_Static::Now().EntrophyMultiplier.OnValueChanged.Add(this,
+                                                          &ZTL_Entrophy_X2::OnMultiplierChanged);
   OnMultiplierChanged(1);
 }
 
 void ZTL_Entrophy_X2::OnMultiplierChanged(const int&) {
-  if (ZTL_Static::EntrophyMultiplier().Value() > 1)
+  if (ZTL_Static::Now().EntrophyMultiplier.Value() > 1)
     Release(false);
   else
     Owner().SetActive(true);
 }
 
 void ZTL_Entrophy_X2::LeaveFocus() {
-  if (ZTL_Static::EntrophyX2Focus().Value() == this) ZTL_Static::EntrophyX2Focus().SetValue({});
+  if (ZTL_Static::Now().EntrophyX2Focus.Value() == this)
+    ZTL_Static::Now().EntrophyX2Focus.SetValue({});
 }
 
 void ZTL_Entrophy_X2::Release(bool respawns) {
@@ -46,18 +48,19 @@ void ZTL_Entrophy_X2::Release(bool respawns) {
 }
 
 void ZTL_Entrophy_X2::OnTriggerEnterFunc(Ref<Character> character) {
-  if (character->IsPlayer()) ZTL_Static::EntrophyX2Focus().SetValue(this);
+  if (character->IsPlayer()) ZTL_Static::Now().EntrophyX2Focus.SetValue(this);
 }
 void ZTL_Entrophy_X2::OnTriggerExitFunc(Ref<Character> character) {
   if (character->IsPlayer()) LeaveFocus();
 }
 
 void ZTL_UI_Button_EntrophyX2::OnStart() {
-  ZTL_Static::EntrophyX2Focus().OnValueChanged.Add(this, &ZTL_UI_Button_EntrophyX2::OnFocusChanged);
+  ZTL_Static::Now().EntrophyX2Focus.OnValueChanged.Add(this,
+                                                       &ZTL_UI_Button_EntrophyX2::OnFocusChanged);
 }
 
 void ZTL_UI_Button_EntrophyX2::OnFocusChanged(const Ref<ZTL_Entrophy_X2>&) {
-  const Ref<ZTL_Entrophy_X2>& pickup = ZTL_Static::EntrophyX2Focus().Value();
+  const Ref<ZTL_Entrophy_X2>& pickup = ZTL_Static::Now().EntrophyX2Focus.Value();
   SetOffset({0, 1.75f, 0});
   SetFocus(pickup ? &pickup->GetTransform() : nullptr);
 }
@@ -70,9 +73,9 @@ void ZTL_UI_Button_EntrophyX2::Button_OnClick() {
           UINotificationText::Push(GameConstants::MsgWatchAdsFail());
           return;
         }
-        ZTL_Static::EntrophyMultiplier().SetValue(2);
+        ZTL_Static::Now().EntrophyMultiplier.SetValue(2);
         UINotificationText::Push(GameConstants::MsgReceiveEntrophyX2(1));
-        if (Ref<ZTL_Entrophy_X2> pickup = ZTL_Static::EntrophyX2Focus().Value())
+        if (Ref<ZTL_Entrophy_X2> pickup = ZTL_Static::Now().EntrophyX2Focus.Value())
           pickup->Release(true);
       },
       AdsPlacement::Zoomtile_EntrophyX2_Rewarded);
@@ -81,13 +84,13 @@ void ZTL_UI_Button_EntrophyX2::Button_OnClick() {
 void ZTL_Entrophy_Multiplier::Describe(Fields& fields) { fields("_txtMultiplier", _txtMultiplier); }
 
 void ZTL_Entrophy_Multiplier::OnStart() {
-  ZTL_Static::EntrophyMultiplier().OnValueChanged.Add(
+  ZTL_Static::Now().EntrophyMultiplier.OnValueChanged.Add(
       this, &ZTL_Entrophy_Multiplier::OnMultiplierChanged);
 }
 
 void ZTL_Entrophy_Multiplier::OnMultiplierChanged(const int&) {
   if (!_txtMultiplier) return;
-  int multiplier = ZTL_Static::EntrophyMultiplier().Value();
+  int multiplier = ZTL_Static::Now().EntrophyMultiplier.Value();
   _txtMultiplier->Owner().SetActive(multiplier >= 2);
   if (multiplier >= 2) _txtMultiplier->SetContent("x" + std::to_string(multiplier));
 }

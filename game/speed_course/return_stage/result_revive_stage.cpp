@@ -32,7 +32,7 @@ void Result_Revive_Stage::SetStage(int stage) {
   _stage = stage;
   _hasStageDescription = true;
   _teleportAsset = nullptr;
-  if (const auto* teleports = Factory_Zoomtile::GetTeleports(ZTL_Static::WorldID().Value()))
+  if (const auto* teleports = Factory_Zoomtile::GetTeleports(ZTL_Static::Now().WorldID.Value()))
     for (const Shared<ZTL_Teleport_Asset>& teleport : *teleports)
       if (!_teleportAsset && teleport && teleport->ID() == stage) _teleportAsset = teleport;
   Localize();

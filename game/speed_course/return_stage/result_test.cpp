@@ -54,15 +54,23 @@ TEST_F(ResultTest, AStageGoesOnForAnAdAndElseFromTheStart) {
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
 
   Die();
-  game.Seconds(5.5);  // nobody answers
+  Click("Cups");  // there are none: the shop comes
+  game.Seconds(6);
+  Parlex::PopupManager::Top()->Close();
+  game.Seconds(1);
+  EXPECT_TRUE(Road::Runner()->IsDead());
+  game.Seconds(5);  // nobody answers
   EXPECT_EQ(Parlex::PopupManager::Count(), 0);
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 0);
 }
 
-TEST_F(ResultTest, TheBackKeyGivesUpToo) {
+TEST_F(ResultTest, TheBackKeyGivesUpAndATapBesideDoesNot) {
   Data_Checkpoint::Get().SetValue(1);
   Die();
+  InputScript::Click({10, 10});
+  game.Seconds(0.5);
+  EXPECT_TRUE(Road::Runner()->IsDead());
   InputScript::Press(KeyCode::Escape);
   game.Frames(2);
   InputScript::Release(KeyCode::Escape);

@@ -30,11 +30,12 @@ void ZTL_Return_Stage::Describe(Fields& fields) {
 
 double ZTL_Return_Stage::RewardValue() const {
   return UtilsNumber::ParseCompactNumber(_entrophyValueStr) *
-         ZTL_Static::EntrophyMultiplier().Value();
+         ZTL_Static::Now().EntrophyMultiplier.Value();
 }
 
 void ZTL_Return_Stage::OnStart() {
-  ZTL_Static::EntrophyMultiplier().OnValueChanged.Add(this, &ZTL_Return_Stage::OnMultiplierChanged);
+  ZTL_Static::Now().EntrophyMultiplier.OnValueChanged.Add(this,
+                                                          &ZTL_Return_Stage::OnMultiplierChanged);
   Locales::SelectedChanged().Add(this, &ZTL_Return_Stage::ShowReward);
   ShowReward();
 }

@@ -36,12 +36,12 @@ TEST_F(CupsTest, AreDoubledForAnAdUntilTheNextWorld) {
   EXPECT_TRUE(IsButtonShown());
   game.Keep("double_cups");
   ClickButton();  // no ads yet
-  EXPECT_EQ(ZTL_Static::EntrophyMultiplier().Value(), 1);
+  EXPECT_EQ(ZTL_Static::Now().EntrophyMultiplier.Value(), 1);
 
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   ClickButton();
   game.Frames(2);
-  EXPECT_EQ(ZTL_Static::EntrophyMultiplier().Value(), 2);
+  EXPECT_EQ(ZTL_Static::Now().EntrophyMultiplier.Value(), 2);
   EXPECT_FALSE(IsButtonShown());
   EXPECT_FALSE(left->ActiveSelf());
   EXPECT_FALSE(right->ActiveSelf());
@@ -68,12 +68,12 @@ TEST(CupPadsTest, StandInEveryWorld) {
       Road::Runner()->SetPositionAndRotation(place + Vec3{0, 0.4f, -0.4f}, {1, 0, 0, 0});
       game.Seconds(0.6);
       EXPECT_NEAR(Road::RunnersPlace().y, place.y + 0.27f, 0.05f);
-      EXPECT_EQ(ZTL_Static::EntrophyX2Focus().Value(), pad);
+      EXPECT_EQ(ZTL_Static::Now().EntrophyX2Focus.Value(), pad);
       game.Keep("pad_" + world + (pad == pads[0] ? "a" : "b"));
     }
     game.Get<Button>("Cup button/Button")->clicked.Raise();
     game.Frames(2);
-    EXPECT_EQ(ZTL_Static::EntrophyMultiplier().Value(), 2);
+    EXPECT_EQ(ZTL_Static::Now().EntrophyMultiplier.Value(), 2);
     EXPECT_TRUE(Scenes::FindAll<ZTL_Entrophy_X2>().empty());
   }
 }
@@ -84,7 +84,7 @@ TEST_F(CupsTest, TheButtonBelongsToTheLastPickupEntered) {
   left->OnTriggerEnterFunc(Road::Runner());
   right->OnTriggerEnterFunc(Road::Runner());
   left->OnTriggerExitFunc(Road::Runner());
-  EXPECT_EQ(ZTL_Static::EntrophyX2Focus().Value(), right);
+  EXPECT_EQ(ZTL_Static::Now().EntrophyX2Focus.Value(), right);
   right->OnTriggerExitFunc(Road::Runner());
   game.Frames(2);
   EXPECT_FALSE(IsButtonShown());

@@ -96,8 +96,8 @@ TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
   Vec3 place = tile->GetTransform().Position() + Vec3{0, 0.3f, 0};
   Stand(place);
   game.Keep("step_stands");
-  ASSERT_TRUE(ZTL_Static::EquippedStepBonus().Value());  // gold from the start
-  EXPECT_EQ(ZTL_Static::EquippedStepBonus().Value()->Config(), Racer()->StepBonus());
+  ASSERT_TRUE(ZTL_Static::Now().EquippedStepBonus.Value());  // gold from the start
+  EXPECT_EQ(ZTL_Static::Now().EquippedStepBonus.Value()->Config(), Racer()->StepBonus());
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 25);
   Data_Currency::Cup().SetValue(100);
   EXPECT_EQ(Racer()->StepBonus(), tile->Config());
@@ -182,7 +182,7 @@ TEST_F(StationsTest, TheSpeedBoostGrowsStepByStepAndEnds) {
                               ->Find("Boost")
                               ->Owner()
                               .Get<UI_Button>();
-  const int world = ZTL_Static::WorldID().Value();
+  const int world = ZTL_Static::Now().WorldID.Value();
   int step = 0;
   for (;; ++step) {
     button->OnClick.Raise();
@@ -208,12 +208,12 @@ TEST_F(StationsTest, TheSpeedBoostGrowsStepByStepAndEnds) {
 
 // Between 40 and 80 seconds after the start; an event lasts at most two minutes.
 TEST_F(StationsTest, EventsComeAndGo) {
-  auto isOn = [] { return static_cast<bool>(ZTL_Static::ActiveEvent().Value()); };
+  auto isOn = [] { return static_cast<bool>(ZTL_Static::Now().ActiveEvent.Value()); };
   ASSERT_TRUE(game.Until(isOn, 81));
   game.Seconds(0.5);
   game.Keep("event");
   EXPECT_EQ(game.Find("Gym/Candy run")->ActiveSelf(),
-            ZTL_Static::ActiveEvent().Value()->Type() == ZTL_Event_Type::CandyTreadmill);
+            ZTL_Static::Now().ActiveEvent.Value()->Type() == ZTL_Event_Type::CandyTreadmill);
   ASSERT_TRUE(game.Until([&] { return !isOn(); }, 121));
   EXPECT_FALSE(game.Find("Gym/Candy run")->ActiveSelf());
 }

@@ -47,11 +47,11 @@ void ZTL_Step_Stand::OnCreate() {
 void ZTL_Step_Stand::OnStart() {
   SetTile();
   UpdateTexts();
-  if (!ZTL_Static::EquippedStepBonus().Value() && _config == ZTL_Static::GetBestStepBonus())
-    ZTL_Static::EquippedStepBonus().SetValue(this);
+  if (!ZTL_Static::Now().EquippedStepBonus.Value() && _config == ZTL_Static::GetBestStepBonus())
+    ZTL_Static::Now().EquippedStepBonus.SetValue(this);
   OnCupsChanged(0);
   Data_Currency::Cup().OnValueChanged.Add(this, &ZTL_Step_Stand::OnCupsChanged);
-  ZTL_Static::EquippedStepBonus().OnValueChanged.Add(this, &ZTL_Step_Stand::OnEquippedChanged);
+  ZTL_Static::Now().EquippedStepBonus.OnValueChanged.Add(this, &ZTL_Step_Stand::OnEquippedChanged);
   Parlex::StaticBus<Event_ZTL_StepBonus_AutoEquip>::Subscribe(this, &ZTL_Step_Stand::OnAutoEquip);
 }
 
@@ -70,7 +70,7 @@ void ZTL_Step_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer()) {
     racer->SetStepBonus(_config);
   } else if (IsUnlocked(Data_Currency::Cup().Value()) && IsAsGoodAs(racer->StepBonus())) {
-    ZTL_Static::EquippedStepBonus().SetValue(this);
+    ZTL_Static::Now().EquippedStepBonus.SetValue(this);
     racer->SetStepBonus(_config);
   }
 }
@@ -93,9 +93,9 @@ void ZTL_Step_Stand::MoveTo(float localY) {
 // ---- What it is worth, and to whom
 
 void ZTL_Step_Stand::OnCupsChanged(const double&) {
-  const Ref<ZTL_Step_Stand> equipped = ZTL_Static::EquippedStepBonus().Value();
+  const Ref<ZTL_Step_Stand> equipped = ZTL_Static::Now().EquippedStepBonus.Value();
   if (equipped && equipped->Config() && !equipped->IsUnlocked(Data_Currency::Cup().Value())) {
-    ZTL_Static::EquippedStepBonus().SetValue({});
+    ZTL_Static::Now().EquippedStepBonus.SetValue({});
     if (Ref<ZTL_Character> racer = ZTL_Character::Players())
       racer->SetStepBonus(ZTL_Static::GetBestStepBonus());
   }
@@ -103,13 +103,13 @@ void ZTL_Step_Stand::OnCupsChanged(const double&) {
 }
 
 void ZTL_Step_Stand::OnAutoEquip(const Event_ZTL_StepBonus_AutoEquip* event) {
-  if (event->asset == _config) ZTL_Static::EquippedStepBonus().SetValue(this);
+  if (event->asset == _config) ZTL_Static::Now().EquippedStepBonus.SetValue(this);
 }
 
 void ZTL_Step_Stand::UpdateLook() {
   if (!_config || !_renderer || !_renderer->SharedMaterial()) return;
   const Color& color = !IsUnlocked(Data_Currency::Cup().Value()) ? Factory_Zoomtile::LockedColor()
-                       : ZTL_Static::EquippedStepBonus().Value() == this
+                       : ZTL_Static::Now().EquippedStepBonus.Value() == this
                            ? Factory_Zoomtile::EquippedColor()
                            : Factory_Zoomtile::AvailableColor();
   PropertyBlock look = _renderer->Block();

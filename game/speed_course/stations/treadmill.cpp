@@ -140,7 +140,7 @@ void ZTL_Treadmill::OnTriggerEnterFunc(Ref<Character> character) {
   if (!racer || racer->IsInTreadmill(this)) return;
   if (character->IsPlayer()) {
     SetHighlightActive(true);
-    ZTL_Static::SelectedTreadmill().SetValue(this);
+    ZTL_Static::Now().SelectedTreadmill.SetValue(this);
   } else if (IsAnySlotAvailable()) {
     racer->EnterTreadmill(this);
   }
@@ -153,7 +153,7 @@ void ZTL_Treadmill::OnTriggerExitFunc(Ref<Character> character) {
     racer->ExitTreadmill(this);
   }
   if (!character->IsPlayer()) return;
-  ZTL_Static::SelectedTreadmill().SetValue({});
+  ZTL_Static::Now().SelectedTreadmill.SetValue({});
   SetHighlightActive(false);
 }
 
@@ -163,14 +163,15 @@ void ZTL_Treadmill::ForceExitCharacter(const Ref<Character>& character) {
   ReleaseSlot(character);
   racer->ExitTreadmill(this);
   if (!character->IsPlayer()) return;
-  ZTL_Static::SelectedTreadmill().SetValue(this);  // it still stands there
+  ZTL_Static::Now().SelectedTreadmill.SetValue(this);  // it still stands there
   SetHighlightActive(false);
 }
 
 void ZTL_Treadmill::OnDisable() {
   OptCollisionRegister::OnDisable();
   for (const auto& [id, held] : std::map(_characterSlots)) ForceExitCharacter(held.first);
-  if (ZTL_Static::SelectedTreadmill().Value() == this) ZTL_Static::SelectedTreadmill().SetValue({});
+  if (ZTL_Static::Now().SelectedTreadmill.Value() == this)
+    ZTL_Static::Now().SelectedTreadmill.SetValue({});
 }
 
 }  // namespace Game

@@ -32,7 +32,7 @@ void ZTL_Treadmill_Button::Describe(Fields& fields) {
 
 void ZTL_Treadmill_Button::OnCreate() {
   UI_Button_Focus::OnCreate();
-  ZTL_Static::SelectedTreadmill().OnValueChanged.Add(this, &ZTL_Treadmill_Button::OnSelected);
+  ZTL_Static::Now().SelectedTreadmill.OnValueChanged.Add(this, &ZTL_Treadmill_Button::OnSelected);
   Locales::SelectedChanged().Add(this, &ZTL_Treadmill_Button::ShowTexts);
   ShowTexts();
 }
@@ -45,7 +45,7 @@ void ZTL_Treadmill_Button::ShowTexts() {
 
 // Away while the player trains, and back when it steps off without leaving.
 void ZTL_Treadmill_Button::OnUpdate() {
-  Ref<ZTL_Treadmill> treadmill = ZTL_Static::SelectedTreadmill().Value();
+  Ref<ZTL_Treadmill> treadmill = ZTL_Static::Now().SelectedTreadmill.Value();
   Ref<ZTL_Character> racer = ZTL_Character::Players();
   bool isWanted = treadmill && treadmill->Owner().ActiveInHierarchy() && racer &&
                   racer->CurrentState() != ZTL_Character_State::AutoTraining;
@@ -53,7 +53,7 @@ void ZTL_Treadmill_Button::OnUpdate() {
 }
 
 void ZTL_Treadmill_Button::Refresh() {
-  Ref<ZTL_Treadmill> treadmill = ZTL_Static::SelectedTreadmill().Value();
+  Ref<ZTL_Treadmill> treadmill = ZTL_Static::Now().SelectedTreadmill.Value();
   if (!treadmill) return;
   bool isDue = !treadmill->IsUnlocked();
   if (_goAds) _goAds->SetActive(treadmill->UnlockType() == ZTL_Treadmill_Unlock_Type::Reward);
@@ -65,7 +65,7 @@ void ZTL_Treadmill_Button::Refresh() {
 
 // The slot is the player's from here on, so that nobody else takes it during an ad.
 void ZTL_Treadmill_Button::Button_OnClick() {
-  Ref<ZTL_Treadmill> treadmill = ZTL_Static::SelectedTreadmill().Value();
+  Ref<ZTL_Treadmill> treadmill = ZTL_Static::Now().SelectedTreadmill.Value();
   Ref<ZTL_Character> racer = ZTL_Character::Players();
   if (!treadmill || !treadmill->Owner().ActiveInHierarchy() || !racer) return;
   if (!treadmill->TryTakeSlot(racer->Character()))

@@ -111,7 +111,7 @@ void ZTL_Teleport_Popup::Describe(Fields& fields) {
 
 void ZTL_Teleport_Popup::OnCreate() {
   MonoSingleton::OnCreate();
-  const auto* stages = Factory_Zoomtile::GetTeleports(ZTL_Static::WorldID().Value());
+  const auto* stages = Factory_Zoomtile::GetTeleports(ZTL_Static::Now().WorldID.Value());
   if (!IsTheInstance() || !stages) return;
   for (const Shared<ZTL_Teleport_Asset>& stage : *stages) {
     if (!stage || (stage != stages->front() && !stage->IsUnlocked())) continue;

@@ -51,8 +51,8 @@ void ZTL_MinigameEvent_BossHpBar::OnUpdate() {
 }
 
 void ZTL_MinigameEvent_BossHpBar::UpdateUI() {
-  const float health = ZTL_Static::MinigameEventBossHpPercent().Value();
-  const int phase = ZTL_Static::MinigameEventBossPhase().Value();
+  const float health = ZTL_Static::Now().MinigameEventBossHpPercent.Value();
+  const int phase = ZTL_Static::Now().MinigameEventBossPhase.Value();
   _fillHp->SetFillAmount(health);
   _fillHp->SetColor(phase == kLastBossPhase ? _colorPhase2
                     : phase == 1            ? _colorPhase1

@@ -43,7 +43,7 @@ void ZTL_MinigameEvent_BotStand::OnStart() {
 
 void ZTL_MinigameEvent_BotStand::OnEventStart(const Shared<ZTL_MinigameEvent_Config>& config) {
   if (_loop.IsRunning() || !config->EnableBotSpawn ||
-      ZTL_Static::MinigameEventBossPhase().Value() == kLastBossPhase)
+      ZTL_Static::Now().MinigameEventBossPhase.Value() == kLastBossPhase)
     return;
   _config = config;
   _loop = SpawnLoop();

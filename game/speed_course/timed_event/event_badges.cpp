@@ -52,20 +52,20 @@ void ZTL_MinigameEvent_BotKillCountUI::OnStart() {
 
 void ZTL_MinigameEvent_BotKillCountUI::OnEventStart(const Shared<ZTL_MinigameEvent_Config>&) {
   SetVisible(true);
-  Parlex::DataValue<int>& kills = ZTL_Static::MinigameEventBotKillCount();
+  Parlex::DataValue<int>& kills = ZTL_Static::Now().MinigameEventBotKillCount;
   ShowKills(kills.Value());
   kills.OnValueChanged.Remove(this, &ZTL_MinigameEvent_BotKillCountUI::OnKillCount);
   kills.OnValueChanged.Add(this, &ZTL_MinigameEvent_BotKillCountUI::OnKillCount);
 }
 
 void ZTL_MinigameEvent_BotKillCountUI::OnEventEnd() {
-  ZTL_Static::MinigameEventBotKillCount().OnValueChanged.Remove(
+  ZTL_Static::Now().MinigameEventBotKillCount.OnValueChanged.Remove(
       this, &ZTL_MinigameEvent_BotKillCountUI::OnKillCount);
   SetVisible(false);
 }
 
 void ZTL_MinigameEvent_BotKillCountUI::OnKillCount(const int&) {
-  ShowKills(ZTL_Static::MinigameEventBotKillCount().Value());
+  ShowKills(ZTL_Static::Now().MinigameEventBotKillCount.Value());
   PlayPunch();
 }
 
@@ -75,7 +75,7 @@ void ZTL_MinigameEvent_BotKillCountUI::ShowKills(int kills) {
     for (const Ref<SceneObject>& object : _objectHideIfNoNextWeapon)
       if (object) object->SetActive(isShown);
   };
-  const Shared<ZTL_MinigameEvent_Config> event = ZTL_Static::ActiveMinigameEvent().Value();
+  const Shared<ZTL_MinigameEvent_Config> event = ZTL_Static::Now().ActiveMinigameEvent.Value();
   if (!event || event->WeaponEvolutions.empty()) return showNext(false);
 
   auto showWeapon = [&event](const Ref<Image>& icon, int level) {
@@ -120,7 +120,7 @@ void ZTL_MinigameEvent_SpeedBuffUI::OnStart() {
   Parlex::StaticBus<Event_ZTL_MinigameEvent_SpeedPhaseChange>::Subscribe(
       this, &ZTL_MinigameEvent_SpeedBuffUI::OnSpeedPhase);
   ZTL_MinigameEvent_Badge::OnStart();
-  Show(ZTL_Static::MinigameEventSpeedMultiplier().Value());
+  Show(ZTL_Static::Now().MinigameEventSpeedMultiplier.Value());
 }
 
 void ZTL_MinigameEvent_SpeedBuffUI::OnSpeedPhase(

@@ -77,7 +77,7 @@ void ZTL_MinigameEvent_Boss::OnEventStart(const Shared<ZTL_MinigameEvent_Config>
     _character->IsHitImmune = true;
   }
   if (_ztlAI) _ztlAI->SetLevelDesired(config->KingBossLevel);
-  SetPhase(ZTL_Static::MinigameEventBossPhase().Value());
+  SetPhase(ZTL_Static::Now().MinigameEventBossPhase.Value());
 }
 
 void ZTL_MinigameEvent_Boss::OnEventEnd() {

@@ -86,8 +86,8 @@ Task<> ZTL_MinigameEvent_TeleportGate::WaitGateOpenOrTimeout() {
 
 void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Config>& config) {
   _currentConfig = config;
-  ZTL_Static::ActiveMinigameEvent().SetValue(config);
-  ZTL_Static::MinigameEventBaseTrophy().SetValue(
+  ZTL_Static::Now().ActiveMinigameEvent.SetValue(config);
+  ZTL_Static::Now().MinigameEventBaseTrophy.SetValue(
       Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
   if (_effectGateOpen) _effectGateOpen->SetActive(true);
   UI_Notification_Warning::Show(
@@ -99,8 +99,8 @@ void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Con
 // Somebody else's event goes on, and so does the one that the player is on the way to.
 void ZTL_MinigameEvent_TeleportGate::CloseGate() {
   if (_isEntered) return;
-  if (_currentConfig && ZTL_Static::ActiveMinigameEvent().Value() == _currentConfig)
-    ZTL_Static::ActiveMinigameEvent().SetValue({});
+  if (_currentConfig && ZTL_Static::Now().ActiveMinigameEvent.Value() == _currentConfig)
+    ZTL_Static::Now().ActiveMinigameEvent.SetValue({});
   _currentConfig = nullptr;
   if (_effectGateOpen) _effectGateOpen->SetActive(false);
 }
@@ -119,7 +119,7 @@ void ZTL_MinigameEvent_TeleportGate::OnCollisionExitFunc(Ref<Character> characte
 
 void ZTL_MinigameEvent_TeleportGate::TeleportToEvent() {
   if (_currentConfig->EventSceneName.empty()) return;
-  ZTL_MinigameEvent_DataSave::SetWorldID(ZTL_Static::WorldID().Value());
+  ZTL_MinigameEvent_DataSave::SetWorldID(ZTL_Static::Now().WorldID.Value());
   if (LoadingScreen::Load(_currentConfig->EventSceneName)) _isEntered = true;
 }
 

@@ -37,7 +37,7 @@ void ZTL_MinigameEvent_SceneManager::Describe(Fields& fields) {
 void ZTL_MinigameEvent_SceneManager::OnStart() {
   MonoSingleton::OnStart();
   EnsureEquipStep();
-  if (Shared<ZTL_MinigameEvent_Config> running = ZTL_Static::ActiveMinigameEvent().Value())
+  if (Shared<ZTL_MinigameEvent_Config> running = ZTL_Static::Now().ActiveMinigameEvent.Value())
     _config = running;
   else if (_config)
     StartOwnEvent();
@@ -55,7 +55,7 @@ void ZTL_MinigameEvent_SceneManager::EnsureEquipStep() {
   Shared<ZTL_World_Asset> world =
       Factory_Zoomtile::GetWorld(ZTL_MinigameEvent_DataSave::GetWorldID());
   if (!world) return;
-  ZTL_Static::WorldID().SetValue(world->WorldID());
+  ZTL_Static::Now().WorldID.SetValue(world->WorldID());
   auto bonus = world->GetBestStepBonus(Data_Currency::Cup().Value());
   StaticBus<Event_ZTL_StepBonus_AutoEquip>::Post({.asset = bonus});
   if (Ref<ZTL_Character> racer = ZTL_Character::Players()) racer->SetStepBonus(bonus);
@@ -63,9 +63,9 @@ void ZTL_MinigameEvent_SceneManager::EnsureEquipStep() {
 
 void ZTL_MinigameEvent_SceneManager::StartOwnEvent() {
   ZTL_Static::ClearMinigameEvent();
-  ZTL_Static::ActiveMinigameEvent().SetValue(_config);
-  ZTL_Static::MinigameEventCupGained().SetValue(0);
-  ZTL_Static::MinigameEventBaseTrophy().SetValue(
+  ZTL_Static::Now().ActiveMinigameEvent.SetValue(_config);
+  ZTL_Static::Now().MinigameEventCupGained.SetValue(0);
+  ZTL_Static::Now().MinigameEventBaseTrophy.SetValue(
       Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
 }
 
@@ -86,7 +86,7 @@ Task<> ZTL_MinigameEvent_SceneManager::DrainLoop() {
     co_await WaitNextFrame();
     elapsed += Clock::Delta();
     const float health = Clamp01(1 - elapsed / _config->DurationSeconds);
-    ZTL_Static::MinigameEventBossHpPercent().SetValue(health);
+    ZTL_Static::Now().MinigameEventBossHpPercent.SetValue(health);
     if (int phase = _config->GetBossPhase(health); phase != bossPhase) {
       bossPhase = phase;
       SetBossPhase(phase, health);
@@ -94,17 +94,17 @@ Task<> ZTL_MinigameEvent_SceneManager::DrainLoop() {
     if (int index = _config->GetSpeedPhaseIndex(elapsed); index != speedPhase) {
       speedPhase = index;
       const float multiplier = _config->GetSpeedMultiplierAtTime(elapsed);
-      ZTL_Static::MinigameEventSpeedMultiplier().SetValue(multiplier);
+      ZTL_Static::Now().MinigameEventSpeedMultiplier.SetValue(multiplier);
       StaticBus<Event_ZTL_MinigameEvent_SpeedPhaseChange>::Post(
           {.speedMultiplier = multiplier, .phaseIndex = index});
     }
   }
-  ZTL_Static::MinigameEventBossHpPercent().SetValue(0);
+  ZTL_Static::Now().MinigameEventBossHpPercent.SetValue(0);
   OnBossDead();
 }
 
 void ZTL_MinigameEvent_SceneManager::SetBossPhase(int phase, float health) {
-  ZTL_Static::MinigameEventBossPhase().SetValue(phase);
+  ZTL_Static::Now().MinigameEventBossPhase.SetValue(phase);
   StaticBus<Event_ZTL_MinigameEvent_BossPhaseChange>::Post({.phase = phase, .hpPercent = health});
 }
 
@@ -120,7 +120,7 @@ void ZTL_MinigameEvent_SceneManager::OnBossDead() {
 
 // The cups stay: the popup tells them.
 void ZTL_MinigameEvent_SceneManager::EndCurrentEvent() {
-  Shared<ZTL_MinigameEvent_Config> ended = ZTL_Static::ActiveMinigameEvent().Value();
+  Shared<ZTL_MinigameEvent_Config> ended = ZTL_Static::Now().ActiveMinigameEvent.Value();
   if (!ended) return;
   ZTL_Static::ClearMinigameEvent();
   ApplyPlayerAttackRange(1);
@@ -158,7 +158,7 @@ void ZTL_MinigameEvent_WinPopup::Show() {
     _imgSkin->SetEnabled(_imgSkin->GetSprite() != nullptr);
   }
   _txtTotalCollected->SetContent(GameConstants::MsgZtlMinigameEventTotalCollected(
-      Factory_Localize_Number::CompactRounded(ZTL_Static::MinigameEventCupGained().Value(), 0) +
+      Factory_Localize_Number::CompactRounded(ZTL_Static::Now().MinigameEventCupGained.Value(), 0) +
       " <style=\"cup\">"));
 }
 

@@ -56,7 +56,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   game.Keep("event_countdown");
   const KeyCode way = gate.Position().x < 0 ? KeyCode::A : KeyCode::D;
   InputScript::Press(way);  // and waits there
-  auto isOpen = [] { return static_cast<bool>(ZTL_Static::ActiveMinigameEvent().Value()); };
+  auto isOpen = [] { return static_cast<bool>(ZTL_Static::Now().ActiveMinigameEvent.Value()); };
   ASSERT_TRUE(game.Until(isOpen, 4));
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("KeyKing") && !LoadingScreen::IsBusy(); }));
   InputScript::Release(way);
@@ -75,13 +75,13 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
         game.Seconds(0.1);
         Road::Runner()->Attack()->Attack();
         game.Seconds(0.5);
-        return ZTL_Static::MinigameEventBotKillCount().Value() > 0;
+        return ZTL_Static::Now().MinigameEventBotKillCount.Value() > 0;
       },
       8));
   EXPECT_GT(Road::Cups(), cups);
   game.Keep("event_fight");
 
-  game.Until([] { return ZTL_Static::MinigameEventBossPhase().Value() == 2; }, 40);
+  game.Until([] { return ZTL_Static::Now().MinigameEventBossPhase.Value() == 2; }, 40);
   Road::Runner()->SetPositionAndRotation({0, 0.3f, 8}, {1, 0, 0, 0});
   game.Seconds(3.5);
   game.Keep("event_boss");

@@ -117,7 +117,7 @@ void ZTL_MinigameEvent_MiniBoss::Init(const Shared<ZTL_MinigameEvent_Config>& co
   _killed = _killedByPlayer = false;
   _delayedExplodeRemaining = -1;
   _lifetimeRemaining = lifetime > 0 ? lifetime : -1;
-  _currentPhase = ZTL_Static::MinigameEventBossPhase().Value();
+  _currentPhase = ZTL_Static::Now().MinigameEventBossPhase.Value();
 
   _rootMiniBoss->GetTransform().SetPositionAndRotation(position, {1, 0, 0, 0});
   _character->Attacker = nullptr;
@@ -335,9 +335,9 @@ void ZTL_MinigameEvent_MiniBoss::OnCharacterDead() {
   if (_killedByPlayer || (_character->Attacker && _character->Attacker->IsPlayer())) {
     CameraShaker::Shake(0.3f, 3, 0.15f);
     Haptics::Play(HapticKind::Light);
-    const double cups = _config->RewardFor(ZTL_Static::MinigameEventBaseTrophy().Value());
+    const double cups = _config->RewardFor(ZTL_Static::Now().MinigameEventBaseTrophy.Value());
     CupReward::GrantInEvent(cups);
-    Parlex::DataValue<int>& kills = ZTL_Static::MinigameEventBotKillCount();
+    Parlex::DataValue<int>& kills = ZTL_Static::Now().MinigameEventBotKillCount;
     kills.SetValue(kills.Value() + 1);
   }
   SpawnExplosionEffect();

@@ -38,18 +38,18 @@ void ZTL_MinigameEvent_PlayerCombat::OnStart() {
 
 Task<> ZTL_MinigameEvent_PlayerCombat::EnterCombat() {
   co_await WaitNextFrame();
-  const Shared<ZTL_MinigameEvent_Config> event = ZTL_Static::ActiveMinigameEvent().Value();
+  const Shared<ZTL_MinigameEvent_Config> event = ZTL_Static::Now().ActiveMinigameEvent.Value();
   if (!event || !event->EnableWeaponEquip) co_return;
   _isArmed = true;
   ShowAttackButton(true);
   EquipEventWeapon(0);
-  ZTL_Static::MinigameEventBotKillCount().OnValueChanged.Add(
+  ZTL_Static::Now().MinigameEventBotKillCount.OnValueChanged.Add(
       this, &ZTL_MinigameEvent_PlayerCombat::OnKillCount);
 }
 
 void ZTL_MinigameEvent_PlayerCombat::ExitCombat() {
   if (!std::exchange(_isArmed, false)) return;
-  ZTL_Static::MinigameEventBotKillCount().OnValueChanged.Remove(
+  ZTL_Static::Now().MinigameEventBotKillCount.OnValueChanged.Remove(
       this, &ZTL_MinigameEvent_PlayerCombat::OnKillCount);
   _ztlCharacter->SetNoWeapon();
   ShowAttackButton(false);
@@ -57,7 +57,7 @@ void ZTL_MinigameEvent_PlayerCombat::ExitCombat() {
 
 void ZTL_MinigameEvent_PlayerCombat::EquipEventWeapon(int level) {
   _currentEvolutionLevel = level;
-  const Shared<ZTL_MinigameEvent_Config> event = ZTL_Static::ActiveMinigameEvent().Value();
+  const Shared<ZTL_MinigameEvent_Config> event = ZTL_Static::Now().ActiveMinigameEvent.Value();
   const int count = event ? static_cast<int>(event->WeaponEvolutions.size()) : 0;
   const Shared<Item_Asset> weapon =
       count > 0 ? event->WeaponEvolutions[static_cast<size_t>(std::min(level, count - 1))]
@@ -71,9 +71,9 @@ void ZTL_MinigameEvent_PlayerCombat::EquipEventWeapon(int level) {
 }
 
 void ZTL_MinigameEvent_PlayerCombat::OnKillCount(const int&) {
-  const Shared<ZTL_MinigameEvent_Config> event = ZTL_Static::ActiveMinigameEvent().Value();
+  const Shared<ZTL_MinigameEvent_Config> event = ZTL_Static::Now().ActiveMinigameEvent.Value();
   if (event && !event->WeaponEvolutions.empty() && event->WeaponEvolutionKillCount > 0)
-    EquipEventWeapon(ZTL_Static::MinigameEventBotKillCount().Value() /
+    EquipEventWeapon(ZTL_Static::Now().MinigameEventBotKillCount.Value() /
                      event->WeaponEvolutionKillCount);
 }
 

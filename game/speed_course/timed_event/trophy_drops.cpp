@@ -43,8 +43,8 @@ Task<> ZTL_MinigameEvent_TrophySpawner::SpawnLoop() {
 void ZTL_MinigameEvent_TrophySpawner::SpawnWave() {
   Random& random = Random::Global();
   const double smallest = _config->TrophyRewardMinValue;
-  const double largest = std::max(
-      smallest, ZTL_Static::MinigameEventBaseTrophy().Value() * _config->TrophyRewardCoefficient);
+  const double largest = std::max(smallest, ZTL_Static::Now().MinigameEventBaseTrophy.Value() *
+                                                _config->TrophyRewardCoefficient);
   const float lifetime = ExtensionsVector2::RandomWithin(_config->TrophyDropLifetime);
   for (int i = random.Range(_config->TrophyDropCountMin, _config->TrophyDropCountMax + 1); i > 0;
        --i) {

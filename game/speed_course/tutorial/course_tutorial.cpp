@@ -60,7 +60,7 @@ static void ShowArrowToPhase(int phase, const Vec3& startOffset, const Vec3& end
 
 // Without a stage to go back to, as in a new world, the step waits.
 static bool HasReachedAStage() {
-  const auto* stages = Factory_Zoomtile::GetTeleports(ZTL_Static::WorldID().Value());
+  const auto* stages = Factory_Zoomtile::GetTeleports(ZTL_Static::Now().WorldID.Value());
   return stages && std::ranges::any_of(*stages, &ZTL_Teleport_Asset::IsUnlocked);
 }
 

@@ -23,7 +23,7 @@ static bool IsWanted() {
 }
 
 void ZTL_World_Gate_Guide::OnCreate() {
-  if (Data_Zoomtile::IsWorldGateGuideCompleted().Value() || ZTL_Static::WorldID().Value() != 1)
+  if (Data_Zoomtile::IsWorldGateGuideCompleted().Value() || ZTL_Static::Now().WorldID.Value() != 1)
     return Destroy(Ref<Component>(this));
   using Parlex::StaticBus;
   StaticBus<Event_ZTL_ReturnBackWithReward>::Subscribe(this, &ZTL_World_Gate_Guide::OnFinish);

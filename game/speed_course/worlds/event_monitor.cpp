@@ -35,10 +35,10 @@ Shared<ZTL_Event_Asset> ZTL_Event_Monitor::PickRandom(const Events& events) {
 }
 
 void ZTL_Event_Monitor::EndCurrentEvent() {
-  Shared<ZTL_Event_Asset> event = ZTL_Static::ActiveEvent().Value();
+  Shared<ZTL_Event_Asset> event = ZTL_Static::Now().ActiveEvent.Value();
   if (!event) return;
-  ZTL_Static::ActiveEvent().SetValue({});
-  ZTL_Static::ActiveEventEndUnix().SetValue(0);
+  ZTL_Static::Now().ActiveEvent.SetValue({});
+  ZTL_Static::Now().ActiveEventEndUnix.SetValue(0);
   Parlex::StaticBus<Event_ZTL_Event_End>::Post({.event = event});
 }
 
@@ -52,12 +52,14 @@ Task<> ZTL_Event_Monitor::Run() {
     world = ZTL_Static::World();
     Shared<ZTL_Event_Asset> event = world ? PickRandom(world->Events()) : nullptr;
     if (!event) {
-      Log::Warning("[ZTL_Event_Monitor] PickRandom trả về null — Events rỗng hoặc weight=0.");
+      Log::Warning(
+          "[ZTL_Event_Monitor] PickRandom trả về null — Events rỗng hoặc weight=0. "
+          "(No event was picked: there are none, or none has a weight.)");
       continue;
     }
-    ZTL_Static::ActiveEvent().SetValue(event);
-    ZTL_Static::ActiveEventEndUnix().SetValue(Clock::UtcSeconds() +
-                                              static_cast<int64_t>(event->DurationSeconds()));
+    ZTL_Static::Now().ActiveEvent.SetValue(event);
+    ZTL_Static::Now().ActiveEventEndUnix.SetValue(Clock::UtcSeconds() +
+                                                  static_cast<int64_t>(event->DurationSeconds()));
     Parlex::StaticBus<Event_ZTL_Event_Start>::Post({.event = event});
     co_await WaitSeconds(static_cast<double>(event->DurationSeconds()));
     EndCurrentEvent();

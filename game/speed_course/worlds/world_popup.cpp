@@ -40,7 +40,7 @@ void ZTL_World_Popup_Item::OnCreate() {
 void ZTL_World_Popup_Item::Init(const Shared<ZTL_World_Asset>& world) {
   _asset = world;
   _isUnlocked = Factory_Zoomtile::IsWorldUnlocked(world->WorldID());
-  _isCurrentWorld = ZTL_Static::WorldID().Value() == world->WorldID() &&
+  _isCurrentWorld = ZTL_Static::Now().WorldID.Value() == world->WorldID() &&
                     Scenes::Active()->Name() == world->SceneName();
   UpdateTexts();
   if (!_frameSprites.empty())
@@ -91,7 +91,7 @@ void ZTL_World_Popup::Describe(Fields& fields) {
 void ZTL_World_Popup::OnStart() {
   MonoSingleton::OnStart();
   bool isGuided = !Data_Zoomtile::IsWorldGateGuideCompleted().Value() &&
-                  ZTL_Static::WorldID().Value() == 1 &&
+                  ZTL_Static::Now().WorldID.Value() == 1 &&
                   Factory_Zoomtile::IsWorldUnlocked(GateGuideTargetWorldID);
   for (const Shared<ZTL_World_Asset>& world : Factory_Zoomtile::Worlds()) {
     if (!world) continue;

@@ -66,7 +66,7 @@ TEST_F(WorldsTest, TheGateLeadsToEveryWorldThatIsOpen) {
   Go(2);
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("World2") && !LoadingScreen::IsBusy(); }));
   EXPECT_TRUE(Data_Zoomtile::IsWorldGateGuideCompleted().Value());
-  EXPECT_EQ(ZTL_Static::WorldID().Value(), 2);
+  EXPECT_EQ(ZTL_Static::Now().WorldID.Value(), 2);
   EXPECT_EQ(Data_Zoomtile::LastWorldID().Value(), 2);
   game.Seconds(1);
   game.Keep("world_2");
