@@ -220,6 +220,7 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
       _controller->SwitchState(CharacterKC::State::Default);  // the ladder is not here
   }
   SetMotorEnabled(true);
+  if (_motor) _motor->SetBaseVelocity({0, 0, 0});
   SetPositionAndRotation(position, rotation);
   UpdateCarpetVisual();
   _eventRevive.Raise();
