@@ -208,7 +208,7 @@ void Character::Revive(const Ref<Transform>& place) {
 void Character::Revive(const Vec3& position, const Quat& rotation) {
   _ragdollWait.Stop();
   if (IsPlayer()) {
-    _currentFloor = _lastEnterFloor = nullptr;
+    ForgetTowerFloor();
     if (_sfx) _sfx->PlayRespawn();
   }
   if (IsPlayer() || (Skin() && Skin()->IsRagdollActive())) EscapseFromRagdoll();

@@ -129,6 +129,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void SetBoosterEnable(Booster_Type type, bool on);
   Event<> EventBoosterUpdate;
   void SetTowerFloor(const Ref<Tower_Floor>& floor, bool force);
+  void ForgetTowerFloor() { _currentFloor = _lastEnterFloor = nullptr; }
   void ForceUpdateLastEnterFloor() { SetTowerFloor(_lastEnterFloor, true); }
   Event<Ref<Tower_Floor>, Ref<Tower_Floor>> EventCurrentFloorChanged;  // previous, entered
 

@@ -166,6 +166,16 @@ TEST_F(ObstacleCourseTest, TheThirdDeathOnAStageOffersToSkipIt) {
   EXPECT_EQ(Progress(), 1);
 }
 
+TEST_F(ObstacleCourseTest, WhoLosesTheControlsStands) {
+  OpenFromHome();
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.2);
+  Player_Obby::Instance()->Control()->SetEnabled(false);
+  game.Seconds(1);
+  EXPECT_EQ(Player()->Motor()->BaseVelocity(), Vec3(0));
+  EXPECT_FALSE(Player()->IsDead());
+}
+
 TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
   OpenFromHome();
   auto isRising = [] { return Player()->Motor()->BaseVelocity().y > 5; };

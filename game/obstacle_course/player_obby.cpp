@@ -122,6 +122,13 @@ void Player_Control_Obby::OnUpdate() {
   _character->Controller()->SetInputs(_input);
 }
 
+void Player_Control_Obby::OnDisable() {
+  _input.Reset();
+  _inputJump = false;
+  _inputLook = {0, 0};
+  if (_character && _character->Controller()) _character->Controller()->SetInputs(_input);
+}
+
 void Player_Control_Obby::OnLateUpdate() {
   Vec2 look = std::exchange(_inputLook, Vec2(0));
   look += Vec2(Input::Axis("HorizontalArrow"), Input::Axis("VerticalArrow"));

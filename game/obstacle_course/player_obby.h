@@ -54,6 +54,7 @@ class Player_Control_Obby : public Parlex::MonoCached {
   void OnStart() override;
   void OnUpdate() override;
   void OnLateUpdate() override;
+  void OnDisable() override;  // the character stands
 
  private:
   void OnDrag(const PointerEvent& event);

@@ -11,7 +11,8 @@
 
 namespace Game {
 
-REGISTER_TYPE(Interactive_Caculator, "Game.Interactive_Caculator", Component);
+REGISTER_TYPE(Interactive_Caculator, "Game.Interactive_Caculator", Component)
+    .Callable("OpenDoor", &Interactive_Caculator::OpenDoor);
 REGISTER_TYPE(Interactive_Caculator_Door, "Game.Interactive_Caculator_Door", MonoCached);
 
 void Interactive_Caculator::Describe(Fields& fields) {
@@ -135,6 +136,7 @@ void Interactive_Caculator::ClearInput() {
   _currentInput.clear();
   for (const auto& key : Owner().GetAllInChildren<Interactive_Caculator_Number>(true))
     key->ResetVisual();
+  RefreshTexts();
 }
 
 void Interactive_Caculator::SubmitCurrentInput() {
@@ -143,8 +145,6 @@ void Interactive_Caculator::SubmitCurrentInput() {
   if (std::from_chars(_currentInput.data(), end, answer).ec != std::errc()) return;
   ClearInput();
   bool isRight = answer == _question.answer;
-  _isActive = !isRight;
-  RefreshTexts();
   (isRight ? EventCorrectAnswer : EventWrongAnswer).Raise();
   if (isRight) OpenDoor();
 }
@@ -152,7 +152,9 @@ void Interactive_Caculator::SubmitCurrentInput() {
 // ---- The door
 
 void Interactive_Caculator::OpenDoor() {
-  _isDoorOpen = true;
+  if (std::exchange(_isDoorOpen, true)) return;
+  _isActive = false;
+  ClearInput();
   _countdownRemaining = static_cast<float>(_closeInSeconds);
   if (_door) _door->SetActive(false);
   if (_txtCloseIn) _txtCloseIn->Owner().SetActive(true);

@@ -25,6 +25,7 @@ class Interactive_Caculator : public Component {
   bool IsDoorOpen() const { return _isDoorOpen; }
   const std::string& CurrentQuestion() const { return _question.text; }
   const std::string& CurrentInput() const { return _currentInput; }
+  void OpenDoor();   // for a while
   void CloseDoor();  // and asks anew
 
   static Question Ask(MathOperation operation, const Operands& operands);
@@ -42,7 +43,6 @@ class Interactive_Caculator : public Component {
   void TurnOnAndGenerateQuestion();
   void SubmitCurrentInput();
   void ClearInput();
-  void OpenDoor();
   void RefreshTexts();
 
   int _maxInputDigits = 6;

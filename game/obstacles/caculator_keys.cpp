@@ -1,5 +1,7 @@
 #include "game/obstacles/caculator_keys.h"
 
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
 #include "engine/input/input.h"
@@ -40,6 +42,11 @@ void Interactive_Caculator_Number::Describe(Fields& fields) {
   fields("_renderer", _renderer);
   fields("_colorNormal", _colorNormal);
   fields("_colorSelected", _colorSelected);
+}
+
+void Interactive_Caculator_Number::OnStart() {
+  SetNumber(_number);
+  SetSelected(false);
 }
 
 void Interactive_Caculator_Number::SetNumber(int number) {
@@ -135,6 +142,7 @@ void Interactive_Raycast_Input::Describe(Fields& fields) {
 }
 
 void Interactive_Raycast_Input::Tick() {
+  if (Parlex::PopupManager::Count() > 0) return;  // taps reach below a popup
   float left = _ignoreLeftViewportPercent * static_cast<float>(Window::Width());
   for (const Touch& touch : Input::Touches())
     if (touch.phase == TouchPhase::Began && touch.position.x >= left) Tap(touch.position);

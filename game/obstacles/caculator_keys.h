@@ -30,7 +30,7 @@ class Interactive_Caculator_Number : public Interactive_Caculator_Key {
   void ResetVisual();
 
   void Describe(Fields& fields) override;
-  void OnStart() override { SetNumber(_number); }
+  void OnStart() override;
 
  private:
   void SetSelected(bool isSelected);

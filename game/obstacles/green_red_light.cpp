@@ -24,6 +24,7 @@ using Parlex::StaticBus;
 
 static constexpr float TIME_GREEN_LIGHT = 5;
 static constexpr Vec2 TIME_RED_TO_GREEN_RANGE{1, 3};
+static constexpr float kTimeToReact = 0.3f;  // after the head's turn
 
 void Obs_GreenRedLight::Describe(Fields& fields) {
   OptCollisionRegister::Describe(fields);
@@ -42,6 +43,7 @@ void Obs_GreenRedLight::Describe(Fields& fields) {
 
 void Obs_GreenRedLight::OnStart() {
   GreenLight();
+  StaticBus<Event_CutScene_Complete>::Subscribe(this, &Obs_GreenRedLight::OnCutSceneComplete);
   Locales::SelectedChanged().Add(this, &Obs_GreenRedLight::ShowText);
 }
 
@@ -62,11 +64,13 @@ void Obs_GreenRedLight::GreenLight() {
   Turn(true, {0, 1, 0, 1}, 0);
   _audioSource->Play();
   _timeRemaining = TIME_GREEN_LIGHT + _timeRotateHead;
+  _nextPhase.Stop();
   _nextPhase = TweenHandle::Delay(this, _timeRemaining, [this] { RedLight(); });
 }
 
 void Obs_GreenRedLight::RedLight() {
   Turn(false, {1, 0, 0, 1}, 180);
+  _redSince = Clock::Time();
   float duration = Random::Global().Range(TIME_RED_TO_GREEN_RANGE.x, TIME_RED_TO_GREEN_RANGE.y);
   _nextPhase = TweenHandle::Delay(this, duration, [this] { GreenLight(); });
 }
@@ -100,6 +104,10 @@ void Obs_GreenRedLight::OnTriggerExitFunc(Ref<Character> character) {
 }
 
 // ---- Shots
+
+bool Obs_GreenRedLight::IsWatching() const {
+  return !_isGreenLight && Clock::Time() - _redSince >= _timeRotateHead + kTimeToReact;
+}
 
 bool Obs_GreenRedLight::IsNeedShoot(const Ref<Character>& character) const {
   Bounds area = _boxAttack->WorldBounds();
@@ -190,7 +198,7 @@ void Character_Party::OnTick() {
   if (!_light || _isShootCalled) return;
   if (!IsPlayer()) DecideToStop();
   Ref<Game::Character> character = Character();
-  if (_light->IsGreenLight() || character->State() != Character_State::Alive || StandsStill())
+  if (!_light->IsWatching() || character->State() != Character_State::Alive || StandsStill())
     return;
   if (!_light->IsNeedShoot(character) || !character->IsKillable()) return;
   _isShootCalled = true;

@@ -8,6 +8,7 @@
 #include "game/character/character_component.h"
 #include "game/character/i_character_collidable.h"
 #include "game/obstacles/obstacle_events.h"
+#include "game/shell/shell_events.h"
 
 namespace Game {
 
@@ -15,6 +16,7 @@ namespace Game {
 class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   bool IsGreenLight() const { return _isGreenLight; }
+  bool IsWatching() const;  // its head has turned, and there was time to stand still
   float RemainingTime() const { return _timeRemaining; }    // of the green light
   bool IsNeedShoot(const Ref<Character>& character) const;  // where it aims at
   Task<> Shoot(Ref<Character> character);
@@ -27,6 +29,7 @@ class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidab
   void OnTriggerExitFunc(Ref<Character> character) override;
 
  private:
+  void OnCutSceneComplete(const Event_CutScene_Complete*) { GreenLight(); }
   void GreenLight();
   void RedLight();
   void Turn(bool isGreen, const Color& color, float angle);
@@ -43,6 +46,7 @@ class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidab
 
   bool _isGreenLight = true;
   float _volume = 0, _timeRemaining = 0;
+  double _redSince = 0;
   TweenHandle _tweenRotate, _nextPhase;
 };
 

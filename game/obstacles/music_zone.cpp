@@ -10,6 +10,8 @@ namespace Game {
 REGISTER_TYPE(Obs_MusicZone, "Game.Obs_MusicZone", MonoCached);
 REGISTER_TYPE(BGM_Area, "Game.BGM_Area", MonoCached);
 
+using Parlex::Settings::DataSettings;
+
 void Obs_MusicZone::Describe(Fields& fields) {
   OptCollisionRegister::Describe(fields);
   fields("_audioSource", _audioSource);
@@ -18,6 +20,11 @@ void Obs_MusicZone::Describe(Fields& fields) {
 void Obs_MusicZone::OnStart() {
   if (!_isPlayerInside) _audioSource->SetVolume(0);
   _audioSource->Play();
+  DataSettings::MusicVolume().OnValueChanged.Add(this, &Obs_MusicZone::OnVolumeChanged);
+}
+
+void Obs_MusicZone::OnVolumeChanged(const float& volume) {
+  if (_isPlayerInside) _audioSource->SetVolume(volume);
 }
 
 void Obs_MusicZone::OnDisable() {
@@ -29,7 +36,7 @@ void Obs_MusicZone::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer()) return;
   _isPlayerInside = true;
   _tween.Stop();
-  _audioSource->SetVolume(Parlex::Settings::DataSettings::SoundVolume().Value() > 0 ? 1.0f : 0.0f);
+  _audioSource->SetVolume(DataSettings::MusicVolume().Value());
   BGMHelper::SetVolume(0);
 }
 

@@ -18,6 +18,8 @@ class Obs_MusicZone : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   void OnTriggerExitFunc(Ref<Character> character) override;
 
  private:
+  void OnVolumeChanged(const float& volume);
+
   Ref<AudioSource> _audioSource;
   bool _isPlayerInside = false;
   TweenHandle _tween;

@@ -1,6 +1,8 @@
 #include <sstream>
 
+#include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/audio/audio_source.h"
 #include "game/obstacles/breakable_glass.h"
 #include "game/obstacles/caculator.h"
 #include "game/obstacles/green_red_light.h"
@@ -68,10 +70,14 @@ TEST(ObstaclesTest, TheOwlShootsWhoMovesInRedLight) {
   game.Put({0, 0.1f, 40});
   game.Keep("party_green");
   Ref<Obs_GreenRedLight> owl = Scenes::FindFirst<Obs_GreenRedLight>();
+  ASSERT_TRUE(game.Until([&] { return owl->RemainingTime() < 0.5f; }));
+  InputScript::Press(KeyCode::W);
   ASSERT_TRUE(game.Until([&] { return !owl->IsGreenLight(); }));
-  game.Seconds(0.8);
+  game.Seconds(0.3);
+  InputScript::Release(KeyCode::W);
+  game.Seconds(0.65);
   game.Keep("party_red");
-  EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_FALSE(Road::Runner()->IsDead()) << "who reacts in time lives";
   InputScript::Press(KeyCode::W);
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 1));
   game.Keep("party_shot");
@@ -152,6 +158,20 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
   game.Put({0, 0.1f, 72});
   game.Keep("party_rope");
   EXPECT_FALSE(caculator->IsDoorOpen());
+  game.Put({0, 0.1f, 107});
+  EXPECT_TRUE(caculator->IsDoorOpen()) << "from within it opens by itself";
+}
+
+TEST(ObstaclesTest, AZonesMusicFollowsTheSettings) {
+  Party game;
+  const Ref<AudioSource> music = game.Get<AudioSource>("Music");
+  game.Put({0, 0.1f, 112});
+  EXPECT_EQ(music->Volume(), 1);
+  Parlex::Settings::DataSettings::MusicVolume().SetValue(0);
+  EXPECT_EQ(music->Volume(), 0);
+  game.Put({0, 0.1f, 100});
+  game.Put({0, 0.1f, 112});
+  EXPECT_EQ(music->Volume(), 0);
 }
 
 }  // namespace

@@ -100,6 +100,8 @@ Task<> Teleporter::Teleport(Ref<Character> character) {
   Ref<Transform> exit = Exit();
   if (!character || !exit) co_return;
   character->SetPositionAndRotation(exit->Position(), exit->Rotation());
+  character->ForgetTowerFloor();  // who is sent down has not fallen
+  if (character->IsPlayer()) Parlex::StaticBus<Event_Camera_Reset>::Post();
   if (_otherTeleporter) _otherTeleporter->_waitingForExitCharacters.push_back(character);
   eventCharacterTeleport.Raise(character);
   if (!passage.WasVisible()) co_return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/physics/physics.h"
 #include "game/obstacle_course/camera_manager.h"
 #include "game/obstacle_course/character.h"
@@ -61,6 +63,10 @@ class ObbyRun {
         ++_deaths;
         LetGo();
         _game.Seconds(2 + 1.5 * ++deaths);  // or it would meet the same ball again, in step
+        if (Parlex::PopupManager::Count() > 0) {  // the offer to skip the stage
+          InputScript::Tap(KeyCode::Escape);
+          _game.Seconds(0.5);
+        }
       }
       Vec3 rest = goals[next]->Position() - Place();
       if (std::hypot(rest.x, rest.z) < 0.8f && next + 1 < goals.size()) ++next;

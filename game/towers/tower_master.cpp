@@ -4,6 +4,8 @@
 #include "base/ui/view/view_container.h"
 #include "engine/core/type_registry.h"
 #include "game/character/camera/camera_follow_path.h"
+#include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/loading/scene_loader_plus.h"
 
@@ -27,6 +29,7 @@ void Tower_Master::OnCreate() {
 
 void Tower_Master::OnStart() {
   AdsHelper::ShowBanner();
+  GameStatic::Player()->SetEnabledUIControl(false);  // until the flight has ended
   ShowTower();
 }
 

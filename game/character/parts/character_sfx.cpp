@@ -50,7 +50,7 @@ void Character_Sfx::OnVolumeChanged(const float& volume) {
 void Character_Sfx::OnUpdate() {
   if (!_footsteps || !_motor) return;
   _footsteps->GetTransform().SetPosition(GetTransform().Position());
-  _footsteps->AudioSource()->SetEnabled(_motor->Ground().stable &&
+  _footsteps->AudioSource()->SetEnabled(_motor->IsEnabled() && _motor->Ground().stable &&
                                         glm::length(_motor->BaseVelocity()) > _footstepThreshold);
 }
 

@@ -2,11 +2,13 @@
 
 #include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
+#include "engine/render/camera.h"
 #include "game/character/character.h"
 #include "game/character/item/item_activator.h"
 #include "game/character/parts/character_ragdoll.h"
 #include "game/character/parts/character_sfx.h"
 #include "game/character/parts/character_visible_detector.h"
+#include "game/character/player/game_static.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/wing/wing_asset.h"
 #include "game/presentation/config/factory_material.h"
@@ -194,6 +196,37 @@ void Character_Skin::SetStealthAlphaImmediate(float alpha) {
   RefreshLook();
 }
 
+static float Gap(const Bounds& box, const Vec3& point) {
+  return glm::length(glm::max(glm::abs(point - box.center) - box.extents, Vec3(0)));
+}
+
+// Nothing of who would fill the picture, half of who stands between the camera and the player.
+static float ShareShown(const Bounds& body, const Vec3& eye, const Vec3& player) {
+  constexpr float kGone = 2, kWhole = 3.5f, kBeside = 0.5f;  // metres
+  constexpr float kBehindPlayer = 0.85f;                     // of the way to him
+  const Vec3 sight = player - eye;
+  const float along = glm::dot(body.center - eye, sight) / glm::dot(sight, sight);
+  const Vec3 nearest = eye + sight * std::clamp(along, 0.0f, kBehindPlayer);
+  return std::min(Clamp01((Gap(body, eye) - kGone) / (kWhole - kGone)),
+                  0.5f + 0.5f * Clamp01(Gap(body, nearest) / kBeside));
+}
+
+// Others let one look past them, and still count as seen.
+void Character_Skin::OnLateUpdate() {
+  const Ref<Camera> camera = Camera::Main();
+  const Ref<Game::Character> player = GameStatic::PlayersCharacter();
+  if (!_character || !player || _character == player || !camera || !Renderer()) return;
+  const float alpha = ShareShown(Renderer()->WorldBounds(), camera->GetTransform().Position(),
+                                 player->GetTransform().Position() + Vec3(0, 0.8f, 0));
+  if (alpha == _nearAlpha) return;
+  const bool hid = _nearAlpha < 0.3f, hides = alpha < 0.3f;
+  _nearAlpha = alpha;
+  RefreshLook();
+  if (hid == hides) return;
+  for (const Ref<::Renderer>& part : Owner().GetAllInChildren<::Renderer>(true))
+    if (!part.As<BodyRenderer>()) part->SetEnabled(!hides);  // what it carries
+}
+
 void Character_Skin::SuspendEffects(const std::function<void()>& change) {
   ThawMaterials();
   change();
@@ -223,7 +256,7 @@ void Character_Skin::RefreshLook() {
     values.SetTexture(kBaseTex, Texture::White());
   }
   if (!_color && _emission) values.SetColor(kEmission, *_emission);
-  if (_alpha < 0.999f) values.SetFloat(kAlpha, _alpha);
+  if (const float alpha = _alpha * _nearAlpha; alpha < 0.999f) values.SetFloat(kAlpha, alpha);
   for (const Ref<BodyRenderer>& body : Bodies())
     if (body) body->SetBlock(values);
 }

@@ -73,6 +73,7 @@ class Character_Skin : public MonoCached {
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnLateUpdate() override;
   void OnDestroy() override { ReleaseWing(); }
 
  private:
@@ -99,7 +100,7 @@ class Character_Skin : public MonoCached {
   Ref<SceneObject> _wing;
   bool _isRagdollActive = false;
 
-  float _alpha = 1;
+  float _alpha = 1, _nearAlpha = 1;
   TweenHandle _stealth;
   bool _isFrozen = false, _isFocused = false;
   std::vector<std::vector<Shared<Material>>> _thawed;  // its own materials while ice is shown

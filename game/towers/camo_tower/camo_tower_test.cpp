@@ -1,3 +1,6 @@
+#include "base/ui/popup/popup_manager.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
 #include "game/npc/ai.h"
 #include "game/npc/ai_follow_waypoint.h"
 #include "game/npc/ai_waypoint.h"
@@ -42,6 +45,15 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
            bot->Character()->Get<Character_Morph>()->Color() != MorphColor::None;
   };
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
+
+  // Right before the camera one looks past it.
+  const Ref<Character>& bot = Scenes::FindAll<AI>().front()->Character();
+  const Transform& eye = Camera::Main()->GetTransform();
+  bot->Revive(eye.Position() + eye.Forward() * 1.5f - Vec3(0, 0.8f, 0), {1, 0, 0, 0});
+  game.Frames(3);
+  const PropertyBlock& look = bot->Renderer()->Skin()->Renderer()->Block();
+  EXPECT_LT(look.GetFloat(ShaderProperty::Id("_Alpha")), 0.1f);
+  EXPECT_TRUE(bot->IsVisibleOnCamera().Value());
 }
 
 TEST_F(CamoTowerTest, NoBotIsLostForLong) {
@@ -93,9 +105,16 @@ TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
   EXPECT_FALSE(Road::Runner()->IsDead());
 
   StandOn("Playground/Yard/Teleporter");
+  InputScript::Press(KeyCode::W);
   game.Seconds(1);
   game.Keep("camo_teleported");
-  EXPECT_NEAR(Road::RunnersPlace().y, 12, 0.5f) << "past three colours";
+  game.Seconds(2);
+  InputScript::Release(KeyCode::W);
+  EXPECT_NEAR(Road::RunnersPlace().y, 12, 0.5f) << "past three colours, and not over the edge";
+  StandOn("Playground/Back");
+  game.Seconds(1.5);
+  EXPECT_LT(Road::RunnersPlace().y, 1);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "who is sent down has not fallen";
 }
 
 TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {

@@ -11,9 +11,12 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   ASSERT_TRUE(game.GoHome());
   InputScript::Click({144, 123});
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("MonsterTower"); }));
+  InputScript::Press(KeyCode::W);  // it does nothing yet
   game.Seconds(4.5);
+  InputScript::Release(KeyCode::W);
   game.Keep("monster_flight");
   game.Seconds(4);
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), Vec3(0, 0, -12.5f)), 0.5f);
   game.Keep("monster_start");
 
   auto isOnLadder = [](const Ref<AI>& bot) {

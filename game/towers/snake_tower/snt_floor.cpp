@@ -20,6 +20,20 @@ REGISTER_TYPE(SNT_Snake_Pit, "Game.SNT_Snake_Pit", MonoCached);
 
 void SNT_Tower_Floor::OnCreate() {
   if (_nodes.empty()) _nodes = Owner().GetAllInChildren<Neuron_Node>(true);
+  _detectors = Owner().GetAllInChildren<SNT_Snake_Detector>(true);
+}
+
+bool IsWithin(const Ref<Collider>& volume, const Ref<Character>& character) {
+  const Vec3 waist = character->GetTransform().Position() + Vec3(0, 0.6f, 0);
+  return volume && glm::distance(volume->ClosestPoint(waist), waist) < 0.01f;
+}
+
+bool SNT_Tower_Floor::Sees(const Ref<Character>& character) const {
+  return std::ranges::any_of(_detectors, [&](const Ref<SNT_Snake_Detector>& detector) {
+    return std::ranges::any_of(detector->Colliders(), [&](const Ref<Collider>& volume) {
+      return IsWithin(volume, character);
+    });
+  });
 }
 
 Ref<Neuron_Node> SNT_Tower_Floor::GetRandomNode(const Ref<Neuron_Node>& exclude) const {

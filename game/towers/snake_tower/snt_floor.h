@@ -6,6 +6,9 @@
 namespace Game {
 
 class SNT_Snake;
+class SNT_Snake_Detector;
+
+bool IsWithin(const Ref<Collider>& volume, const Ref<Character>& character);
 
 // What reacts to the snake as it moves about.
 class ISNT_Snake_Collidable {
@@ -26,6 +29,7 @@ class SNT_Tower_Floor : public Component {
   const std::vector<Ref<Neuron_Node>>& Nodes() const { return _nodes; }
   const Ref<SNT_Snake>& Snake() const { return _snake; }
   void SetSnake(const Ref<SNT_Snake>& snake) { _snake = snake; }
+  bool Sees(const Ref<Character>& character) const;  // by one of its detectors
 
   // Any node but this one; further away than that when there is such a one.
   Ref<Neuron_Node> GetRandomNode(const Ref<Neuron_Node>& exclude = {}) const;
@@ -37,6 +41,7 @@ class SNT_Tower_Floor : public Component {
 
  private:
   std::vector<Ref<Neuron_Node>> _nodes;  // all below it when none are authored
+  std::vector<Ref<SNT_Snake_Detector>> _detectors;
   Ref<SNT_Snake> _snake;
 };
 

@@ -82,6 +82,9 @@ bool SNT_Snake::Chase(const Vec3& point) {
   _AIPath->SetDestination(point);
   return _AIPath->Reached();
 }
+void SNT_Snake::TurnHead(float degrees) {
+  if (_head) _head->SetLocalRotation(EulerDegrees({0, degrees, 0}));
+}
 void SNT_Snake::SwitchState(SNT_Snake_State state) {
   if (_stateMachine.CurrentState() != SNT_Snake_State::ReturnToPit)
     _stateMachine.ChangeState(state);
@@ -108,16 +111,27 @@ static Ref<Character_SNTTower> GuestOf(const Ref<Character>& character) {
   return character ? character->GetCached<Character_SNTTower>() : nullptr;
 }
 
+bool SNT_Snake::MayHunt(const Ref<Character>& character) const {
+  if (!character || character->State() != Character_State::Alive ||
+      character->IsInSafeZone().Value() || !character->IsVisibleOnCamera().Value())
+    return false;
+  Ref<Character_SNTTower> guest = GuestOf(character);
+  return guest && guest->StandsOn(Floor());
+}
+
+bool SNT_Snake::SeesPrey() const {
+  return std::ranges::any_of(Character_Static::Characters(), [this](const auto& character) {
+    return MayHunt(character) &&
+           ((_activeHead && _activeHead->Sees(character)) || Floor()->Sees(character));
+  });
+}
+
 Ref<Character> SNT_Snake::PickNearestVisibleCharacter() const {
   Ref<Character> nearest;
   float least = std::numeric_limits<float>::infinity();
   Vec3 head = HeadPosition();
   for (const Ref<Character>& character : Character_Static::Characters()) {
-    if (!character || character->State() != Character_State::Alive ||
-        character->IsInSafeZone().Value() || !character->IsVisibleOnCamera().Value())
-      continue;
-    Ref<Character_SNTTower> guest = GuestOf(character);
-    if (!guest || !guest->StandsOn(Floor())) continue;
+    if (!MayHunt(character)) continue;
     float squared = SquaredLength(character->GetTransform().Position() - head);
     if (squared >= least) continue;
     nearest = character;

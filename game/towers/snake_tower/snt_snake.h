@@ -31,6 +31,7 @@ class SNT_Snake : public Parlex::OptCollisionSensor<ISNT_Snake_Collidable> {
   void OnCharacterEnterVisible(const Ref<Character>& character);
   void OnCharacterExitVisible(const Ref<Character>& character);
   void OnExitSnakePitFloor();
+  bool SeesPrey() const;                               // in any of its sight volumes
   Ref<Character> PickNearestVisibleCharacter() const;  // on its own floor
 
   // ---- For its states
@@ -40,6 +41,7 @@ class SNT_Snake : public Parlex::OptCollisionSensor<ISNT_Snake_Collidable> {
   void EndReturnToPit() { _stateMachine.ChangeState(SNT_Snake_State::Patrol); }
   bool Chase(const Vec3& point);  // true once it is there
   void StandStill() { _AIPath->ClearDestination(); }
+  void TurnHead(float degrees);  // to its right
   void BiteTargetIfNear();
   void SetMoveSpeed(float speed);
   const Ref<Neuron_Node>& PickedNode() const { return _pickedNode; }
@@ -64,6 +66,7 @@ class SNT_Snake : public Parlex::OptCollisionSensor<ISNT_Snake_Collidable> {
   void OnDestroy() override;
 
  private:
+  bool MayHunt(const Ref<Character>& character) const;
   void CreateHead();
   void FollowHead();
   Vec3 GetPointAtDistanceAlongHistory(float distance) const;
@@ -94,6 +97,7 @@ class SNT_Snake_Head : public Parlex::OptCollisionRegister<ICharacterCollidable>
   void SetSnake(const Ref<SNT_Snake>& snake) { _snake = snake; }
   const Ref<SceneObject>& Body() const { return _body; }
   const ::Color& Color() const { return _color; }
+  bool Sees(const Ref<Character>& character) const { return IsWithin(_triggerRange, character); }
 
   void Describe(Fields& fields) override;
   void OnStart() override;

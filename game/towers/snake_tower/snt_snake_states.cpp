@@ -7,6 +7,7 @@
 namespace Game {
 
 constexpr float kLookAround = 2;       // seconds
+constexpr float kLookAside = 60;       // degrees, to either side
 constexpr float kHurry = 3;            // times its usual speed
 constexpr float kNextNodeAtLeast = 2;  // metres
 
@@ -27,7 +28,7 @@ void SNT_Snake_State_Patrol::PickNode() {
 }
 
 void SNT_Snake_State_Patrol::OnUpdate() {
-  if (_snake.PickNearestVisibleCharacter()) return _snake.SwitchState(SNT_Snake_State::Chase);
+  if (_snake.SeesPrey()) return _snake.SwitchState(SNT_Snake_State::Chase);
   if (!_snake.PickedNode() || _snake.Chase(_snake.PickedNode()->GetTransform().Position()))
     PickNode();
 }
@@ -82,6 +83,7 @@ void SNT_Snake_State_ReturnToPatrol::OnUpdate() {
     _movingToLastKnown = false;
   } else {
     _waitTimer += Clock::Delta();
+    _snake.TurnHead(kLookAside * std::sin(2 * kPi * _waitTimer / kLookAround));
     if (_waitTimer >= kLookAround) _snake.SwitchState(SNT_Snake_State::Patrol);
   }
 }

@@ -36,6 +36,7 @@ class SNT_Snake_State_ReturnToPatrol : public Parlex::IStateMachine {
   explicit SNT_Snake_State_ReturnToPatrol(SNT_Snake& snake) : _snake(snake) {}
   void OnStart() override;
   void OnUpdate() override;
+  void OnStop() override { _snake.TurnHead(0); }
 
  private:
   SNT_Snake& _snake;

@@ -51,6 +51,10 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   auto put = [&](const Vec3& place) {
     Road::Runner()->SetPositionAndRotation(place + Vec3(0, 0.1f, 0), {1, 0, 0, 0});
   };
+  const Vec3 away = glm::normalize((floor - snake->HeadPosition()) * Vec3(1, 0, 1));
+  put(floor + away * 6.0f);
+  game.Seconds(0.3);
+  EXPECT_FALSE(snake->ChaseTarget()) << "it does not see that far";
   put(floor);
   EXPECT_TRUE(game.Until([&] { return snake->ChaseTarget() == Road::Runner(); }, 1));
   game.Frame();
