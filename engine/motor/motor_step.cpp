@@ -14,7 +14,7 @@ constexpr float kAirProbe = 0.005f;
 constexpr int kMostSlides = 8;
 constexpr float kRoomBeside = 0.1f;  // gathered beside a way, which may turn at a wall
 constexpr float kRoomWhileCarried = 0.02f;
-constexpr float kMostLift = 2.5f;  // metres a second that somebody rises by a jump at an edge
+constexpr float kEdgeSpeed = 2.5f;    // metres a second that an edge may give who slips over it
 constexpr float kRisingSpeed = 0.5f;  // faster than this away from a surface is no landing
 constexpr float kBeyondEdge = 0.7f;   // of the radius: where ground is looked for past an edge
 constexpr float kEdgeDepth = 0.02f;   // how far below an edge ground counts for who is in the air
@@ -489,9 +489,10 @@ void MotorStep::Slide(Vec3& velocity, float delta) {
       Vec3 level = Unit(ProjectOnPlane(normal, ground));
       if (level != Vec3(0)) normal = level;
     }
-    const float rising = glm::dot(velocity, _up);
+    const Vec3 before = velocity;
     velocity -= normal * glm::dot(velocity, normal);
-    if (!follows && !isStandable) LimitLift(velocity, normal, std::max(rising, kMostLift));
+    if (!follows && (isStandable || !hit.gap.onFace))
+      SlipOver(velocity, before, normal, isStandable);
     // In a corner only the way along both walls is left.
     for (int i = 0; i < blockedCount; ++i) {
       if (glm::dot(velocity, blocked[i]) >= -1e-5f) continue;
@@ -505,11 +506,18 @@ void MotorStep::Slide(Vec3& velocity, float delta) {
   }
 }
 
-// Who meets an edge in the air slips over it, however fast, but is not thrown up.
-void MotorStep::LimitLift(Vec3& velocity, const Vec3& normal, float most) const {
-  const float excess = glm::dot(velocity, _up) - most;
+// Who meets an edge or ground in the air slips over it: a fall is not turned into a run, nor a run
+// into a leap at an edge.
+void MotorStep::SlipOver(Vec3& velocity, const Vec3& before, const Vec3& normal,
+                         bool isGround) const {
+  const float mostUp = std::max(glm::dot(before, _up), kEdgeSpeed);
+  const float excess = glm::dot(velocity, _up) - mostUp;
   const Vec3 climb = Unit(ProjectOnPlane(_up, normal));
-  if (excess > 0 && climb != Vec3(0)) velocity -= climb * (excess / glm::dot(climb, _up));
+  if (!isGround && excess > 0 && climb != Vec3(0))
+    velocity -= climb * (excess / glm::dot(climb, _up));
+  const float level = glm::length(ProjectOnPlane(velocity, _up));
+  const float mostLevel = std::max(glm::length(ProjectOnPlane(before, _up)), kEdgeSpeed);
+  if (level > mostLevel) velocity *= mostLevel / level;
 }
 
 // Up, ahead and down again. What it lands on must not be higher than a step, and deep enough.

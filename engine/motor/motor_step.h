@@ -82,7 +82,7 @@ class MotorStep {
   void JudgeGround(const Obstacle& obstacle, const Gap& gap, bool wasStable);
   void StandOn(const ColliderShape* shape, float delta);
   void Slide(Vec3& velocity, float delta);
-  void LimitLift(Vec3& velocity, const Vec3& normal, float most) const;
+  void SlipOver(Vec3& velocity, const Vec3& before, const Vec3& normal, bool isGround) const;
   bool StepUp(const Vec3& way, float length, float& done);
   void MoveSwept(const Vec3& way);
 

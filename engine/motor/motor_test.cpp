@@ -66,6 +66,26 @@ TEST(Motor, RunsIntoWallsAtFullSpeedAndStaysOutside) {
   }
 }
 
+TEST(Motor, AnEdgeThrowsNobodyUpNorAhead) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {400, 1, 20});
+  Box({50, 0.6f, 0}, {0.8f, 1.2f, 20});
+  Ref<TestWalker> walker = Walker({0, 0.01f, 0});
+  walker->move = {1, 0, 0};
+  for (float speed : {8.0f, 40.0f}) {
+    walker->speed = speed;
+    for (int run = 0; run < 60; ++run) {
+      MotorOf(walker).SetPosition({49 - speed * 0.012f * static_cast<float>(run), 0.01f, 0});
+      walker->wantsJump = true;
+      for (int frame = 0; frame < 40; ++frame) {
+        game.Frame(0.02);
+        ASSERT_LT(PositionOf(walker).y, 2.3f) << "a jump reaches 2.08";
+        ASSERT_LT(MotorOf(walker).BaseVelocity().x, speed * 1.001f);
+      }
+    }
+  }
+}
+
 TEST(Motor, StandsOnEveryKeyWhileRunningAtFullSpeed) {
   for (double step : kSteps) {
     TestGame game;

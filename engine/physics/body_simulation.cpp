@@ -139,6 +139,7 @@ void BodySimulation::Remove(RigidBody& body) {
   }
   Leave(*body._state);
   body._state->isFree = false;
+  body._state->velocity = body._state->angularVelocity = Vec3(0);
   std::erase(_bodies, &body);
   std::erase(_free, &body);
   _world->stands.erase(&body);

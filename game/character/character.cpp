@@ -122,11 +122,11 @@ void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   eyes->EventVisibleChanged.Add(this, &Character::OnSeen);
 }
 
-// It is below somebody who flies, lives and isn't frozen.
+// It is below somebody who flies, is well and isn't frozen.
 void Character::UpdateCarpetVisual() {
   const Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr;
-  const bool isShown =
-      !IsDead() && !IsFrozenByEffect() && _controller && _controller->IsFlyCarpetEnabled();
+  const bool isShown = _state == Character_State::Alive && !IsFrozenByEffect() && _controller &&
+                       _controller->IsFlyCarpetEnabled();
   const Ref<Item_Activator> carrier = isShown ? items : nullptr;
   if (std::exchange(_carpetCarrier, carrier) != carrier && items) items->SetCarpetActive(isShown);
 }
@@ -220,6 +220,7 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
       _controller->SwitchState(CharacterKC::State::Default);  // the ladder is not here
   }
   SetMotorEnabled(true);
+  if (_motor) _motor->SetBaseVelocity({0, 0, 0});
   SetPositionAndRotation(position, rotation);
   UpdateCarpetVisual();
   _eventRevive.Raise();
@@ -259,6 +260,7 @@ void Character::MarkRagdoll(float seconds) {
 
 Task<> Character::WaitInRagdoll(float seconds) {
   _state = Character_State::Ragdoll;
+  UpdateCarpetVisual();
   if (Skin()) Skin()->GetTransform().SetParent(nullptr);
   co_await WaitSeconds(static_cast<double>(seconds));
   EventRagdollGetUpAllowed.Raise();
@@ -279,6 +281,7 @@ void Character::EscapseFromRagdoll() {
   }
   if (_renderer) _renderer->TryAttachSkin();
   FollowWithCamera(&GetTransform());
+  UpdateCarpetVisual();
   if (!GameStatic::AnyResultPopupActive() && !IsDead()) EventAliveTeleport.Raise();
 }
 

@@ -7,8 +7,7 @@
 #include "engine/ui/layout_group.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/shell/analytics/log_helper.h"
-#include "game/shell/loading/loading_screen.h"
-#include "game/shell/loading/scene_loader_plus.h"
+#include "game/shell/loading/scene_change.h"
 #include "game/shell/save/data_minigame.h"
 
 namespace Game {
@@ -60,7 +59,7 @@ void Minigame_Selection_Item::OnBusyChanged(bool) { SetInteractable(!SceneLoader
 
 void Minigame_Selection_Item::Button_OnClick() {
   UIButtonBase::Button_OnClick();
-  if (_config->IsCommingSoon() || SceneLoaderPlus::IsBusy() || LoadingScreen::IsBusy()) return;
+  if (_config->IsCommingSoon() || IsSceneChanging()) return;
   SetInteractable(false);
   Parlex::DataValue<int>& entered = Data_Minigame::GetEnter(_config->Type());
   entered.SetValue(entered.Value() + 1);

@@ -7,6 +7,7 @@
 #include "game/obstacle_course/ai_follow_waypoint.h"
 #include "game/obstacle_course/camera_manager.h"
 #include "game/obstacle_course/character.h"
+#include "game/obstacle_course/character_scale.h"
 #include "game/obstacle_course/easy_obby_ai.h"
 #include "game/obstacle_course/easy_obby_character.h"
 #include "game/obstacle_course/hazards.h"
@@ -69,6 +70,16 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   EXPECT_EQ(Progress(), 0);
   EXPECT_LT(glm::length(Place()), 4) << "again at the start";
   EXPECT_FALSE(ResultWin::HasInstance());
+
+  // Who is too big for the gap between two steps gets out of it by a jump.
+  Player()->Scale()->SetScale(1.5f, false);
+  Player()->Revive({39.8f, 1, 65.3f}, {1, 0, 0, 0});
+  game.Seconds(1);
+  EXPECT_FALSE(Player()->IsGrounded());
+  const float held = Place().y;
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.2);
+  EXPECT_GT(Place().y, held + 1);
 }
 
 TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {

@@ -15,6 +15,7 @@
 #include "game/obstacle_course/obby_config.h"
 #include "game/obstacle_course/player_gui_obby.h"
 #include "game/shell/ads/ads_break.h"
+#include "game/shell/loading/scene_change.h"
 
 namespace Obby {
 
@@ -107,7 +108,8 @@ Vec2 Player_Control_Obby::ReadMove() {
 }
 
 void Player_Control_Obby::OnUpdate() {
-  const bool isFree = Parlex::PopupManager::Count() == 0;  // keys reach below a popup
+  // Keys reach below a popup and a loading screen.
+  const bool isFree = Parlex::PopupManager::Count() == 0 && !Game::IsSceneChanging();
   Vec2 push = isFree ? ReadMove() : Vec2(0);
   Vec3 up = _character->Motor()->Up();
   const Transform& camera = _cameraManager->CameraTransform();
@@ -118,7 +120,8 @@ void Player_Control_Obby::OnUpdate() {
   _input.look = _orientationMethod == Game::OrientationMethod::TowardsCamera
                     ? planar
                     : Normalized(_input.move);
-  _input.jump = std::exchange(_inputJump, false) || (isFree && Input::WentDown(KeyCode::Space));
+  const bool isJumpPressed = std::exchange(_inputJump, false) || Input::WentDown(KeyCode::Space);
+  _input.jump = isFree && isJumpPressed;
   _character->Controller()->SetInputs(_input);
 }
 

@@ -28,9 +28,9 @@ REGISTER_TYPE(PKB_Ink_Tank_Asset, "Game.PKB_Ink_Tank_Asset", Asset);
 
 namespace {
 
-// What something costs after so many steps.
+// What something costs after so many steps, in whole cents: who reads a price can pay it.
 double Grown(double base, double factor, int steps) {
-  return base * std::pow(factor, std::max(0, steps));
+  return std::round(100 * base * std::pow(factor, std::max(0, steps))) / 100;
 }
 double UpgradePrice(double base, float growthPerLevel, int level) {
   return Grown(base, 1 + static_cast<double>(growthPerLevel), level - 1);

@@ -2,17 +2,20 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame_loop.h"
+#include "engine/scene/template.h"
 #include "game/key_field/keyboard.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/ink/ink_can.h"
 #include "game/paint/ink/ink_shop.h"
 #include "game/paint/keycap/keycap_lever.h"
+#include "game/paint/keycap/keycap_popup.h"
 #include "game/paint/paint_events.h"
 #include "game/paint/paint_static.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/paint/rebirth_popup.h"
 #include "game/paint/worker/worker.h"
+#include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
@@ -139,6 +142,17 @@ TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
   Money().SetValue(6000);
   const Vec3 land = PlaceOf("Fields/Field 1/Open/Land 3");
   Stand(land + Vec3{1, 0, -1});
+  const Vec2 point(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0}));
+  InputScript::TouchDown(1, point);  // turns the camera
+  game.Frame();
+  InputScript::TouchMove(1, point + Vec2(30, 0));
+  game.Frame();
+  InputScript::TouchMove(1, point);
+  game.Frame();
+  InputScript::TouchUp(1);
+  game.Seconds(0.2);
+  EXPECT_FALSE(game.Find("Fields/Field 3/Open")->ActiveSelf());
+
   InputScript::Click(Vec2(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0})));
   game.Seconds(0.2);
   EXPECT_TRUE(game.Find("Fields/Field 3/Open")->ActiveSelf());
@@ -171,6 +185,20 @@ TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
   EXPECT_EQ(Money().Value() - before, (ink - Can()->CurrentAmount()) * 3 + won->MoneyPerStep());
 }
 
+TEST_F(PaintTest, TheCatalogueIsUpToDateWhenItsTabIsShown) {
+  PopupManager::Create(Template::Load("paint/keycap_popup.template.json"));
+  game.Seconds(0.5);
+  Data::RollLuck().SetValue(9);
+  game.Seconds(0.1);
+  Parlex::StaticBus<Event_PKB_Keycaps_TabSelected>::Post({.tabType = PKB_Keycap_Tab_Type::Catalog});
+  game.Seconds(0.1);
+  game.Keep("paint_catalogue");
+  const Ref<PKB_Keycap_UI_Item> rarest = Scenes::FindAll<PKB_Keycap_UI_Item>().back();
+  const double rolls = PKB_Item_RNG::RollsFor(*Factory::Items().back(), 9);
+  EXPECT_EQ(rarest->GetTransform().Find("Rate")->Get<Text>()->Content(),
+            Factory_Localize::Get("1 in {0:N0}", {rolls}));
+}
+
 TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   Data::WorkerPurchaseCount().SetValue(1);
   Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
@@ -179,7 +207,7 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   Buy("Rebirth", {515, 217});
   EXPECT_EQ(Money().Value(), 0);
   EXPECT_EQ(Data::WalkSpeedLevel().Value(), 1);
-  EXPECT_EQ(PKB_Upgrade::CurrentMoneyMultiplier(), 2);
+  EXPECT_EQ(PKB_Upgrade::CurrentMoneyMultiplier(), 3);
   EXPECT_EQ(PKB_Rebirth_Popup::Requirement(), Factory::RebirthRequirement(1));
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 2u);  // the bought one is gone
 }
@@ -284,15 +312,29 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   EXPECT_TRUE(game.Find("Fields/Field 1/Open/Land 3")->ActiveSelf());
 }
 
+TEST_F(PaintTutorialTest, WhoShopsBeforeItIsAskedForIsNotHeldUp) {
+  Data::TutorialPhase().SetValue(3);
+  Stand(PlaceOf("Stations/Inks"));  // with no money: nothing to point at
+  EXPECT_EQ(PopupManager::Count(), 1);
+  EXPECT_FALSE(Quest_Focus_Pointer::IsFocusing());
+  PopupManager::Top()->Close();
+
+  Data::TutorialPhase().SetValue(4);
+  Data::WorkerPurchaseCount().SetValue(5);  // a full team
+  Money().SetValue(500);
+  EXPECT_EQ(Step(), 6);
+}
+
 TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {
   TestGame game(OwnContent({{"Parlex/ConfigAssets/Game.Factory_PaintKeyboard.json",
                              R"({"type": "Game.Factory_PaintKeyboard"})"}}));
   EXPECT_EQ(Factory::WalkSpeedUpgradePrice(0), 100);
   EXPECT_EQ(Factory::WalkSpeedUpgradePrice(1), 100);
-  EXPECT_NEAR(Factory::WalkSpeedUpgradePrice(3), 132.25, 0.001);
+  EXPECT_EQ(Factory::WalkSpeedUpgradePrice(3), 132.25);
   EXPECT_EQ(Factory::RollSizeUpgradePrice(0), 100);
   EXPECT_EQ(Factory::WorkerPrice(0), 500);
-  EXPECT_NEAR(Factory::WorkerPrice(3), 864.0001, 0.0001);
+  EXPECT_EQ(Factory::WorkerPrice(1), 600);
+  EXPECT_EQ(Factory::WorkerPrice(3), 864);
   EXPECT_EQ(Factory::WorkerPurchaseLimit(2), 15);
   EXPECT_EQ(Factory::RollSpeedMaxLevel(), 10);
   EXPECT_EQ(Factory::RollTimeSeconds(12), 0);

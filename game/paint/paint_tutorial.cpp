@@ -8,7 +8,10 @@
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/paint/data_paint_keyboard.h"
+#include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/field/field_expand.h"
 #include "game/paint/field/paint_field.h"
+#include "game/paint/ink/ink_can.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
@@ -23,6 +26,7 @@ REGISTER_TYPE(PKB_Tutorial_Phase, "Game.PKB_Tutorial_Phase", Component);
 REGISTER_TYPE(PKB_Tutorial_Text, "Game.PKB_Tutorial_Text", Component);
 
 using Data = Data_PaintKeyboard;
+using Factory = Factory_PaintKeyboard;
 using Step = PKB_Tutorial::Step;
 using Location = PKB_Tutorial_Phase::Location;
 
@@ -51,6 +55,40 @@ std::string TextOf(Step step) {
     case Step::BuyLand: return GameConstants::MsgPkbTutorialBuyLand();
     case Step::BuyUpgrade: return GameConstants::MsgPkbTutorialBuyUpgrade();
     default: return {};
+  }
+}
+
+bool HasBought(Step step) {
+  switch (step) {
+    case Step::BuyPaint:
+      return std::ranges::any_of(Factory::Inks(), [](const Factory::Ink& ink) {
+        return ink != Factory::DefaultInk() && ink->IsUnlocked();
+      });
+    case Step::BuyWorker: return Data::WorkerPurchaseCount().Value() > 0;
+    case Step::BuyLand:
+      return std::ranges::any_of(PKB_Field::All(), [](const Ref<PKB_Field>& field) {
+        return Data::GetFieldUnlocked(field->UUID()).Value();
+      });
+    case Step::BuyUpgrade: return Data::WalkSpeedLevel().Value() > 1;
+    default: return false;
+  }
+}
+
+// Of the first one of its kind.
+double PriceOf(Step step) {
+  switch (step) {
+    case Step::BuyPaint: {
+      auto ink = std::ranges::find_if_not(Factory::Inks(), &PKB_Ink_Asset::IsUnlocked);
+      return ink == Factory::Inks().end() ? 0 : (*ink)->UnlockPrice();
+    }
+    case Step::BuyWorker: return Factory::WorkerPrice(0);
+    case Step::BuyLand: {
+      Ref<Transform> place = PKB_Tutorial_Phase::Get(Location::ExpandLand);
+      Ref<PKB_Field_Expand> land = place ? place->GetInParents<PKB_Field_Expand>(true) : nullptr;
+      return land ? land->Price() : 0;
+    }
+    case Step::BuyUpgrade: return Factory::WalkSpeedUpgradePrice(1);
+    default: return 0;
   }
 }
 
@@ -114,7 +152,9 @@ Task<> PKB_Tutorial::Begin() {
   EnterStep();
 }
 
+// What was bought before its turn needs no step.
 void PKB_Tutorial::EnterStep() {
+  while (HasBought(Current())) Data::TutorialPhase().SetValue(Data::TutorialPhase().Value() + 1);
   PKB_Field::ApplyAll();
   if (Current() == Step::End) {
     Complete();
@@ -144,14 +184,25 @@ double PKB_Tutorial::MoneyGoal() const {
     case Step::PaintFirst: return _step1Money;
     case Step::PaintMore: return _step3Money;
     case Step::PaintMost: return _step5Money;
-    default: return 0;
+    default: return PriceOf(Current());
   }
 }
 
+bool PKB_Tutorial::IsAboutMoney() const {
+  return PlaceOf(Current()) == Location::Keyboard || PKB_Upgrade::Money().Value() < MoneyGoal();
+}
+
+Location PKB_Tutorial::Destination() const {
+  if (!IsAboutMoney()) return PlaceOf(Current());
+  return _needsInk ? Location::InkRefill : Location::Keyboard;
+}
+
 void PKB_Tutorial::OnMoneyChanged(const double& money) {
-  if (!IsRunning() || MoneyGoal() == 0) return;
-  ShowText();
-  if (money >= MoneyGoal()) NextStep();
+  if (!IsRunning()) return;
+  if (PlaceOf(Current()) == Location::Keyboard && money >= MoneyGoal())
+    NextStep();
+  else
+    ShowText();
 }
 
 void PKB_Tutorial::Bought(Step step) {
@@ -166,35 +217,51 @@ void PKB_Tutorial::Bought(Step step) {
 void PKB_Tutorial::ShowText() {
   if (!IsRunning()) return;
   auto amount = [](double value) { return Factory_Localize_Number::CompactRounded(value, 0); };
-  PKB_Tutorial_Text::Show(MoneyGoal() == 0
-                              ? TextOf(Current())
-                              : GameConstants::MsgPkbTutorialPaintProgress(
-                                    amount(PKB_Upgrade::Money().Value()), amount(MoneyGoal())));
+  if (Destination() == Location::Keyboard)
+    PKB_Tutorial_Text::Show(GameConstants::MsgPkbTutorialPaintProgress(
+        amount(PKB_Upgrade::Money().Value()), amount(MoneyGoal())));
+  else
+    PKB_Tutorial_Text::Show(TextOf(IsAboutMoney() ? Step::RefillInk : Current()));
 }
 
 void PKB_Tutorial::ShowArrow() {
+  _shown = Destination();
   Ref<Character> character = GameStatic::PlayersCharacter();
-  Ref<Transform> place = PKB_Tutorial_Phase::Get(PlaceOf(Current()));
+  Ref<Transform> place = PKB_Tutorial_Phase::Get(_shown);
   if (!character || !place) return;
   GuideOptions options{.startOffset = _arrowStartOffset,
                        .endOffset = _arrowEndOffset,
                        .reachThreshold = _reachThreshold,
                        .localScale = 1,
-                       .stopOnReach = Current() != Step::BuyLand};
+                       .stopOnReach = _shown != Location::ExpandLand};
   if (Current() == Step::RefillInk) options.onReached = {this, &PKB_Tutorial::NextStep};
   QuestTargetArrowGuide::PointTo(&character->GetTransform(), place, options);
 }
 
-// Whoever turns away from a shop is led there again. To the keys once is enough.
-void PKB_Tutorial::OnUpdate() {
-  if (IsRunning() && PKB_Tutorial_Text::IsReady() && MoneyGoal() == 0 &&
-      !QuestTargetArrowGuide::IsGuiding() && !Quest_Focus_Pointer::IsFocusing())
-    ShowArrow();
+void PKB_Tutorial::WatchInk() {
+  Ref<Character> character = GameStatic::PlayersCharacter();
+  Ref<PKB_Ink_Can> can = character ? character->GetCached<PKB_Ink_Can>() : nullptr;
+  if (can) _needsInk = can->MissingAmount() > 0 && (_needsInk || !can->HasInk());
 }
 
-// Who cannot pay has to get out of the popup.
+// Whoever turns away from a shop is led there again. To the keys once is enough.
+void PKB_Tutorial::OnUpdate() {
+  if (!IsRunning() || !PKB_Tutorial_Text::IsReady()) return;
+  WatchInk();
+  if (Destination() != _shown) {
+    ShowArrow();
+    ShowText();
+  } else if (_shown != Location::Keyboard && !QuestTargetArrowGuide::IsGuiding() &&
+             !Quest_Focus_Pointer::IsFocusing()) {
+    ShowArrow();
+  }
+}
+
+// A button that cannot be paid is none to point at. Only the last one is, since it is enough to
+// have seen it.
 bool PKB_Tutorial::PointAt(const Ref<UI_Button>& button) {
   if (!button || Quest_Focus_Pointer::IsFocusing()) return false;
+  if (!button->Interactable() && Current() != Step::BuyUpgrade) return false;
   QuestTargetArrowGuide::Hide();
   Quest_Focus_Pointer::Focus({.uiTarget = button->GetRect(),
                               .message = TextOf(Current()),

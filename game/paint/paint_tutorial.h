@@ -9,8 +9,26 @@ class ScrollView;
 
 namespace Game {
 
+// Marks a place that the tutorial leads to. The first of each number counts.
+class PKB_Tutorial_Phase : public Component {
+ public:
+  enum class Location { Keyboard = 1, PaintShop, WorkerShop, ExpandLand, Upgrade, InkRefill };
+  static Ref<Transform> Get(Location location);
+
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ private:
+  Location _phase = Location::Keyboard;
+  Ref<Transform> _entry;  // its own place when none is authored
+};
+ENUM_NAMES_IN_CLASS(PKB_Tutorial_Phase::Location, Keyboard, PaintShop, WorkerShop, ExpandLand,
+                    Upgrade, InkRefill)
+
 // Leads through the first visit to the painting game: an arrow to the next place, a line of text,
-// and a hand that points at the button to press. Until it is done money comes in faster.
+// and a hand that points at the button to press. Until it is done money comes in faster. Who cannot
+// pay yet is led to the keys, and to the tank without ink.
 class PKB_Tutorial : public Component {
  public:
   enum class Step {
@@ -45,7 +63,9 @@ class PKB_Tutorial : public Component {
  private:
   static Ref<PKB_Tutorial> RunningAt(Step step);  // none in any other step
   static Step Current();
-  double MoneyGoal() const;  // of the steps that only ask for money, else 0
+  double MoneyGoal() const;  // what the step asks for or its purchase costs; 0: neither
+  bool IsAboutMoney() const;
+  PKB_Tutorial_Phase::Location Destination() const;
 
   Task<> Begin();
   void EnterStep();
@@ -54,6 +74,7 @@ class PKB_Tutorial : public Component {
   void OnMoneyChanged(const double& money);
   void OnWorkerBuy(const Event_PKB_Worker_Buy*) { Bought(Step::BuyWorker); }
   static void Bought(Step step);
+  void WatchInk();
   void ShowText();
   void ShowArrow();
   bool PointAt(const Ref<UI_Button>& button);  // false while it points already
@@ -64,24 +85,10 @@ class PKB_Tutorial : public Component {
   double _step1Money = 300, _step3Money = 500, _step5Money = 1000;
   float _reachThreshold = 2.25f;  // metres
   Vec3 _arrowStartOffset{0, 0.75f, 0}, _arrowEndOffset{0, 0.75f, 0};
+
+  PKB_Tutorial_Phase::Location _shown = PKB_Tutorial_Phase::Location::Keyboard;
+  bool _needsInk = false;  // from an empty can to a full one
 };
-
-// Marks a place that the tutorial leads to. The first of each number counts.
-class PKB_Tutorial_Phase : public Component {
- public:
-  enum class Location { Keyboard = 1, PaintShop, WorkerShop, ExpandLand, Upgrade, InkRefill };
-  static Ref<Transform> Get(Location location);
-
-  void Describe(Fields& fields) override;
-  void OnCreate() override;
-  void OnDestroy() override;
-
- private:
-  Location _phase = Location::Keyboard;
-  Ref<Transform> _entry;  // its own place when none is authored
-};
-ENUM_NAMES_IN_CLASS(PKB_Tutorial_Phase::Location, Keyboard, PaintShop, WorkerShop, ExpandLand,
-                    Upgrade, InkRefill)
 
 // The line that says what to do.
 class PKB_Tutorial_Text : public Component {

@@ -357,7 +357,6 @@ void ZTL_Character::OnRevive() {
   if (!IsPlayer()) {
     LoadRandomTrail();
   } else if (ZTL_MinigameEvent_SceneManager::HasInstance()) {
-    if (Character()->Motor()) Character()->Motor()->SetBaseVelocity({0, 0, 0});
     ApplyActualSpeed();
   }
 }

@@ -3,7 +3,8 @@
 //   bench_running [SCENE [LEVEL [MINUTES]]]
 //
 // Uneven frames stand between two that agree with each other, and differ from both by more than a
-// tenth. Before rotations that differ by rounding counted as equal there were 45 a minute.
+// tenth. A few come from walls and edges that the runner brushes. Before rotations that differ by
+// rounding counted as equal there were up to 260 in ten minutes, with 2.2 times the top speed.
 #include <cstdio>
 #include <cstdlib>
 
@@ -20,20 +21,20 @@ constexpr double kFrame = 1.0 / 60;
 struct Watched {
   int frames = 0, uneven = 0;
   float fastest = 0;  // times the top speed
-  float ways[3] = {};
+  Vec3 ways[3] = {};
 
-  void Forget() { ways[0] = ways[1] = ways[2] = 0; }
+  void Forget() { ways[0] = ways[1] = ways[2] = Vec3(0); }
   void Add(const Vec3& way) {
-    const float length = std::hypot(way.x, way.z);
-    const float top = Road::Runner()->Controller()->StableMoveSpeedMax();
-    ++frames;
-    fastest = std::max(fastest, length / (top * static_cast<float>(kFrame)));
     ways[0] = ways[1];
     ways[1] = ways[2];
-    ways[2] = length;
-    const float usual = (ways[0] + ways[2]) / 2;
-    if (ways[0] > 0.01f && ways[2] > 0.01f && std::abs(ways[0] - ways[2]) < usual / 20 &&
-        std::abs(ways[1] - usual) > usual / 10)
+    ways[2] = {way.x, 0, way.z};
+    const float top = Road::Runner()->Controller()->StableMoveSpeedMax();
+    ++frames;
+    fastest = std::max(fastest, glm::length(ways[2]) / (top * static_cast<float>(kFrame)));
+    const Vec3 usual = (ways[0] + ways[2]) * 0.5f;
+    const float length = glm::length(usual);
+    if (length > 0.01f && glm::distance(ways[0], ways[2]) < length / 20 &&
+        glm::distance(ways[1], usual) > length / 10)
       ++uneven;
   }
 };
@@ -82,8 +83,9 @@ int Run(const std::string& scene, int level, double minutes) {
     person.Step();
     game.Frame(kFrame);
     const Vec3 way = Road::RunnersPlace() - before;
-    // Who is put elsewhere hasn't run there.
-    glm::length(way) < 5 && !Road::Runner()->IsDead() ? watched.Add(way) : watched.Forget();
+    // Who lies there or is put elsewhere doesn't run.
+    const bool runs = glm::length(way) < 5 && Road::Runner()->State() == Character_State::Alive;
+    runs ? watched.Add(way) : watched.Forget();
   }
   std::printf("%s at level %d: %d of %d frames are uneven, at most %.3f times the top speed\n",
               scene.c_str(), level, watched.uneven, watched.frames,

@@ -91,6 +91,7 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   road.Frames(2);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
   ASSERT_TRUE(LoadingScreen::IsBusy());
+  InputScript::Press(KeyCode::W);  // nobody runs off unseen
 
   float shown = 0;
   while (LoadingScreen::IsBusy()) {
@@ -103,6 +104,7 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
     }
   }
   EXPECT_FLOAT_EQ(shown, 1);
+  EXPECT_EQ(Road::RunnersPlace().z, road.Find("Start")->GetTransform().Position().z);
   EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 1);
   EXPECT_EQ(Scenes::FindAll<Keyboard>().size(), 48u);
   for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())

@@ -36,6 +36,8 @@ class ObbyRun {
     Vec3 ahead = Player_Obby::Instance()->CameraManager()->CameraTransform().Forward();
     Vec3 push = glm::inverse(LookRotation(ProjectOnPlane(ahead, kUp))) * way;
     Move move = isCareful && Player()->IsGrounded() ? Choose(way) : Move::Run;
+    const bool isWedged = !Player()->IsGrounded() && Player()->Motor()->BaseVelocity() == Vec3(0);
+    if (isWedged) move = Move::Jump;
     if (move == Move::Jump) InputScript::Tap(KeyCode::Space);
     if (move == Move::Wait) push = {0, 0, 0};
     InputScript::TouchMove(1, kStick + Vec2(push.x, push.z) * 80.0f);

@@ -47,6 +47,7 @@ class Painter : public Person {
   using Data = Data_PaintKeyboard;
   using Factory = Factory_PaintKeyboard;
   static constexpr double kMinutesBetweenLooks = 0.3, kPatience = 2.5;  // minutes
+  static constexpr double kMinutesBetweenSkips = 10;
   static constexpr float kRow = 2.5f;  // metres, as wide as the roller
 
   static double Money() { return PKB_Upgrade::Money().Value(); }
@@ -100,6 +101,11 @@ class Painter : public Person {
     if (Money() >= PKB_Rebirth_Popup::Requirement()) {
       PressIn("paint/rebirth.template.json", "Board/Rebirth");
       return Own("rebirth " + std::to_string(Data::RebirthLevel().Value()));
+    }
+    if (style.watchesAds && diary.Minute() >= _nextSkip) {
+      PressIn("paint/rebirth.template.json", "Board/Skip");
+      _nextSkip = diary.Minute() + kMinutesBetweenSkips;
+      diary.New("rebirth " + std::to_string(Data::RebirthLevel().Value()));
     }
     if (style.watchesAds && !PKB_Upgrade::IsMoneyX2Active()) {
       diary.Count("ads");
@@ -156,6 +162,7 @@ class Painter : public Person {
   bool _isRowDone = false;
   double _earned = 0;  // money since the last row
   double _nextLook = kMinutesBetweenLooks;
+  double _nextSkip = kMinutesBetweenSkips;
 };
 
 }  // namespace Game

@@ -133,15 +133,21 @@ class Person {
       diary.Count("break offers");
     Road::Steer({}, false);
     Wait(0.8);
-    for (const char* answer :
-         {style.watchesAds ? "Board/Revive" : "Board/Give up",
-          style.watchesAds ? "Board/Get" : "Board/Close", "Board/Continue", "Board/Close"})
-      if (Ref<Transform> button = popup ? popup->GetTransform().Find(answer) : nullptr;
+    const Ref<Transform> board = popup ? BoardOf(*popup) : nullptr;
+    for (const char* answer : {style.watchesAds ? "Revive" : "Give up",
+                               style.watchesAds ? "Get" : "Close", "Continue", "Close"})
+      if (Ref<Transform> button = board ? board->Find(answer) : nullptr;
           button && button->Owner().ActiveInHierarchy()) {
         Click(button->Owner());
         break;
       }
     return true;
+  }
+
+  // An ad beside it moves it.
+  static Ref<Transform> BoardOf(const Parlex::Popup& popup) {
+    Ref<Transform> board = popup.GetTransform().Find("Board");
+    return board ? board : popup.GetTransform().Find("NativeRight/Board");
   }
 
   void AnswerAll() {

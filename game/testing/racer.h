@@ -271,11 +271,14 @@ class Racer : public Person {
       }
   }
 
+  // As long as they may hold something new.
   void OpenGemBoxes() {
     for (const char* name : {"gacha/royal_box", "gacha/lucky_box"}) {
       const auto box = Resources::Load<Gacha_Box_Asset>(name);
       Parlex::DataValue<double>& gems = Data_Currency::Gem();
-      if (gems.Value() < box->Price()) continue;
+      if (gems.Value() < box->Price() ||
+          std::ranges::all_of(box->Items(), &Item_Asset::IsPermanentUnlocked))
+        continue;
       gems.SetValue(gems.Value() - box->Price());
       diary.Count("gem boxes");
       const Shared<Item_Asset> won = box->RollItem();

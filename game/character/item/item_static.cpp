@@ -1,9 +1,12 @@
 #include "game/character/item/item_static.h"
 
 #include "base/ui/extensions/extensions_list.h"
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/run_static.h"
 #include "game/character/character.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/player/game_static.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/shell/minigame/minigame_static.h"
 
 namespace Game {
@@ -61,6 +64,19 @@ Shared<Item_Info> Item_Static::GetEquippableItem(const Ref<Character>& character
   auto drawn = static_cast<size_t>(Random::Global().Value() * total);
   if (ranged.empty()) drawn = std::min(drawn, others.size() - 1);
   return (drawn < others.size() ? others[drawn] : ExtensionsList::GetRandom(ranged))->BaseInfo();
+}
+
+bool Item_Static::CanPlayerHold(const Item_Asset& item) {
+  const Ref<Character> player = GameStatic::PlayersCharacter();
+  const Shared<Item_Info> info = item.BaseInfo();
+  return IsItemAvailable().Value() &&
+         !(info && info->IsAttackable() && player && player->ForceNoWeapon().Value());
+}
+
+void Item_Static::TellWhereToHold(const Item_Asset& item) {
+  constexpr float kTimeToRead = 2;  // seconds
+  if (!CanPlayerHold(item))
+    Parlex::UINotificationText::Push(GameConstants::MsgWeaponElsewhere(), kTimeToRead);
 }
 
 }  // namespace Game

@@ -17,6 +17,9 @@ class Item_Static {
 
   // The player's own item, or a drawn one for an NPC.
   static Shared<Item_Info> GetEquippableItem(const Ref<Character>& character);
+  // On the course weapons stay in the bag.
+  static bool CanPlayerHold(const Item_Asset& item);
+  static void TellWhereToHold(const Item_Asset& item);  // when it isn't here
 };
 
 }  // namespace Game

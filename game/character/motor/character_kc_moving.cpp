@@ -158,8 +158,12 @@ void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
   _motor->ForceUnground();
   // NPCs cannot time a second jump, so theirs is higher.
   float factor = isFirst || IsOwnedByPlayer() ? 1 : 1.5f;
-  velocity += direction * tuning.jumpUpSpeed * JumpVerticalMultiplier() * factor -
-              up * glm::dot(velocity, up) + _moveInputVector * tuning.jumpScalableForwardSpeed;
+  const Vec3 before = ProjectOnPlane(velocity, up);
+  velocity = before + direction * tuning.jumpUpSpeed * JumpVerticalMultiplier() * factor;
+  // An edge pushes off who jumps from it, but makes nobody faster than a run does.
+  const Vec3 level = ProjectOnPlane(velocity, up);
+  velocity += ClampLength(level, std::max(AirMoveSpeedMax(), glm::length(before))) - level +
+              _moveInputVector * tuning.jumpScalableForwardSpeed;
   _jumpRequested = false;
   _jumpConsumed = _jumpedThisFrame = _isJumpInProgress = true;
   _currentJumpCount = isFirst ? 1 : _currentJumpCount + 1;

@@ -57,6 +57,19 @@ TEST(CharacterKCTest, ATrampolineThrowsByTheFall) {
   EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 6, 0.4) << "it goes on at the same height";
 }
 
+TEST(CharacterKCTest, TurningInTheAirMakesNobodyFaster) {
+  Yard game;
+  Yard::Stand({0, 9, 0});
+  const Ref<Motor>& motor = Road::Runner()->Motor();
+  const float speed = 1.05f * Road::Runner()->Controller()->StableMoveSpeedMax();
+  motor->SetBaseVelocity({0, 0, speed});
+  for (int frame = 0; frame < 40; ++frame) {
+    Road::Steer(frame / 3 % 2 == 0 ? kRight : kForward, false);
+    game.Frame();
+    EXPECT_LE(glm::length(ProjectOnPlane(motor->BaseVelocity(), kUp)), speed * 1.001f);
+  }
+}
+
 TEST(CharacterKCTest, ClimbsALadderToItsTop) {
   Yard game;
   Yard::Box("House", {0, 2, 12}, {4, 4, 4});

@@ -49,11 +49,11 @@ void CharacterFallDetector::Watch() {
 
 bool CharacterFallDetector::IsGroundBelow(const Vec3& place, float distance, LayerMask layers) {
   std::array<RayHit, 32> hits;
-  return std::ranges::any_of(
-      Physics::RaycastAll(place, -kUp, distance, hits, layers), [](const RayHit& hit) {
-        Ref<RigidBody> body = hit.collider->Body();
-        return !body || body->IsKinematic();
-      });
+  return std::ranges::any_of(Physics::RaycastAll(place, -kUp, distance, hits, layers),
+                             [](const RayHit& hit) {
+                               Ref<RigidBody> body = hit.collider->Body();
+                               return !body || body->IsKinematic();
+                             });
 }
 
 }  // namespace Game

@@ -2,6 +2,7 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
+#include "game/character/item/factory_item.h"
 #include "game/character/item/item_activator.h"
 #include "game/character/item/item_events.h"
 #include "game/character/item/item_static.h"
@@ -38,7 +39,7 @@ void Character_Item::OnRevive() {
 
 void Character_Item::Equip(const Shared<Item_Info>& info) {
   if (!CanCarry() || (info && !IsEquipAllowed())) return;
-  if (info && info->IsAttackable() && Character()->ForceNoWeapon().Value()) return;
+  if (info && info->IsAttackable() && Character()->ForceNoWeapon().Value()) return Equip(nullptr);
   Release();
   if (const Ref<Character_Skin>& skin = Character()->Renderer()->Skin()) skin->DoEquipItem(info);
   ApplyCapeVisual(info);
@@ -109,6 +110,9 @@ void Character_Item::OnItemEquipped(const Event_Item_Equipped* event) {
     EventEquipped.Raise(Held());  // the hands stay as they are
   else
     Equip(event->config ? event->config->BaseInfo() : nullptr);
+  // The one that everybody has is only what is left when something else is put away.
+  if (IsPlayer() && event->config && event->config != Factory_Item::DefaultWeapon())
+    Item_Static::TellWhereToHold(*event->config);
 }
 
 }  // namespace Game

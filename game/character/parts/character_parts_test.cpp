@@ -1,3 +1,4 @@
+#include "game/character/attack/character_attack.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/item/item_static.h"
 #include "game/character/parts/character_effect.h"
@@ -194,6 +195,18 @@ TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {
     Road::Runner()->SetPositionAndRotation(edge, {1, 0, 0, 0});
     EXPECT_EQ(game.Until([] { return Road::Runner()->IsDead(); }, 3), ground == 0);
     EXPECT_NEAR(Road::RunnersPlace().y, ground < 0 ? ground : -10, 1);
+  }
+}
+
+TEST(CharacterFallDetectorTest, WhoIsKnockedOffAnEdgeDiesAfterTenMetres) {
+  PartsCourse game;
+  const Ref<Character>& runner = Road::Runner();
+  for (int pose = 0; pose < 6; ++pose) {
+    runner->Revive({200, 0, 0}, EulerDegrees({0, 60.0f * static_cast<float>(pose), 0}));
+    EXPECT_EQ(runner->Motor()->BaseVelocity(), Vec3(0)) << "the last fall is over";
+    runner->Attack()->OnHitRope(runner, kForward);
+    ASSERT_TRUE(game.Until([&] { return runner->IsDead(); }, 4));
+    EXPECT_GT(Road::RunnersPlace().y, -12);
   }
 }
 

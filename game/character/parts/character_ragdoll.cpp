@@ -60,6 +60,7 @@ void Character_Ragdoll::MakeLimbs() {
     bool isTied = limb.GetTransform().Parent()->Owner().GetInParents<RigidBody>(true) != nullptr;
     limb.Add<RigidBody>([](RigidBody& body) {
       body.SetKinematic(true);
+      body.SetInterpolated(true);
       body.SetMass(kLimbMass);
     });
     if (isTied) limb.Add<Joint>();

@@ -12,11 +12,11 @@ class Pet_Follower : public Pet_Component {
 
  private:
   void OnTick(float seconds);
-  bool IsGroundOnTheWayTo(const Vec3& goal) const;
 
   Vec3 _place{0.9f, 0, -0.7f};  // where it walks, seen from the player
   float _rest = 1.5f;           // metres from there: nearer it stays where it is
   float _lost = 30;             // metres: from further away it comes back at once
+  float _left = 4;              // the same where no ground leads to the player
 };
 
 }  // namespace Game

@@ -167,6 +167,7 @@ void Player::UpdateAttackButton(bool includesSkin) {
   // With shoes or a cape on, the hand holds the weapon that goes with them.
   Shared<Item_Info> weapon = item ? item->SubInfo() : nullptr;
   if (item) _GUI->SetAttackPicture((weapon ? weapon : item)->Thumbnail());
+  _GUI->UpdateBag();
 }
 
 void Player::UpdateFuel() {

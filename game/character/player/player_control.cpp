@@ -12,6 +12,7 @@
 #include "game/character/parts/character_effect.h"
 #include "game/character/player/player.h"
 #include "game/character/player/player_gui.h"
+#include "game/shell/loading/scene_change.h"
 
 namespace Game {
 
@@ -71,7 +72,7 @@ void PlayerControl::HandleCharacterInput() {
   const Ref<Character>& character = _player->Character();
   if (!character || !character->Controller()) return;
   Vec2 move{0, 0};
-  if (Parlex::PopupManager::Count() > 0) {  // keys reach below a popup
+  if (Parlex::PopupManager::Count() > 0 || IsSceneChanging()) {  // keys reach below both of them
     ForgetAll();
   } else {
     move = ReadMove();

@@ -9,6 +9,7 @@
 #include "game/character/character.h"
 #include "game/character/item/factory_carpet.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/item/item_static.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
 #include "game/presentation/ui/ui_events.h"
@@ -32,6 +33,7 @@ void PlayerGUI::Describe(Fields& fields) {
   fields("_imgAttackCooldown", _imgAttackCooldown);
   fields("_txtCooldown", _txtCooldown);
   fields("_btnAttack", _btnAttack);
+  fields("_goBag", _goBag);
   fields("_btnCarpet", _btnCarpet);
   fields("_imgCarpetCooldown", _imgCarpetCooldown);
 }
@@ -45,10 +47,14 @@ void PlayerGUI::OnCreate() {
 void PlayerGUI::OnStart() {
   if (_btnAttack) _btnAttack->clicked.Add(this, &PlayerGUI::OnAttack);
   SetJump();
-  if (!_btnCarpet) return;
-  _btnCarpet->OnClick.Add(this, &PlayerGUI::OnCarpet);
+  if (_btnCarpet) _btnCarpet->OnClick.Add(this, &PlayerGUI::OnCarpet);
   Parlex::StaticBus<Event_Item_Unlocked>::Subscribe(this, &PlayerGUI::OnItemUnlocked);
   Parlex::StaticBus<Event_Item_Locked>::Subscribe(this, &PlayerGUI::OnItemLocked);
+  OnItemsChanged();
+}
+
+void PlayerGUI::OnItemsChanged() {
+  UpdateBag();
   UpdateBtnCarpet();
 }
 
@@ -83,6 +89,17 @@ void PlayerGUI::SetButtonAttackEnabled(bool enabled) {
 
 void PlayerGUI::SetAttackPicture(const Shared<Sprite>& weapon) {
   if (_imgAttack && weapon) _imgAttack->SetSprite(weapon);
+}
+
+void PlayerGUI::UpdateBag() {
+  const auto isOfUse = [](const Shared<Item_Asset>& item) {
+    return item && item->IsUnlocked() && Item_Static::CanPlayerHold(*item);
+  };
+  const Ref<Game::Player> player = GameStatic::Player();
+  const Shared<Character_Skin_Asset> figure = player ? player->SkinAsset() : nullptr;
+  const bool hasHands = figure && (figure->IsSkinAllowEquipItem() ||
+                                   figure->Type() == Character_Skin_Type::Oddball);  // comes off
+  Show(_goBag, hasHands && std::ranges::any_of(Factory_Item::Configs(), isOfUse));
 }
 
 // With a keyboard F is the attack button.

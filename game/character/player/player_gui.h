@@ -34,6 +34,7 @@ class PlayerGUI : public Player_Component {
   // ---- Attacks
   void SetButtonAttackEnabled(bool enabled);
   void SetAttackPicture(const Shared<Sprite>& weapon);  // none: as it is
+  void UpdateBag();  // it is there while something in it can be worn or held here
   void Cooldown(float seconds);                         // counts down on the button
 
   // ---- The flying carpet; only who has one sees its button
@@ -52,14 +53,15 @@ class PlayerGUI : public Player_Component {
   void ShowJetpack(bool on);
   void OnAttack();
   void OnCarpet();
-  void OnItemUnlocked(const Event_Item_Unlocked*) { UpdateBtnCarpet(); }
-  void OnItemLocked(const Event_Item_Locked*) { UpdateBtnCarpet(); }
+  void OnItemUnlocked(const Event_Item_Unlocked*) { OnItemsChanged(); }
+  void OnItemLocked(const Event_Item_Locked*) { OnItemsChanged(); }
+  void OnItemsChanged();
   void OnPopupOpened(const Ref<Parlex::Popup>&);
   void OnPopupClosed(const Ref<Parlex::Popup>&);
   void OnGameplayUI(const Event_Gameplay_UI_SetActive* event);
 
   Ref<SceneObject> _root;  // all that hides
-  Ref<SceneObject> _goMove, _goLook, _goAction;
+  Ref<SceneObject> _goMove, _goLook, _goAction, _goBag;
   Ref<SceneObject> _goJump, _goJetpack, _goJetpackFuel, _goCarpetFuel;
   Ref<Image> _imgJetPackFuelProgress, _imgCarpetFuelProgress, _imgCarpetCooldown;
   Ref<Image> _imgAttack, _imgAttackCooldown;

@@ -239,6 +239,10 @@ void Character_Skin::ThawMaterials() {
   _thawed.clear();
 }
 
+// Pictures are mixed as light, in which a figure over bright ground looks far fainter than its
+// alpha.
+static float BlendedAlpha(float alpha) { return 1 - std::pow(1 - alpha, 2.2f); }
+
 // A colour hides the ice. Both lie over its own materials, and values over both.
 void Character_Skin::RefreshLook() {
   bool showsIce = _isFrozen && !_color && Factory_Material::MaterialFreeze();
@@ -256,7 +260,8 @@ void Character_Skin::RefreshLook() {
     values.SetTexture(kBaseTex, Texture::White());
   }
   if (!_color && _emission) values.SetColor(kEmission, *_emission);
-  if (const float alpha = _alpha * _nearAlpha; alpha < 0.999f) values.SetFloat(kAlpha, alpha);
+  if (const float alpha = BlendedAlpha(_alpha) * _nearAlpha; alpha < 0.999f)
+    values.SetFloat(kAlpha, alpha);
   for (const Ref<BodyRenderer>& body : Bodies())
     if (body) body->SetBlock(values);
 }

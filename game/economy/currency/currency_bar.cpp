@@ -39,9 +39,9 @@ void Currency_Bar::UpdateValue() {
   if (std::abs(start - target) < 0.01) return UpdateText(target);
   _currentValue = target;
   _tween.Kill();
-  auto show = [this, start, target, isWhole = target == std::round(target)](float share) {
-    double value = UtilsMath::Lerp(start, target, static_cast<double>(share));
-    UpdateText(isWhole ? std::round(value) : value);
+  auto show = [this, start, target](float share) {
+    UpdateText(share == 1 ? target
+                          : std::round(UtilsMath::Lerp(start, target, static_cast<double>(share))));
   };
   _tween = Tween::Value(this, 0.0f, 1, s_duration, show).SetEase(Ease::OutCubic).SetUnscaled();
 }

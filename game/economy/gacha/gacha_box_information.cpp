@@ -4,6 +4,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "game/character/character_events.h"
+#include "game/character/item/item_static.h"
 #include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
@@ -49,6 +50,7 @@ void Gacha_Box_UI_Information::Init(const Shared<Item_Asset>& item, bool isDupli
   Show(showDuration);
   _txtTitle->SetContent(isDuplicate ? "Duplicate" : "New Item");
   _txtName->SetContent(Factory_Localize::Get(item->ID()));
+  Item_Static::TellWhereToHold(*item);
   PlayIntro();
 }
 

@@ -149,13 +149,16 @@ void Shop_Stand::TickUpdate(float deltaSeconds) {
   if (_goTextFree) _goTextFree->SetActive(_freeWithTimeUp);
   if (_freeWithTimeUp) {
     _freeWithTimeUpElapsedTime += deltaSeconds;
-    float left = GetCurrentFreeWindowRemainingSeconds();
-    ShowTime(Factory_Localize::Get("FREE IN\n{0} SECONDS", {std::lround(left)}));
+    const float left = GetCurrentFreeWindowRemainingSeconds();
+    const long shown = std::lround(left);
+    ShowTime(shown == 1 ? Factory_Localize::Get("FREE IN\n1 SECOND")
+                        : Factory_Localize::Get("FREE IN\n{0} SECONDS", {shown}));
     if (left <= 0) StopClaimState();
   } else {
     if (_config->Tick(deltaSeconds)) StaticBus<Event_Shop_Stand_Timeup>::Post({.config = _config});
-    ShowTime(
-        Factory_Localize::Get("CLAIM IN\n{0} SECONDS", {std::lround(GetSecondsUntilNextFree())}));
+    const long shown = std::lround(GetSecondsUntilNextFree());
+    ShowTime(shown == 1 ? Factory_Localize::Get("CLAIM IN\n1 SECOND")
+                        : Factory_Localize::Get("CLAIM IN\n{0} SECONDS", {shown}));
   }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/scene/application.h"
 #include "engine/text/text.h"
+#include "game/character/item/item_static.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/factory_localize.h"
@@ -80,6 +81,8 @@ void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
   } else {
     _txtName->SetContent(Factory_Localize::Get(_config->Item()->ID()));
     _thumbnail->SetSprite(_config->Item()->Thumbnail());
+    if (!Item_Static::CanPlayerHold(*_config->Item()))
+      _txtFreeTime->SetContent(GameConstants::MsgWeaponElsewhere());
   }
   Unlock_Type way = _config->UnlockType();
   _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads && !IsItemClaimed());

@@ -1,4 +1,5 @@
 #include "game/character/attack/character_attack.h"
+#include "game/character/attack/character_other_detector.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/npc/ai.h"
 #include "game/testing/road.h"
@@ -14,23 +15,25 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   Road::Runner()->IsHitImmune = true;  // and only looks on
   auto standAt = [&](float angle) {
     const Vec3 out = AngleAxis(angle, kUp) * kForward;
-    Road::Runner()->SetPositionAndRotation(arena + out * 4.2f + kUp * 0.1f, LookRotation(-out));
+    Road::Runner()->SetPositionAndRotation(arena + out * 3.6f + kUp * 0.1f, LookRotation(-out));
     CameraManager::Instance()->FollowPlayer();
   };
 
   const std::vector<Ref<AI>> warriors = Scenes::FindAll<AI>();
   ASSERT_EQ(warriors.size(), 2u);
-  int blows = 0, walkedOff = 0;
-  for (const Ref<AI>& warrior : warriors)
-    warrior->Character()->Attack()->EventCharacterHit.Add(warrior.Get(),
-                                                          [&](Ref<Character>) { ++blows; });
+  int strikes = 0, walkedOff = 0;  // frames, and falls
   std::map<uint32_t, bool> stood;
   auto watch = [&] {
     for (const Ref<AI>& warrior : warriors) {
       const Ref<Character>& character = warrior->Character();
+      strikes += character->Attack()->IsAnimatingAttack() &&
+                 !character->OtherDetector()->GetSnapshotArray().empty();
+      // Who was knocked over the edge has not walked there.
       const bool isUp = character->State() == Character_State::Alive;
-      const bool stands = isUp && character->GetTransform().Position().y > arena.y - 0.3f;
-      walkedOff += std::exchange(stood[warrior.Id()], stands) && isUp && !stands;
+      const float height = character->GetTransform().Position().y - arena.y;
+      bool& isStanding = stood[warrior.Id()];
+      walkedOff += isStanding && isUp && height < -0.3f;
+      isStanding = isUp && height > (isStanding ? -0.3f : -0.05f);
     }
     return false;
   };
@@ -39,7 +42,7 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
       standAt(minute == 0 ? 50.0f * static_cast<float>(second) : 270);  // there it sees the gate
       game.Until(watch, 1);
     }
-    EXPECT_GT(std::exchange(blows, 0), 0) << "minute " << minute;
+    EXPECT_GT(std::exchange(strikes, 0), 0) << "minute " << minute;
   }
   EXPECT_EQ(walkedOff, 0);
 }

@@ -95,9 +95,12 @@ static Ref<PKB_Field_Expand> SelectedExpand() {
 void PKB_Field_Expand_Button::OnUpdate() {
   Ref<PKB_Field_Expand> expand = SelectedExpand();
   SetFocus(expand ? expand->Focus() : nullptr);
-  if (!expand) return;
-  if (_txtPrice) _txtPrice->SetContent(Factory_Localize_Number::Format(expand->Price(), 2));
-  if (_allowDirectWorldTapToBuy) BuyWhatIsTapped();
+  if (expand && _txtPrice)
+    _txtPrice->SetContent(Factory_Localize_Number::Format(expand->Price(), 2));
+  if (expand && _allowDirectWorldTapToBuy)
+    FollowTap();
+  else
+    _tapped = nullptr;
 }
 
 void PKB_Field_Expand_Button::Button_OnClick() {
@@ -110,18 +113,28 @@ static bool IsWorldAt(const Vec2& point) {
   return hits.empty() || hits.front().graphic->Get<Parlex::UIPointerDrag>();
 }
 
-void PKB_Field_Expand_Button::BuyWhatIsTapped() const {
-  const std::span<const Touch> touches = Input::Touches();
+Ref<PKB_Field_Expand> PKB_Field_Expand_Button::LandAt(const Vec2& screenPoint) const {
   Ref<Camera> camera = Camera::Main();
-  if (touches.empty() || touches.front().phase != TouchPhase::Began || !camera) return;
-  const Vec2& point = touches.front().position;
-  if (!IsWorldAt(point)) return;
-  const Ray ray = camera->ScreenToRay(point);
+  if (!camera || !IsWorldAt(screenPoint)) return nullptr;
+  const Ray ray = camera->ScreenToRay(screenPoint);
   std::optional<RayHit> hit = Physics::Raycast(ray.origin, ray.direction, _worldTapMaxDistance,
                                                _worldTapLayerMask, Triggers::Include);
-  if (!hit) return;
-  if (Ref<PKB_Field_Expand> tapped = hit->collider->GetInParents<PKB_Field_Expand>())
-    tapped->TryBuy();
+  return hit ? hit->collider->GetInParents<PKB_Field_Expand>() : nullptr;
+}
+
+// A finger that turns the camera may begin on the land, too.
+void PKB_Field_Expand_Button::FollowTap() {
+  const std::span<const Touch> touches = Input::Touches();
+  if (touches.empty()) return;
+  const Touch& touch = touches.front();
+  if (touch.phase == TouchPhase::Began) {
+    _tapStart = touch.position;
+    _tapped = LandAt(touch.position);
+  }
+  if (glm::distance(touch.position, _tapStart) > EventSystem::DragThreshold()) _tapped = nullptr;
+  if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled) return;
+  Ref<PKB_Field_Expand> land = std::exchange(_tapped, nullptr);
+  if (land && touch.phase == TouchPhase::Ended && LandAt(touch.position) == land) land->TryBuy();
 }
 
 }  // namespace Game

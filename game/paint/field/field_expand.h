@@ -46,12 +46,16 @@ class PKB_Field_Expand_Button : public UI_Button_Focus {
   void Button_OnClick() override;
 
  private:
-  void BuyWhatIsTapped() const;
+  void FollowTap();
+  Ref<PKB_Field_Expand> LandAt(const Vec2& screenPoint) const;
 
   Ref<::Text> _txtPrice;
   bool _allowDirectWorldTapToBuy = true;  // on the place itself
   LayerMask _worldTapLayerMask = LayerMask::Everything();
   float _worldTapMaxDistance = 100;
+
+  Ref<PKB_Field_Expand> _tapped;  // until the finger moves on
+  Vec2 _tapStart{0, 0};
 };
 
 }  // namespace Game

@@ -126,7 +126,7 @@ void PKB_Keycap_Upgrade_Item::Refresh() {
   if (_type == PKB_Keycap_Upgrade_Type::RollLuck) {
     const float luck = PKB_Upgrade::CurrentRollLuck();
     Show("ROLL_LUCK", "UPGRADE_LEVEL_ROLL_LUCK",
-         Format(luck, "0.00x") + "->" +
+         Format(luck, "0.00x") + " › " +
              Format(luck + Factory_PaintKeyboard::RollLuckRewardStep(), "0.00x"),
          Factory_Localize::Get(LocalizeKey::ButtonFree));
     return;
@@ -136,7 +136,7 @@ void PKB_Keycap_Upgrade_Item::Refresh() {
   auto time = [](int at) { return Format(Factory_PaintKeyboard::RollTimeSeconds(at), "0.00s"); };
   Show("ROLL_SPEED", isMaxed ? "" : "UPGRADE_LEVEL_ROLL_SPEED",  // one number needs no wording
        isMaxed ? Format(PKB_Upgrade::CurrentRollTimeSeconds(), "0.00")
-               : time(level) + "->" + time(level + 1),
+               : time(level) + " › " + time(level + 1),
        isMaxed ? Factory_Localize::Get(_maxLabel)
                : Factory_Localize_Number::CompactRounded(
                      Factory_PaintKeyboard::RollSpeedUpgradePrice(level), 0));

@@ -63,6 +63,7 @@ class PKB_Keycap_UI_Item : public Component {
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnEnable() override { Refresh(); }
 
  private:
   void OnLuckChanged(const float&) { Refresh(); }

@@ -94,7 +94,7 @@ void PKB_Upgrade_Item::UpdateInteractable() {
 void PKB_Upgrade_Item::Refresh() {
   UpdateInteractable();
   const Offer offer = NextLevel();
-  Show(offer.nameKey, offer.levelKey, offer.now + "->" + offer.next,
+  Show(offer.nameKey, offer.levelKey, offer.now + " › " + offer.next,
        Factory_Localize_Number::CompactRounded(offer.price, 2));
 }
 

@@ -35,6 +35,9 @@ class GameConstants {
   static std::string MsgWatchAdsSuccess() {
     return Factory_Localize::Get(LocalizeKey::AdsWatchSuccess);
   }
+  static std::string MsgWeaponElsewhere() {
+    return Factory_Localize::Get("Yours in the snake and camouflage towers");
+  }
   static std::string MsgNotEnoughGem() { return Factory_Localize::Get(LocalizeKey::NotEnoughGem); }
   static std::string MsgNotEnoughEntrophy() {
     return Factory_Localize::Get(LocalizeKey::NotEnoughTrophy);

@@ -10,9 +10,9 @@ namespace Game {
 
 REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
 
-// Shares of the picture's height and width: gone, whole.
-constexpr Vec2 kBelowTheBars{0.88f, 0.865f}, kAboveTheControls{0.28f, 0.36f};
-constexpr Vec2 kBesideTheButtons{-0.02f, 0.08f};  // of either edge, from its side
+// Shares of the picture's height and width: gone, whole. Each counts for the sign's own edge there.
+constexpr Vec2 kBelowTheBars{0.835f, 0.82f}, kAboveTheControls{0.24f, 0.3f};
+constexpr Vec2 kBesideTheButtons{0.07f, 0.09f};  // from either side
 
 void World_Sign::Describe(Fields& fields) {
   fields("_near", _near);
@@ -26,12 +26,13 @@ static float ShareWithin(float value, const Vec2& range) {
 // How far it is clear of what lies over the picture's edges.
 static float RoomInPicture(const RectTransform& rect, const Camera& camera) {
   const Vec3 place = rect.Position();
-  const Vec3 half =
+  const Vec3 aside =
       camera.GetTransform().Right() * rect.WorldScale().x * (rect.LocalRect().width / 2);
-  const float height = camera.WorldToViewport(place).y,
-              left = camera.WorldToViewport(place - half).x,
-              right = camera.WorldToViewport(place + half).x;
-  return std::min({ShareWithin(height, kBelowTheBars), ShareWithin(height, kAboveTheControls),
+  const Vec3 up = camera.GetTransform().Up() * rect.WorldScale().y * (rect.LocalRect().height / 2);
+  const float left = camera.WorldToViewport(place - aside).x,
+              right = camera.WorldToViewport(place + aside).x;
+  return std::min({ShareWithin(camera.WorldToViewport(place + up).y, kBelowTheBars),
+                   ShareWithin(camera.WorldToViewport(place - up).y, kAboveTheControls),
                    ShareWithin(std::min(left, 1 - right), kBesideTheButtons)});
 }
 

@@ -17,7 +17,9 @@ class World_Sign : public Component {
   void OnLateUpdate() override;
 
  private:
-  Vec2 _near{2, 4};  // metres from the camera: gone, whole
+  // Metres from the camera: gone, whole. It is gone before it could cover a runner that the camera
+  // follows.
+  Vec2 _near{8, 9.5f};
   Vec2 _far{45, 38};
   float _alpha = 1;
   std::vector<Ref<Graphic>> _parts;

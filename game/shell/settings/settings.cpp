@@ -12,8 +12,7 @@
 #include "game/presentation/localize/factory_localize_font.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/ui_events.h"
-#include "game/shell/loading/loading_screen.h"
-#include "game/shell/loading/scene_loader_plus.h"
+#include "game/shell/loading/scene_change.h"
 
 namespace Game {
 
@@ -57,8 +56,7 @@ void Settings::ShowCurrentLanguage() {
 void Settings::GoHome() {
   Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true);
   popup->OnCloseEnd.Add([] {
-    // The player is on the way elsewhere.
-    if (LoadingScreen::IsBusy() || SceneLoaderPlus::IsBusy()) return;
+    if (IsSceneChanging()) return;  // the player is on the way elsewhere
     Parlex::StaticBus<Event_Home_Return>::Post();
     SceneLoaderPlus::Load(GameConstants::SCENE_HOME);
   });

@@ -28,12 +28,13 @@ void ZTL_GUI::Describe(Fields& fields) {
   fields("_txtSpeedBoostAnimator", _remaining.animation);
   fields("_txtEventActived", _event.text);
   fields("_txtEventAnimator", _event.animation);
+  fields("_eventGround", _event.ground);
   fields("_txtEventBoxBossChase", _bossChase.text);
 }
 
 void ZTL_GUI::Line::Show(const std::string& content) const {
   if (!text) return;
-  text->Owner().SetActive(!content.empty());
+  (ground ? *ground : text->Owner()).SetActive(!content.empty());
   const std::string shown = animation ? "<rainbow>" + content + "</rainbow>" : content;
   if (content.empty() || text->Content() == shown) return;
   if (animation)

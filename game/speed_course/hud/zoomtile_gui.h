@@ -23,6 +23,7 @@ class ZTL_GUI : public Component {
   struct Line {
     Ref<::Text> text;
     Ref<TextAnimation> animation;
+    Ref<SceneObject> ground = {};                 // what it is written on; none: nothing
     void Show(const std::string& content) const;  // an empty one hides it
   };
 

@@ -11,8 +11,7 @@
 #include "game/character/skin/factory_character.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
-#include "game/shell/loading/loading_screen.h"
-#include "game/shell/loading/scene_loader_plus.h"
+#include "game/shell/loading/scene_change.h"
 #include "game/shell/save/data_currency.h"
 #include "game/speed_course/course_events.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -128,7 +127,7 @@ void ZTL_MinigameEvent_SceneManager::EndCurrentEvent() {
 }
 
 void ZTL_MinigameEvent_SceneManager::ReturnToLobby() {
-  if (SceneLoaderPlus::IsBusy() || LoadingScreen::IsBusy()) return;  // the player leaves already
+  if (IsSceneChanging()) return;  // the player leaves already
   if (Shared<ZTL_World_Asset> world = ZTL_Static::World())
     world->Switch();
   else if (!_returnSceneName.empty())

@@ -99,7 +99,13 @@ void SNT_Snake::OnCharacterEnterVisible(const Ref<Character>& character) {
 void SNT_Snake::OnCharacterExitVisible(const Ref<Character>& character) {
   if (!_chaseTarget || character != _chaseTarget) return;
   SetChaseTarget(PickNearestVisibleCharacter());
-  if (!_chaseTarget) SwitchState(SNT_Snake_State::ReturnToPatrol);
+  if (!_chaseTarget) GiveUp(character);
+}
+
+// Whom it has bitten it need not look for.
+void SNT_Snake::GiveUp(const Ref<Character>& target) {
+  SwitchState(target->State() == Character_State::Alive ? SNT_Snake_State::ReturnToPatrol
+                                                        : SNT_Snake_State::Patrol);
 }
 
 void SNT_Snake::OnExitSnakePitFloor() {

@@ -60,7 +60,7 @@ bool SNT_Snake_State_Chase::Scan() {
   }
   _snake.SetLastKnownTargetPosition((found ? found : previous)->GetTransform().Position());
   _snake.SetChaseTarget(found);
-  if (!found) _snake.SwitchState(SNT_Snake_State::ReturnToPatrol);
+  if (!found) _snake.GiveUp(previous);
   return static_cast<bool>(found);
 }
 
