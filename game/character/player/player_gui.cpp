@@ -95,7 +95,11 @@ void PlayerGUI::UpdateBag() {
   const auto isOfUse = [](const Shared<Item_Asset>& item) {
     return item && item->IsUnlocked() && Item_Static::CanPlayerHold(*item);
   };
-  Show(_goBag, std::ranges::any_of(Factory_Item::Configs(), isOfUse));
+  const Ref<Game::Player> player = GameStatic::Player();
+  const Shared<Character_Skin_Asset> figure = player ? player->SkinAsset() : nullptr;
+  const bool hasHands = figure && (figure->IsSkinAllowEquipItem() ||
+                                   figure->Type() == Character_Skin_Type::Oddball);  // comes off
+  Show(_goBag, hasHands && std::ranges::any_of(Factory_Item::Configs(), isOfUse));
 }
 
 // With a keyboard F is the attack button.
