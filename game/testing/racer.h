@@ -271,21 +271,26 @@ class Racer : public Person {
       }
   }
 
-  // As long as they may hold something new.
+  // How likely a gem brings something new.
+  static double NewsPerGem(const Shared<Gacha_Box_Asset>& box) {
+    double percent = 0;
+    for (const Shared<Item_Asset>& item : box->Items())
+      if (!item->IsPermanentUnlocked()) percent += box->GetPercent(item);
+    return percent / box->Price();
+  }
+  // Saves for the more promising one.
   void OpenGemBoxes() {
-    for (const char* name : {"gacha/royal_box", "gacha/lucky_box"}) {
-      const auto box = Resources::Load<Gacha_Box_Asset>(name);
-      Parlex::DataValue<double>& gems = Data_Currency::Gem();
-      if (gems.Value() < box->Price() ||
-          std::ranges::all_of(box->Items(), &Item_Asset::IsPermanentUnlocked))
-        continue;
-      gems.SetValue(gems.Value() - box->Price());
-      diary.Count("gem boxes");
-      const Shared<Item_Asset> won = box->RollItem();
-      if (!won || won->IsPermanentUnlocked()) continue;
-      won->Unlock();
-      diary.New("weapon " + won->Name());
-    }
+    const auto lucky = Resources::Load<Gacha_Box_Asset>("gacha/lucky_box"),
+               royal = Resources::Load<Gacha_Box_Asset>("gacha/royal_box");
+    const auto& box = NewsPerGem(lucky) >= NewsPerGem(royal) ? lucky : royal;
+    Parlex::DataValue<double>& gems = Data_Currency::Gem();
+    if (NewsPerGem(box) == 0 || gems.Value() < box->Price()) return;
+    gems.SetValue(gems.Value() - box->Price());
+    diary.Count("gem boxes");
+    const Shared<Item_Asset> won = box->RollItem();
+    if (!won || won->IsPermanentUnlocked()) return;
+    won->Unlock();
+    diary.New("weapon " + won->Name());
   }
 
   // ---- What ads give

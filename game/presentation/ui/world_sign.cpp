@@ -12,7 +12,7 @@ REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
 
 // Shares of the picture's height and width: gone, whole. Each counts for the sign's own edge there.
 constexpr Vec2 kBelowTheBars{0.835f, 0.82f}, kAboveTheControls{0.24f, 0.3f};
-constexpr Vec2 kBesideTheButtons{0.07f, 0.09f};  // from either side
+constexpr Vec2 kBesideTheButtons{0.075f, 0.095f};  // from either side
 
 void World_Sign::Describe(Fields& fields) {
   fields("_near", _near);
