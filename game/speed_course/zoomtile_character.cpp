@@ -17,7 +17,6 @@
 #include "game/character/parts/character_animator.h"
 #include "game/character/player/game_static.h"
 #include "game/character/skin/factory_character.h"
-#include "game/presentation/config/factory_audio.h"
 #include "game/presentation/device/device.h"
 #include "game/presentation/fx/text_spread.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -119,7 +118,7 @@ void ZTL_Character::StartOther() {
 
 void ZTL_Character::OnDestroy() {
   _respawn.Stop();
-  StopTreadmillSound();
+  _treadmillSound.Stop();
   if (!IsPlayer()) return;
   if (Ref<CameraThirdPerson> rig = CameraManager::CameraThirdPerson())
     rig->ClearBindingModeOverride();
@@ -394,7 +393,7 @@ void ZTL_Character::EnterTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
   _treadmill = treadmill;
   if (IsPlayer()) {
     treadmill->SetHighlightActive(false);
-    PlayTreadmillSound();
+    _treadmillSound.Play();
   }
   treadmill->SnapToSlot(Character());
   _treadmillPointMultiplier = treadmill->SpeedMultiplierValue();
@@ -405,7 +404,7 @@ void ZTL_Character::ExitTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
   if (_treadmill != treadmill) return;
   _treadmill = nullptr;
   _treadmillPointMultiplier = 1;
-  if (IsPlayer()) StopTreadmillSound();
+  if (IsPlayer()) _treadmillSound.Stop();
   SwitchState(ZTL_Character_State::Moving);
 }
 
@@ -413,24 +412,6 @@ void ZTL_Character::LeaveTreadmillIfWanted() {
   if (_treadmill && Character()->Controller() &&
       glm::length(Character()->Controller()->MoveInput()) > kLeavingInput)
     _treadmill->ForceExitCharacter(Character());
-}
-
-void ZTL_Character::StopTreadmillSound() {
-  if (_treadmillAudio) _treadmillAudio->TryStop(_treadmillSound);
-  _treadmillAudio = nullptr;
-}
-
-// Never the same sound twice in a row.
-void ZTL_Character::PlayTreadmillSound() {
-  StopTreadmillSound();
-  const Factory_Audio::Sounds& sounds = Factory_Audio::SfxTreadmill();
-  int count = static_cast<int>(sounds.size());
-  if (count == 0 || ZTL_MinigameEvent_SceneManager::HasInstance()) return;
-  int drawn = count == 1 ? 0 : Random::Global().Range(0, count - 1);
-  if (count > 1 && drawn >= _lastTreadmillSfxIndex) ++drawn;
-  _lastTreadmillSfxIndex = drawn;
-  _treadmillSound = sounds[static_cast<size_t>(drawn)];
-  _treadmillAudio = Parlex::Audio::AudioManager::Play(_treadmillSound, true);
 }
 
 }  // namespace Game

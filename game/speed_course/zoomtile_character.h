@@ -1,12 +1,12 @@
 #pragma once
 
-#include "base/core/audio/audio_manager.h"
 #include "base/core/data/data_value.h"
 #include "base/core/state/state_machine.h"
 #include "engine/physics/contact.h"
 #include "game/character/character_component.h"
 #include "game/character/character_events.h"
 #include "game/character/item/item_events.h"
+#include "game/speed_course/stations/treadmill_sound.h"
 #include "game/speed_course/trails/worn_trail.h"
 
 namespace Game {
@@ -80,8 +80,6 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   void LoadRandomTrail();
   void SwitchState(ZTL_Character_State state);
   void LeaveTreadmillIfWanted();
-  void PlayTreadmillSound();
-  void StopTreadmillSound();
 
   void OnLevelChanged(const int&);
   void OnLevelPointChanged(const double&);
@@ -120,9 +118,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   std::unique_ptr<Parlex::StateMachine<ZTL_Character_State>> _stateMachine;
   Ref<ZTL_Treadmill> _treadmill;
   float _treadmillPointMultiplier = 1;
-  Ref<Parlex::Audio::AudioScript> _treadmillAudio;
-  Shared<Parlex::Audio::AudioConfig> _treadmillSound;
-  int _lastTreadmillSfxIndex = -1;
+  TreadmillSound _treadmillSound;
 
   double _lastLevelUpFxTime = -999;
   float _lastAppliedAnimatorSpeed = -1;
