@@ -56,6 +56,9 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   for (int stage = 0; stage < 8; ++stage) {
     ASSERT_TRUE(run.Stage(stage)) << "stage " << stage;
     game.Keep("obby_stage_" + std::to_string(stage + 1));
+    const Vec3 arrow = game.Find("Pointer/Arrow")->GetTransform().Position();
+    const Vec3 next = EasyObby_StageManager::Checkpoint(stage + 2)->GetTransform().Position();
+    EXPECT_LT(std::hypot(arrow.x - next.x, arrow.z - next.z), 1) << "the way on";
   }
   run.Stage(8);  // reaching its end completes the course
   run.LetGo();
