@@ -38,7 +38,7 @@ struct PaintTest : testing::Test {
     EnterByHand();
   }
   void EnterByHand() {
-    InputScript::Click({195, 230});
+    game.Pick(Minigame_Type::PaintKeyboard);
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Paint") && !SceneLoaderPlus::IsBusy(); }));
     game.Seconds(0.6);
   }
@@ -246,7 +246,7 @@ TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
   ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 10));
   game.Seconds(0.4);
   game.Keep("paint_break");
-  InputScript::Click({640, 225});
+  game.Tap("Popups/Root/Ads break/Board/Get", 0);
   game.Seconds(5.5);
   game.ClickAdsClose();  // the ad, to its end
   game.Seconds(1);
