@@ -129,7 +129,18 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_TRUE(game.GoToCourse());
 }
 
-// With a keyboard one walks on below the popup.
+TEST_F(PaintTest, WhoJumpsIntoAShopStaysThere) {
+  Stand(PlaceOf("Stations/Inks") + Vec3(0, 0, -3));
+  const auto jumpsAhead = [] {
+    Road::Steer(kForward, true);
+    return PopupManager::Count() == 1;
+  };
+  ASSERT_TRUE(game.Until(jumpsAhead, 2));
+  const float start = Road::RunnersPlace().z;
+  game.Seconds(1);
+  EXPECT_NEAR(Road::RunnersPlace().z, start, 0.2);
+}
+
 TEST_F(PaintTest, AShopOpensOnce) {
   for (int visit = 0; visit < 3; ++visit) {
     Stand(PlaceOf("Stations/Inks"));
