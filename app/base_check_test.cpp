@@ -20,7 +20,7 @@ using namespace Parlex;
 TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
   TestGame game({.gameContent = true,
                  .scene = "scenes/dev_base.scene.json",
-                 .screen = ScreenMode::OffScreen,
+                 .drawsOnlyKept = true,
                  .developer = true});
   game.Frames(3);
   Ref<Renderer> left = game.Get<Renderer>("Left lamp"), right = game.Get<Renderer>("Right lamp");
@@ -30,7 +30,7 @@ TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
 
   InputScript::Click({640, 85});
   game.Frames(12);
-  TestGame::KeepPicture("base_burst");
+  game.Keep("base_burst");
   EXPECT_EQ(PoolPrefabGlobal::ActiveCount(), 1);
   game.Seconds(1);
   EXPECT_EQ(PoolPrefabGlobal::ActiveCount(), 0);
@@ -42,7 +42,7 @@ TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
   EXPECT_FALSE(game.Find("Canvas/Music/On")->ActiveSelf());
   InputScript::Click({1118, 664});
   game.Frames(2);
-  TestGame::KeepPicture("base_settings");
+  game.Keep("base_settings");
   InputScript::Click({1118, 440});
   game.Frames(2);
   EXPECT_TRUE(Application::IsQuitting());

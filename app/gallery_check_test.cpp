@@ -17,7 +17,7 @@ using namespace Parlex;
 TEST(GalleryTest, EveryWidgetAnswersAPerson) {
   TestGame game({.gameContent = true,
                  .scene = "scenes/dev_gallery.scene.json",
-                 .screen = ScreenMode::OffScreen,
+                 .drawsOnlyKept = true,
                  .developer = true});
   game.Frames(20, 0.05);
   Ref<SceneObject> panel = game.Find("Canvas/Safe area/Group fade/Panel");
@@ -30,12 +30,12 @@ TEST(GalleryTest, EveryWidgetAnswersAPerson) {
 
   InputScript::Click({1140, 90});
   game.Frames(12, 0.05);
-  TestGame::KeepPicture("gallery_toast");
+  game.Keep("gallery_toast");
   ASSERT_TRUE(Scenes::FindFirst<UINotificationText>());
 
   InputScript::Click({1140, 160});
   game.Frames(12, 0.05);
-  TestGame::KeepPicture("gallery_popup");
+  game.Keep("gallery_popup");
   ASSERT_EQ(PopupManager::Count(), 1);
   InputScript::Click({640, 210});  // its button
   game.Frames(10, 0.05);
@@ -43,7 +43,7 @@ TEST(GalleryTest, EveryWidgetAnswersAPerson) {
 
   InputScript::Click({612, 605});
   game.Frames(12, 0.05);
-  TestGame::KeepPicture("gallery_view");
+  game.Keep("gallery_view");
   ASSERT_TRUE(ViewContainer::Instance()->GetTopView());
   InputScript::Click({640, 120});  // beside it
   game.Frames(10, 0.05);
@@ -53,7 +53,7 @@ TEST(GalleryTest, EveryWidgetAnswersAPerson) {
   InputScript::Tap(KeyCode::N);
   game.Frames(2);
   EXPECT_GT(game.Find("Canvas/Safe area")->GetRect()->AnchorMin().x, before);
-  TestGame::KeepPicture("gallery_notch");
+  game.Keep("gallery_notch");
 }
 
 }  // namespace

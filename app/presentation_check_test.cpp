@@ -1,34 +1,19 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "engine/input/haptics.h"
 #include "engine/input/input_script.h"
-#include "engine/render/capture.h"
-#include "engine/render/window.h"
 #include "engine/testing/test_game.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 
 namespace {
 
-const char* Pictures() { return std::getenv("KEYFIELD_PICTURES"); }
-
 struct PresentationRoom : TestGame {
   PresentationRoom()
       : TestGame({.gameContent = true,
                   .scene = "scenes/dev_presentation.scene.json",
-                  .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
+                  .drawsOnlyKept = true,
                   .developer = true}) {
-    Window::SetDraws(false);
     Frames(3);
-  }
-  // A picture to look at, when KEYFIELD_PICTURES names a folder.
-  void Keep(const std::string& name) {
-    if (!Pictures()) return;
-    Window::SetDraws(true);
-    Frame();
-    Capture::Frame().SavePng(std::string(Pictures()) + "/presentation_" + name + ".png");
-    Window::SetDraws(false);
   }
   void Press(const char* button) {
     InputScript::Click(
@@ -42,45 +27,45 @@ TEST(PresentationRoomTest, EveryButtonShowsItsOverlay) {
   PresentationRoom game;
   game.Press("Warning");
   game.Seconds(0.4);
-  game.Keep("warning");
+  game.Keep("presentation_warning");
   EXPECT_TRUE(game.Shows("Warning/Root"));
   game.Seconds(4);
   game.Press("Warning countdown");
   game.Seconds(0.15);
-  game.Keep("warning_slides_in");
+  game.Keep("presentation_warning_slides_in");
   game.Seconds(0.5);
-  game.Keep("warning_countdown");
+  game.Keep("presentation_warning_countdown");
   game.Seconds(7);
   EXPECT_FALSE(game.Shows("Warning/Root"));
 
   game.Press("Letterbox");
   game.Seconds(0.3);
-  game.Keep("letterbox");
+  game.Keep("presentation_letterbox");
   EXPECT_LT(game.Find("Cut scene/Top")->GetRect()->AnchoredPosition().y, 0);
   game.Seconds(2);
 
   game.Press("3, 2, 1, GO!");
   game.Seconds(0.5);
-  game.Keep("countdown");
+  game.Keep("presentation_countdown");
   EXPECT_TRUE(game.Shows("Countdown/Digits"));
   game.Seconds(2.9);
-  game.Keep("countdown_go");
+  game.Keep("presentation_countdown_go");
   game.Seconds(1);
   EXPECT_FALSE(game.Shows("Countdown/Digits"));
 
   game.Press("Message");
   game.Seconds(0.5);
-  game.Keep("message");
+  game.Keep("presentation_message");
   EXPECT_TRUE(game.Shows("Announcement/Line"));
   game.Seconds(5);
 
   game.Press("Tint");
   game.Seconds(1);
-  game.Keep("tint");
+  game.Keep("presentation_tint");
   game.Press("No tint");
   game.Press("Focus");
   game.Seconds(0.6);
-  game.Keep("focus");
+  game.Keep("presentation_focus");
   EXPECT_TRUE(Scenes::FindFirst<Game::Quest_Focus_Msg>());
   InputScript::Click({1200, 60});  // anywhere around it
   game.Seconds(0.6);
@@ -92,11 +77,11 @@ TEST(PresentationRoomTest, EveryButtonShowsItsOverlay) {
 
   game.Press("No internet");
   game.Seconds(0.5);
-  game.Keep("no_internet");
+  game.Keep("presentation_no_internet");
   EXPECT_TRUE(game.Shows("Internet/Root"));
   InputScript::Click({640, 205});
   game.Seconds(0.7);
-  game.Keep("reconnecting");
+  game.Keep("presentation_reconnecting");
   EXPECT_TRUE(game.Shows("Internet/Root/Board/Reconnecting"));
   game.Seconds(4.5);
   EXPECT_FALSE(game.Shows("Internet/Root"));

@@ -41,7 +41,6 @@ function(keyfield_room folder)
   target_link_libraries(${room} PUBLIC ${links})
 
   string(REPLACE ";" "," allowed "${folder};${below}")
-  set(stamp ${CMAKE_BINARY_DIR}/${room}_includes.stamp)
   set_property(GLOBAL PROPERTY ${room}_allowed "${allowed}")
 
   if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/CMakeLists.txt)

@@ -67,11 +67,6 @@ void Animator::SetFloat(int id, float value) {
   float* held = run ? run->Value(id, AnimationParameterKind::Float) : nullptr;
   if (held && std::isfinite(value)) *held = value;
 }
-bool Animator::GetBool(int id) const {
-  AnimatorRun* run = Run();
-  float* value = run ? run->Value(id, AnimationParameterKind::Bool) : nullptr;
-  return value && *value != 0;
-}
 void Animator::SetBool(int id, bool value) {
   AnimatorRun* run = Run();
   if (float* held = run ? run->Value(id, AnimationParameterKind::Bool) : nullptr) *held = value;
@@ -88,10 +83,6 @@ void Animator::ResetTrigger(int id) {
 int Animator::LayerCount() const {
   AnimatorRun* run = Run();
   return run ? static_cast<int>(run->layers.size()) : 0;
-}
-float Animator::LayerWeight(int layer) const {
-  bool exists = layer >= 0 && layer < LayerCount();
-  return exists ? Run()->layers[static_cast<size_t>(layer)].weight : 0;
 }
 void Animator::SetLayerWeight(int layer, float weight) {
   if (layer >= 0 && layer < LayerCount()) Run()->layers[static_cast<size_t>(layer)].weight = weight;

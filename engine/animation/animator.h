@@ -29,7 +29,6 @@ class Animator : public Component {
   // By AnimationId(name).
   float GetFloat(int id) const;
   void SetFloat(int id, float value);
-  bool GetBool(int id) const;
   void SetBool(int id, bool value);
   void SetTrigger(int id);  // holds until a transition uses it
   void ResetTrigger(int id);
@@ -38,7 +37,6 @@ class Animator : public Component {
   void SetSpeed(float speed) { _speed = speed; }
 
   int LayerCount() const;
-  float LayerWeight(int layer) const;
   void SetLayerWeight(int layer, float weight);
   // The target once a transition has begun; empty when there is no such layer.
   const std::string& CurrentState(int layer = 0) const;

@@ -10,14 +10,22 @@ AudioClip::~AudioClip() {
 void AudioClip::SetSamples(std::vector<int16_t> samples, int channels, int samplesPerSecond) {
   if (AudioVoices::Exist()) AudioVoices::Get().Forget(Id());
   _finish = nullptr;
+  _decode = nullptr;
+  _freed = 0;
   _samples =
       std::make_shared<AudioSamples>(AudioSamples{std::move(samples), channels, samplesPerSecond});
 }
 
 void AudioClip::SetSamplesLater(std::function<AudioSamples()> decode) {
   SetSamples({}, 1, 44100);
-  _finish =
-      BeginInBackground([samples = _samples, decode = std::move(decode)] { *samples = decode(); });
+  _finish = BeginInBackground([samples = _samples, decode] { *samples = decode(); });
+  _decode = std::move(decode);
+}
+
+void AudioClip::FreeSamples() {
+  if (!_decode || _freed) return;
+  _freed = Whole().values.size();
+  _samples->values = std::vector<int16_t>();  // without its memory, too
 }
 
 const AudioSamples& AudioClip::Whole() const {
@@ -25,8 +33,13 @@ const AudioSamples& AudioClip::Whole() const {
   return *_samples;
 }
 
+std::span<const int16_t> AudioClip::Samples() const {
+  if (std::exchange(_freed, 0)) *_samples = _decode();
+  return Whole().values;
+}
+
 float AudioClip::Length() const {
   const AudioSamples& whole = Whole();
-  return static_cast<float>(static_cast<double>(whole.values.size()) / whole.channels /
+  return static_cast<float>(static_cast<double>(whole.values.size() + _freed) / whole.channels /
                             whole.perSecond);
 }

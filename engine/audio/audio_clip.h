@@ -23,15 +23,20 @@ class AudioClip : public Asset {
   void SetSamples(std::vector<int16_t> samples, int channels, int samplesPerSecond);
   // Another thread decodes it until somebody asks for it.
   void SetSamplesLater(std::function<AudioSamples()> decode);
+  // The device has its own copy, and music is large. Who asks for them after all waits for another
+  // decoding.
+  void FreeSamples();
 
   float Length() const;  // seconds
   int Channels() const { return Whole().channels; }
   int SamplesPerSecond() const { return Whole().perSecond; }
-  std::span<const int16_t> Samples() const { return Whole().values; }
+  std::span<const int16_t> Samples() const;
 
  private:
   const AudioSamples& Whole() const;
 
   std::shared_ptr<AudioSamples> _samples = std::make_shared<AudioSamples>();
   std::function<void()> _finish;  // while another thread decodes
+  std::function<AudioSamples()> _decode;
+  mutable size_t _freed = 0;  // samples that only the device has
 };

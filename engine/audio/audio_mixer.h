@@ -25,7 +25,6 @@ class AudioMixer : public Asset {
   void Describe(Fields& fields) override;
 
   Shared<AudioMixerGroup> Find(std::string_view exactName) const;  // none when it has none
-  const std::vector<Shared<AudioMixerGroup>>& Groups() const { return _groups; }
   void Add(Shared<AudioMixerGroup> group) { _groups.push_back(std::move(group)); }
 
  private:

@@ -44,8 +44,6 @@ class AudioSource : public Component {
   const Shared<AudioMixerGroup>& Group() const { return _group; }  // none: the output itself
   void SetGroup(Shared<AudioMixerGroup> group) { _group = std::move(group); }
 
-  bool PlaysOnStart() const { return _playOnStart; }  // whenever it becomes active
-  void SetPlaysOnStart(bool plays) { _playOnStart = plays; }
 
  private:
   friend class AudioVoices;

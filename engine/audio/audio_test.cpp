@@ -216,6 +216,22 @@ TEST(Audio, WavFilesAreReadAndBrokenOnesRefused) {
   }
 }
 
+TEST(Audio, WhatOnlyTheDeviceHasIsDecodedAgainWhenAskedFor) {
+  TestGame game;
+  auto clip = Shared<AudioClip>::Make();
+  int decoded = 0;
+  clip->SetSamplesLater([&] {
+    ++decoded;
+    return AudioSamples{std::vector<int16_t>(44100, 1000)};
+  });
+  clip->FreeSamples();
+  EXPECT_EQ(clip->Length(), 1);
+  EXPECT_EQ(decoded, 1);
+  EXPECT_EQ(clip->Samples().size(), 44100u);
+  EXPECT_EQ(clip->Length(), 1);
+  EXPECT_EQ(decoded, 2);
+}
+
 TEST(Audio, EverySoundOfTheGameCanBePlayed) {
   std::string folder = TestGame::ProjectFolder() + "/content/sounds";
   std::map<std::string, std::string> files;

@@ -119,6 +119,7 @@ uint32_t AudioVoices::BufferOf(AudioClip& clip, bool placed) {
   alGenBuffers(1, &buffer);
   alBufferData(buffer, placed ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
                static_cast<ALsizei>(samples.size_bytes()), clip.SamplesPerSecond());
+  clip.FreeSamples();
   return buffer;
 }
 
@@ -188,7 +189,7 @@ void AudioVoices::Free(Voice& voice) {
 
 void AudioVoices::Play(AudioSource& source) {
   Stop(source);
-  if (!source.Clip() || source.Clip()->Samples().empty() || !OpenIfNeeded()) return;
+  if (!source.Clip() || source.Clip()->Length() == 0 || !OpenIfNeeded()) return;
   int place = FreeVoice();
   if (place < 0) return;
   Voice& voice = _voices[static_cast<size_t>(place)];

@@ -150,6 +150,13 @@ TEST_F(CameraTest, StaysOnTheCharactersSideOfAWall) {
   EXPECT_LT(glm::distance(Eye().Position(), point), far - 0.5f) << "it comes back slowly";
   game.Frames(180);
   EXPECT_LT(glm::distance(Eye().Position(), free), 0.02f);
+
+  SceneObject::Create("Post")->Add<CapsuleCollider>([&](CapsuleCollider& made) {
+    made.SetCenter(glm::mix(point, free, 0.3f));
+    made.SetHeight(4);
+  });
+  game.Frame();
+  EXPECT_LT(glm::distance(Eye().Position(), free), 0.02f) << "it looks past a post";
 }
 
 TEST_F(CameraTest, WithoutItsPointItHoldsThePose) {

@@ -49,8 +49,9 @@ float Wander(float time, float seed) {
          3;
 }
 
-// Not what lies about and can be pushed.
+// Not what lies about and can be pushed. Posts, bars and figures are capsules: one sees past them.
 bool StandsFirm(const Ref<Collider>& collider) {
+  if (collider.As<CapsuleCollider>()) return false;
   const Ref<RigidBody> body = collider->Body();
   return !body || body->IsKinematic();
 }

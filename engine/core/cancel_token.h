@@ -23,7 +23,6 @@ class CancelToken {
 
   // Unwinds every task that waits on this source before it returns.
   void Cancel();
-  bool IsCancelled() const { return _source && _source->cancelled; }
 
  private:
   friend class TokenWatch;

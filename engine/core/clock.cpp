@@ -30,7 +30,6 @@ double Clock::RealTime() {
   return s_clock->handTurnedRealTime >= 0 ? s_clock->handTurnedRealTime : s_clock->real.Seconds();
 }
 
-float Clock::TimeScale() { return s_clock->timeScale; }
 void Clock::SetTimeScale(float scale) {
   if (std::isfinite(scale)) s_clock->timeScale = std::max(scale, 0.0f);
 }
@@ -54,8 +53,6 @@ int64_t Clock::UtcMilliseconds() {
 int64_t Clock::UtcSeconds() { return UtcMilliseconds() / 1000; }
 int64_t Clock::UtcTicks() { return kTicksAt1970 + UtcMilliseconds() * 10000; }
 int64_t Clock::UtcDay() { return UtcSeconds() / 86400; }
-
-std::string Clock::UtcIso() { return Iso(UtcSeconds()); }
 
 std::string Clock::Iso(int64_t utcSeconds) {
   time_t time = utcSeconds;

@@ -17,7 +17,6 @@ class Clock {
   static float UnscaledDelta();
   static double RealTime();  // since the engine started, also while suspended
 
-  static float TimeScale();
   static void SetTimeScale(float scale);  // not below 0
 
   static float StepLength();  // of physics, 0.02 s unless set
@@ -31,8 +30,7 @@ class Clock {
   static int64_t UtcMilliseconds();  // since 1970
   static int64_t UtcTicks();         // 100 ns since the year 1
   static int64_t UtcDay();           // days since 1970
-  static std::string UtcIso();       // 2026-01-31T12:00:00Z
-  static std::string Iso(int64_t utcSeconds);
+  static std::string Iso(int64_t utcSeconds);  // 2026-01-31T12:00:00Z
   // The seconds since 1970 of such a text, of "2026-01-31 12:00:00" or "01/31/2026 12:00:00". A date
   // alone is its midnight. None for anything else.
   static std::optional<int64_t> ParseDate(const std::string& text);

@@ -20,7 +20,6 @@ class Curve {
   static Curve EaseInOut(float startTime, float startValue, float endTime, float endValue);
 
   float Evaluate(float time) const;  // 0 without keys
-  float EndTime() const { return keys.empty() ? 0 : keys.back().time; }
 
   bool operator==(const Curve&) const = default;
 

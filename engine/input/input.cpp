@@ -9,19 +9,11 @@ namespace {
 
 const InputPicture& Picture() { return Devices::Picture(); }
 
-constexpr KeyCode kAllKeys = KeyCode::Count;
-
 }  // namespace
 
 bool Input::IsHeld(KeyCode key) { return Picture().Key(key).held; }
 bool Input::WentDown(KeyCode key) { return Picture().Key(key).down; }
 bool Input::WentUp(KeyCode key) { return Picture().Key(key).up; }
-bool Input::AnyWentDown() {
-  for (int key = 1; key < static_cast<int>(kAllKeys); ++key)
-    if (WentDown(static_cast<KeyCode>(key))) return true;
-  return WentDown(MouseButton::Left) || WentDown(MouseButton::Right) ||
-         WentDown(MouseButton::Middle);
-}
 
 bool Input::IsHeld(MouseButton button) { return Picture().Mouse(button).held; }
 bool Input::WentDown(MouseButton button) { return Picture().Mouse(button).down; }

@@ -41,7 +41,6 @@ class Input {
   static bool IsHeld(KeyCode key);
   static bool WentDown(KeyCode key);  // in this frame; a quick tap shows both at once
   static bool WentUp(KeyCode key);
-  static bool AnyWentDown();  // a key or a mouse button
 
   static bool IsHeld(MouseButton button);
   static bool WentDown(MouseButton button);

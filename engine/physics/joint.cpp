@@ -28,14 +28,6 @@ Ref<RigidBody> Joint::ConnectedBody() const {
   return parent ? parent->Owner().GetInParents<RigidBody>(true) : Ref<RigidBody>();
 }
 
-void Joint::SetConnectedBody(const Ref<RigidBody>& body) {
-  bool isOn = _constraint->limb != nullptr;
-  if (isOn) OnDisable();
-  _connectedBody = body;
-  _constraint->parent = nullptr;
-  if (isOn) OnEnable();
-}
-
 // The limits count from the pose in which the joint first saw its limbs.
 void Joint::OnEnable() {
   Constraint& constraint = *_constraint;

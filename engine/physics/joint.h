@@ -11,7 +11,6 @@ class Joint : public Component {
 
   Ref<RigidBody> Body() const;           // on the own object
   Ref<RigidBody> ConnectedBody() const;  // unless set: the nearest one above
-  void SetConnectedBody(const Ref<RigidBody>& body);
   float Opening() const;  // how far the two anchors have come apart
 
   void Describe(Fields& fields) override;

@@ -30,7 +30,6 @@ struct FlatWorld {
 };
 RunStatic<FlatWorld> s_flat;
 
-
 // Whether the corners of two boxes leave a gap along one of the first one's sides.
 bool HasGap(const Vec2 (&first)[4], const Vec2 (&second)[4]) {
   for (int side = 0; side < 2; ++side) {
@@ -256,8 +255,3 @@ Ref<Collider2D> Physics2D::RayIntersection(const Vec3& origin, const Vec3& direc
   return found;
 }
 
-Ref<Collider2D> Physics2D::OverlapPoint(const Vec2& point, LayerMask mask) {
-  for (Collider2D* collider : s_flat->colliders)
-    if (mask.Has(collider->Owner().Layer()) && collider->Contains(point)) return collider;
-  return {};
-}

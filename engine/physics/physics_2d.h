@@ -102,5 +102,4 @@ class Physics2D {
   // The first collider on a ray through the world, as a camera looks at them.
   static Ref<Collider2D> RayIntersection(const Vec3& origin, const Vec3& direction,
                                          LayerMask mask = LayerMask::Everything());
-  static Ref<Collider2D> OverlapPoint(const Vec2& point, LayerMask mask = LayerMask::Everything());
 };

@@ -9,7 +9,6 @@ REGISTER_TYPE(RigidBody, "RigidBody", ColliderCarrier);
 
 namespace {
 
-
 }  // namespace
 
 void FrozenAxes::Describe(Fields& fields) {
@@ -56,8 +55,6 @@ void RigidBody::SetMass(float mass) {
   _state->mass = mass;
 }
 
-Vec3 RigidBody::CenterOfMass() const { return _state->centerOfMass.value_or(_state->massCenter); }
-
 void RigidBody::SetCenterOfMass(const Vec3& center) {
   if (!IsFinite(center)) return Log::Error("a centre that is not finite is refused", this);
   _state->centerOfMass = center;
@@ -93,10 +90,6 @@ Vec3 RigidBody::VelocityAt(const Vec3& point) const {
 }
 
 float RigidBody::Drag() const { return _state->drag; }
-void RigidBody::SetDrag(float drag) { _state->drag = std::max(drag, 0.0f); }
-float RigidBody::AngularDrag() const { return _state->angularDrag; }
-void RigidBody::SetAngularDrag(float drag) { _state->angularDrag = std::max(drag, 0.0f); }
-bool RigidBody::UsesGravity() const { return _state->usesGravity; }
 void RigidBody::SetGravity(bool on) { _state->usesGravity = on; }
 bool RigidBody::IsKinematic() const { return _state->isKinematic; }
 
@@ -106,9 +99,7 @@ void RigidBody::SetKinematic(bool kinematic) {
   if (IsActiveAndEnabled()) BodySimulation::Get().RefreshFree(*this);
 }
 
-const FrozenAxes& RigidBody::Frozen() const { return _state->frozen; }
 void RigidBody::SetFrozen(const FrozenAxes& axes) { _state->frozen = axes; }
-bool RigidBody::IsInterpolated() const { return _state->isInterpolated; }
 void RigidBody::SetInterpolated(bool interpolated) { _state->isInterpolated = interpolated; }
 
 Vec3 RigidBody::Position() const {

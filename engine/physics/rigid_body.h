@@ -35,7 +35,6 @@ class RigidBody : public ColliderCarrier {
 
   float Mass() const;
   void SetMass(float mass);
-  Vec3 CenterOfMass() const;                 // from the object's origin, in its own axes
   void SetCenterOfMass(const Vec3& center);  // until then: the middle of its colliders
   Vec3 Velocity() const;
   void SetVelocity(const Vec3& velocity);
@@ -43,18 +42,12 @@ class RigidBody : public ColliderCarrier {
   void SetAngularVelocity(const Vec3& velocity);
   Vec3 VelocityAt(const Vec3& point) const;
   float Drag() const;
-  void SetDrag(float drag);
-  float AngularDrag() const;
-  void SetAngularDrag(float drag);
 
-  bool UsesGravity() const;
   void SetGravity(bool on);
   bool IsKinematic() const;
   void SetKinematic(bool kinematic);
-  const FrozenAxes& Frozen() const;
   void SetFrozen(const FrozenAxes& axes);
-  bool IsInterpolated() const;  // drawn between two physics steps
-  void SetInterpolated(bool interpolated);
+  void SetInterpolated(bool interpolated);  // drawn between two physics steps
 
   Vec3 Position() const;  // as simulated; a transform may be drawn between two steps
   Quat Rotation() const;

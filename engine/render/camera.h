@@ -41,7 +41,6 @@ class Camera : public Component {
 
   bool PostProcessing() const { return _postProcessing; }
   void SetPostProcessing(bool on) { _postProcessing = on; }
-  bool DepthTexture() const { return _depthTexture; }
   void SetDepthTexture(bool on) { _depthTexture = on; }
   int RendererIndex() const { return _rendererIndex; }  // 0 plain, 1 with highlights
   void SetRendererIndex(int index) { _rendererIndex = index; }

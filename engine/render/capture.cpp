@@ -28,20 +28,6 @@ bool Picture::SavePng(const std::string& path) const {
   return static_cast<bool>(result);
 }
 
-Picture Picture::FromPng(const std::vector<uint8_t>& png) {
-  ImageFile image = ImageFile::Decode(png.data(), png.size());
-  return {image.width, image.height, std::move(image.rgba)};
-}
-
-Shared<Texture> Picture::ToTexture() const {
-  if (IsEmpty()) return nullptr;
-  auto texture = Shared<Texture>::Make();
-  Texture::Options options;
-  options.wrap = TextureWrap::Clamp;
-  texture->SetPixels(width, height, rgba, options);
-  return texture;
-}
-
 Picture Capture::Frame() {
   Picture picture;
   picture.rgba = ScenePicture::ReadFrame(picture.width, picture.height);

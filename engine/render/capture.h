@@ -19,8 +19,6 @@ struct Picture {
   bool IsEmpty() const { return rgba.empty(); }
   bool SavePng(const std::string& path) const;  // false: said in the log why
   std::vector<uint8_t> ToPng() const;
-  static Picture FromPng(const std::vector<uint8_t>& png);  // empty when it is none
-  Shared<Texture> ToTexture() const;
 };
 
 // Pictures of the game, empty without a device.

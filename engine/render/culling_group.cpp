@@ -12,13 +12,8 @@ void CullingGroup::SetSpheres(std::vector<Sphere> spheres) {
   _bands.assign(_spheres.size(), 0);
 }
 
-void CullingGroup::MoveSphere(int index, const Vec3& center) {
-  _spheres.at(static_cast<size_t>(index)).center = center;
-}
-
 void CullingGroup::SetDistances(std::vector<float> ascending) { _distances = std::move(ascending); }
 void CullingGroup::SetReference(Ref<Transform> reference) { _reference = std::move(reference); }
-int CullingGroup::BandOf(int index) const { return _bands.at(static_cast<size_t>(index)); }
 
 void CullingGroup::Evaluate() {
   if (!_reference) return;

@@ -25,10 +25,8 @@ class CullingGroup {
   CullingGroup& operator=(const CullingGroup&) = delete;
 
   void SetSpheres(std::vector<Sphere> spheres);  // back to band 0
-  void MoveSphere(int index, const Vec3& center);
   void SetDistances(std::vector<float> ascending);
   void SetReference(Ref<Transform> reference);  // nothing is told while it is gone
-  int BandOf(int index) const;
 
   Event<const Change&> changed;
 

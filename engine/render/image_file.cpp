@@ -41,22 +41,3 @@ std::vector<uint8_t> ImageFile::EncodePng(int width, int height, const std::vect
   return png;
 }
 
-void ImageFile::Halve() {
-  int newWidth = std::max(1, width / 2), newHeight = std::max(1, height / 2);
-  std::vector<uint8_t> half(static_cast<size_t>(newWidth) * static_cast<size_t>(newHeight) * 4);
-  for (int y = 0; y < newHeight; ++y)
-    for (int x = 0; x < newWidth; ++x)
-      for (int channel = 0; channel < 4; ++channel) {
-        int sum = 0;
-        for (int corner = 0; corner < 4; ++corner) {
-          int fromX = std::min(x * 2 + corner % 2, width - 1);
-          int fromY = std::min(y * 2 + corner / 2, height - 1);
-          sum += rgba[static_cast<size_t>((fromY * width + fromX) * 4 + channel)];
-        }
-        half[static_cast<size_t>((y * newWidth + x) * 4 + channel)] =
-            static_cast<uint8_t>((sum + 2) / 4);
-      }
-  width = newWidth;
-  height = newHeight;
-  rgba = std::move(half);
-}

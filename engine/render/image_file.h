@@ -14,5 +14,4 @@ struct ImageFile {
   static IVec2 SizeOf(const uint8_t* bytes, size_t size);      // (0, 0) when it is none
   static ImageFile Decode(const uint8_t* bytes, size_t size);  // empty when it is none
   static std::vector<uint8_t> EncodePng(int width, int height, const std::vector<uint8_t>& rgba);
-  void Halve();  // both sides, at least one pixel each
 };

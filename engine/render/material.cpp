@@ -134,7 +134,6 @@ Shared<Material> Material::Copy(const Shared<Material>& original) {
   copy->_values = original->_values;
   copy->_keywords = original->_keywords;
   copy->_passesOff = original->_passesOff;
-  copy->_tags = original->_tags;
   copy->_queue = original->_queue;
   copy->_instancing = original->_instancing;
   return copy;
@@ -204,9 +203,6 @@ Vec2 Material::GetTextureScale(int id) const {
   const PropertyBlock::Entry* entry = _values.Find(PlaceOf(id));
   return entry ? Vec2(entry->value.x, entry->value.y) : Vec2(1, 1);
 }
-void Material::SetTextureScale(int id, const Vec2& scale) {
-  SetVector(PlaceOf(id), Vec4(scale, GetTextureOffset(id)));
-}
 
 void Material::SetKeyword(std::string_view keyword, bool on) {
   int id = ShaderProperty::Id(keyword);
@@ -220,10 +216,6 @@ void Material::SetKeyword(std::string_view keyword, bool on) {
   ++_version;
 }
 
-bool Material::IsKeywordOn(std::string_view keyword) const {
-  return std::ranges::binary_search(_keywords, ShaderProperty::Id(keyword));
-}
-
 void Material::SetPass(std::string_view name, bool on) {
   int id = ShaderProperty::Id(name);
   std::erase(_passesOff, id);
@@ -234,17 +226,6 @@ void Material::SetPass(std::string_view name, bool on) {
 bool Material::IsPassOn(std::string_view name) const {
   return _passesOff.empty() ||
          std::ranges::find(_passesOff, ShaderProperty::Id(name)) == _passesOff.end();
-}
-
-std::string Material::GetTag(std::string_view tag) const {
-  for (const auto& [name, value] : _tags)
-    if (name == tag) return value;
-  return {};
-}
-
-void Material::SetTag(std::string_view tag, std::string value) {
-  std::erase_if(_tags, [&](const auto& entry) { return entry.first == tag; });
-  _tags.emplace_back(tag, std::move(value));
 }
 
 int Material::Queue() const { return _queue ? *_queue : _shader ? _shader->Queue() : 2000; }

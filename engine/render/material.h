@@ -77,15 +77,10 @@ class Material : public Asset {
   Vec2 GetTextureOffset(int id) const;
   void SetTextureOffset(int id, const Vec2& offset);
   Vec2 GetTextureScale(int id) const;
-  void SetTextureScale(int id, const Vec2& scale);
 
   void SetKeyword(std::string_view keyword, bool on);
-  bool IsKeywordOn(std::string_view keyword) const;
-  const std::vector<int>& Keywords() const { return _keywords; }  // sorted ids
   void SetPass(std::string_view name, bool on);                   // all passes are on at first
   bool IsPassOn(std::string_view name) const;
-  std::string GetTag(std::string_view tag) const;
-  void SetTag(std::string_view tag, std::string value);
 
   int Queue() const;  // the shader's, unless set
   void SetQueue(std::optional<int> queue);
@@ -105,7 +100,6 @@ class Material : public Asset {
   PropertyBlock _values;
   std::vector<int> _keywords;
   std::vector<int> _passesOff;
-  std::vector<std::pair<std::string, std::string>> _tags;
   std::optional<int> _queue;
   bool _instancing = true;
   uint32_t _version = 1;

@@ -14,8 +14,6 @@ RunStatic<int> s_meshesMade;
 RunStatic<uint32_t> s_boundsVersion;
 
 const std::vector<Vec2> kNoVec2;
-const std::vector<Vec3> kNoVec3;
-const std::vector<Color> kNoColors;
 const std::vector<uint32_t> kNoIndices;
 
 // Turns normals as the matrix turns surfaces: its inverse transpose, up to a factor, without
@@ -126,17 +124,11 @@ bool Mesh::IsReadable() const { return !_data->dropped; }
 int Mesh::VertexCount() const { return _data->vertexCount; }
 const std::vector<Vec3>& Mesh::Positions() const { return _data->positions; }
 const std::vector<Vec3>& Mesh::Normals() const { return _data->normals; }
-const std::vector<Color>& Mesh::Colors() const { return _data->colors; }
 
 const std::vector<Vec2>& Mesh::Coordinates(int channel) const {
   return channel >= 0 && channel < kCoordinateChannels
              ? _data->coordinates[static_cast<size_t>(channel)]
              : kNoVec2;
-}
-const std::vector<Vec3>& Mesh::Coordinates3(int channel) const {
-  return channel >= 0 && channel < kCoordinateChannels
-             ? _data->coordinates3[static_cast<size_t>(channel)]
-             : kNoVec3;
 }
 int Mesh::SubMeshCount() const { return static_cast<int>(_data->subMeshes.size()); }
 const std::vector<uint32_t>& Mesh::Triangles(int subMesh) const {
@@ -318,7 +310,6 @@ Mesh::Data Mesh::DropCopy() {
   kept.subMeshes.resize(_data->subMeshes.size());
   kept.parts = std::move(_data->parts);
   kept.fromRest = std::move(_data->fromRest);
-  kept.materialNames = std::move(_data->materialNames);
   return std::exchange(*_data, std::move(kept));
 }
 
@@ -347,11 +338,6 @@ int Mesh::FindPart(std::string_view name) const {
 }
 
 const Mat4& Mesh::FromRest(int part) const { return _data->fromRest.at(static_cast<size_t>(part)); }
-
-const std::vector<std::string>& Mesh::MaterialNames() const { return _data->materialNames; }
-void Mesh::SetMaterialNames(std::vector<std::string> names) {
-  _data->materialNames = std::move(names);
-}
 
 Mesh::Device& Mesh::OnDevice() { return *_device; }
 

@@ -33,10 +33,8 @@ class Mesh : public Asset {
   int VertexCount() const;  // also when not readable
   const std::vector<Vec3>& Positions() const;
   const std::vector<Vec3>& Normals() const;
-  const std::vector<Color>& Colors() const;  // linear light, never converted
   // Channel 0 to 4. z is only there in a channel that was set with three components.
   const std::vector<Vec2>& Coordinates(int channel = 0) const;
-  const std::vector<Vec3>& Coordinates3(int channel) const;
   int SubMeshCount() const;
   const std::vector<uint32_t>& Triangles(int subMesh = 0) const;
 
@@ -82,10 +80,6 @@ class Mesh : public Asset {
   bool SetParts(std::vector<Part> parts, std::vector<uint8_t> partOfVertex);  // at most 64
   int FindPart(std::string_view name) const;  // -1 for an unknown one
   const Mat4& FromRest(int part) const;       // undoes its rest pose
-
-  // Names of the materials that the file gave its sub-meshes.
-  const std::vector<std::string>& MaterialNames() const;
-  void SetMaterialNames(std::vector<std::string> names);
 
   // ---- Combining
   struct Piece {

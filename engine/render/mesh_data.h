@@ -14,7 +14,6 @@ struct Mesh::Data {
   std::vector<Part> parts;
   std::vector<Mat4> fromRest;  // of each part
   std::vector<uint8_t> partOfVertex;
-  std::vector<std::string> materialNames;
   Bounds bounds;
   bool hasBounds = false;
 };

@@ -276,9 +276,6 @@ bool MeshFile::ReadGlb(Mesh& mesh, const std::vector<uint8_t>& file) {
         return false;
       }
   }
-  std::vector<std::string> materialNames;
-  for (const auto& material : model.materials) materialNames.push_back(material.name);
-  mesh.SetMaterialNames(std::move(materialNames));
   if (parts.size() > 64) {
     Log::Warning("the model has more than 64 nodes and stays in one piece", &mesh);
     parts.clear();

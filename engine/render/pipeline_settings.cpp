@@ -49,7 +49,6 @@ struct QualityLevels {
   Shared<PipelineSettings> standard;
   int level = 0;
   float detailBias = 1;
-  int textureLimit = 0;
 };
 
 Shared<PipelineSettings> MakeSettings(const LevelEntry& entry) {
@@ -115,5 +114,3 @@ Shared<PipelineSettings> Quality::Current() {
 
 float Quality::DetailBias() { return s_quality->detailBias; }
 void Quality::SetDetailBias(float bias) { s_quality->detailBias = std::max(0.0f, bias); }
-int Quality::TextureLimit() { return s_quality->textureLimit; }
-void Quality::SetTextureLimit(int levels) { s_quality->textureLimit = std::clamp(levels, 0, 8); }

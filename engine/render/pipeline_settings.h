@@ -34,7 +34,4 @@ class Quality {
   // Above 1 detail groups keep their better levels for longer.
   static float DetailBias();
   static void SetDetailBias(float bias);
-  // How many of the largest mip levels files leave out: 1 halves each texture.
-  static int TextureLimit();
-  static void SetTextureLimit(int levels);
 };

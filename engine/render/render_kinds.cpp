@@ -24,14 +24,10 @@ bool ReadPicture(Asset& asset, const std::vector<uint8_t>& bytes) {
   }
   // Letters and frames of the interface keep their size: it is measured in their pixels.
   bool isInterface = asset.Path().starts_with("ui/");
-  int halvings = isInterface ? 0 : Quality::TextureLimit();
-  for (int i = 0; i < halvings; ++i) size = glm::max(size / 2, IVec2(1));
   Texture::Options options;
   if (isInterface) options.wrap = TextureWrap::Clamp;
-  auto decode = [bytes, halvings] {
-    ImageFile image = ImageFile::Decode(bytes.data(), bytes.size());
-    for (int i = 0; i < halvings && !image.rgba.empty(); ++i) image.Halve();
-    return std::move(image.rgba);
+  auto decode = [bytes] {
+    return std::move(ImageFile::Decode(bytes.data(), bytes.size()).rgba);
   };
   return texture.SetPixelsLater(size.x, size.y, decode, options);
 }

@@ -318,10 +318,6 @@ const Shader::Property* Shader::FindProperty(int id) const {
   return nullptr;
 }
 
-bool Shader::HasPass(std::string_view name) const {
-  return std::ranges::any_of(_code->passes, [&](const auto& pass) { return pass.name == name; });
-}
-
 void Shader::SetGlobalKeyword(std::string_view keyword, bool on) {
   std::vector<int>& keywords = s_library->globalKeywords;
   int id = ShaderProperty::Id(keyword);

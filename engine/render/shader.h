@@ -51,7 +51,6 @@ class Shader : public Asset {
   const Property* FindProperty(int id) const;
   bool HasProperty(int id) const { return FindProperty(id) != nullptr; }
   int Queue() const { return _queue; }
-  bool HasPass(std::string_view name) const;
 
   // Keywords for all materials at once.
   static void SetGlobalKeyword(std::string_view keyword, bool on);

@@ -78,11 +78,6 @@ void SpriteRenderer::SetSprite(Shared<Sprite> sprite) {
   BoundsChanged();
 }
 
-void SpriteRenderer::SetDrawMode(SpriteDrawMode mode) {
-  _drawMode = mode;
-  BoundsChanged();
-}
-
 Vec2 SpriteRenderer::Size() const {
   if (_drawMode != SpriteDrawMode::Simple || !_sprite) return _size;
   return _sprite->Size() / std::max(0.0001f, _sprite->PixelsPerUnit());

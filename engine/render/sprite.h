@@ -49,7 +49,6 @@ class SpriteRenderer : public Renderer {
   void SetSprite(Shared<Sprite> sprite);
   const Color& GetColor() const { return _color; }
   void SetColor(const Color& color) { _color = color; }
-  void SetDrawMode(SpriteDrawMode mode);
   Vec2 Size() const;  // in metres; the sprite's own while the mode is Simple
   void SetSize(const Vec2& size);
   void SetBillboard(bool on) { _billboard = on; }  // turns to the camera

@@ -271,16 +271,11 @@ const DrawStatistics& DrawStatistics::Last() { return s_window->last; }
 bool Window::HasDevice() { return s_window->hasDevice; }
 bool Window::Draws() { return s_window->hasDevice && s_window->draws; }
 void Window::SetDraws(bool draws) { s_window->draws = draws; }
-bool Window::IsOffScreen() { return s_window->hasDevice && !s_window->window; }
 IVec2 Window::Size() { return s_window->size; }
 SDL_Window* Window::Handle() { return s_window->window; }
 
 void Window::ShowMessage(const std::string& text) {
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Keyfield", text.c_str(), nullptr);
-}
-
-void Window::SetTitle(const std::string& title) {
-  if (s_window->window) SDL_SetWindowTitle(s_window->window, title.c_str());
 }
 
 void Window::SetSize(int width, int height) {

@@ -12,7 +12,6 @@ struct SDL_Window;
 class Window {
  public:
   static bool HasDevice();
-  static bool IsOffScreen();
   // Switched off, frames go on as without a device: whoever wants one picture in a thousand frames
   // pays for one.
   static bool Draws();
@@ -23,7 +22,6 @@ class Window {
 
   // A small window of its own, until it is closed; also before the game has started.
   static void ShowMessage(const std::string& text);
-  static void SetTitle(const std::string& title);
   static void SetSize(int width, int height);
   static SDL_Window* Handle();  // none off screen; engine/input reads its events
 };

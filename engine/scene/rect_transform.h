@@ -11,7 +11,6 @@ class RectTransform : public Transform {
   // Shares of the parent's size; where both are equal the size is fixed.
   const Vec2& AnchorMin() const { return _anchorMin; }
   const Vec2& AnchorMax() const { return _anchorMax; }
-  void SetAnchorMin(const Vec2& anchor) { SetAnchors(anchor, _anchorMax); }
   void SetAnchorMax(const Vec2& anchor) { SetAnchors(_anchorMin, anchor); }
   void SetAnchors(const Vec2& min, const Vec2& max);
   const Vec2& Pivot() const { return _pivot; }

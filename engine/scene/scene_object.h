@@ -87,7 +87,6 @@ class SceneObject : public Object {
   // Survives scene changes, with all below it. On a child it marks the root and warns.
   void SurviveSceneChanges();
 
-  bool IsTemplate() const { return _isTemplate; }
   bool IsDestroyPending() const;  // itself or a parent
   void MarkDestroyPending() { _destroyPending = true; }  // searches pass it by from now on
 

@@ -9,7 +9,6 @@
 
 namespace {
 
-
 Quat Unit(const Quat& rotation) {
   float length = glm::length(rotation);
   return length > 1e-6f ? rotation / length : Quat(1, 0, 0, 0);
@@ -112,11 +111,6 @@ void Transform::Rotate(const Vec3& degrees, bool ownAxes) {
     SetRotation(turn * Rotation());
 }
 
-void Transform::RotateAround(const Vec3& point, const Vec3& axis, float degrees) {
-  Quat turn = AngleAxis(degrees, axis);
-  SetPositionAndRotation(point + turn * (Position() - point), turn * Rotation());
-}
-
 Mat4 Transform::InverseWorldMatrix() const { return glm::inverse(WorldMatrix()); }
 Vec3 Transform::PointToWorld(const Vec3& local) const {
   return Vec3(WorldMatrix() * Vec4(local, 1));
@@ -130,9 +124,6 @@ Vec3 Transform::DirectionToLocal(const Vec3& world) const {
 }
 Vec3 Transform::VectorToWorld(const Vec3& local) const {
   return Vec3(WorldMatrix() * Vec4(local, 0));
-}
-Vec3 Transform::VectorToLocal(const Vec3& world) const {
-  return Vec3(InverseWorldMatrix() * Vec4(world, 0));
 }
 
 Transform& Transform::Root() { return _parent ? _parent->Root() : *this; }

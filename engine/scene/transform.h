@@ -46,7 +46,6 @@ class Transform : public Component {
   void LookAt(const Vec3& point, const Vec3& up = {0, 1, 0});
   void Translate(const Vec3& way, bool ownAxes = true);
   void Rotate(const Vec3& degrees, bool ownAxes = true);
-  void RotateAround(const Vec3& point, const Vec3& axis, float degrees);
 
   const Mat4& WorldMatrix() const;
   Mat4 InverseWorldMatrix() const;
@@ -55,7 +54,6 @@ class Transform : public Component {
   Vec3 DirectionToWorld(const Vec3& local) const;  // turned, not scaled
   Vec3 DirectionToLocal(const Vec3& world) const;
   Vec3 VectorToWorld(const Vec3& local) const;     // turned and scaled
-  Vec3 VectorToLocal(const Vec3& world) const;
 
   Transform* Parent() const { return _parent; }
   Transform& Root();

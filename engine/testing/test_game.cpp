@@ -10,8 +10,11 @@
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/core/task.h"
+#include "engine/input/input_script.h"
 #include "engine/render/capture.h"
+#include "engine/render/window.h"
 #include "engine/scene/frame_loop.h"
+#include "engine/scene/rect_transform.h"
 
 // What the graphics driver keeps for itself is no leak of ours.
 extern "C" const char* __lsan_default_suppressions();
@@ -57,9 +60,16 @@ TestGame::~TestGame() {
   std::filesystem::remove_all(_folder, error);
 }
 
-void TestGame::KeepPicture(const std::string& name) {
-  if (const char* folder = std::getenv("KEYFIELD_PICTURES"))
-    Capture::Frame().SavePng(std::string(folder) + "/" + name + ".png");
+static const char* PictureFolder() { return std::getenv("KEYFIELD_PICTURES"); }
+
+void TestGame::Keep(const std::string& name) {
+  if (!PictureFolder()) return;
+  if (_setup.drawsOnlyKept) {
+    Window::SetDraws(true);
+    Frame();
+    Window::SetDraws(false);
+  }
+  Capture::Frame().SavePng(std::string(PictureFolder()) + "/" + name + ".png");
 }
 
 void TestGame::Start() {
@@ -80,14 +90,22 @@ void TestGame::Start() {
   options.scene = _setup.scene;
   options.seed = _setup.seed;
   options.developer = _setup.developer;
-  options.screen = _setup.screen;
+  options.screen = _setup.drawsOnlyKept && PictureFolder() ? ScreenMode::OffScreen : _setup.screen;
   options.width = _setup.width;
   options.height = _setup.height;
   if (_setup.device) DeviceInfo::Supply(*_setup.device);
   _running = Application::Start(options);
   EXPECT_TRUE(_running);
+  Window::SetDraws(!_setup.drawsOnlyKept);
   // The first scene is read by another thread.
   if (_running) UntilReal([] { return static_cast<bool>(Scenes::Active()); });
+}
+
+void TestGame::Tap(const Ref<SceneObject>& target, double seconds) {
+  ASSERT_TRUE(target && target->ActiveInHierarchy());
+  const RectTransform& rect = *target->GetRect();
+  InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
+  Seconds(seconds);
 }
 
 void TestGame::Stop() {

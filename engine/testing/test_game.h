@@ -23,6 +23,7 @@ class TestGame {
     bool gameContent = false;                  // the game's own content instead
     std::string scene = {};                      // else the first one
     ScreenMode screen = ScreenMode::None;
+    bool drawsOnlyKept = false;                // no frame but those that Keep wants
     int width = 1280, height = 720;
     uint64_t seed = 1;
     int64_t date = 1767225600000;              // UTC in milliseconds: 2026-01-01
@@ -47,6 +48,10 @@ class TestGame {
   // The same for work on other threads: really waits a millisecond a frame.
   bool UntilReal(const std::function<bool()>& condition, double limit = 10);
 
+  // On the middle of something in the interface, as a finger does.
+  void Tap(const Ref<SceneObject>& target, double seconds = 0.6);
+  void Tap(std::string_view path, double seconds = 0.6) { Tap(Find(path), seconds); }
+
   Ref<SceneObject> Find(std::string_view path) const { return Scenes::FindObject(path); }
   template <class T>
   Ref<T> Get(std::string_view path) const {
@@ -55,7 +60,7 @@ class TestGame {
   }
 
   // A picture to look at, when KEYFIELD_PICTURES names a folder.
-  static void KeepPicture(const std::string& name);
+  void Keep(const std::string& name);
 
   void ExpectError(std::string part) { _setup.expectedErrors.push_back(std::move(part)); }
   const std::vector<LogLine>& Lines() const { return _lines; }

@@ -125,10 +125,6 @@ const std::vector<std::shared_ptr<FontFace>>& Font::Faces() {
   return faces;
 }
 
-bool Font::HasCharacter(char32_t character) {
-  return std::ranges::any_of(Faces(), [=](const auto& face) { return face->Has(character); });
-}
-
 const Shared<Material>& Font::GetMaterial() {
   Shared<Material>& material = s_fonts->material;
   if (!material) material = Material::Make("UI/Text");

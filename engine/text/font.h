@@ -22,7 +22,6 @@ class Font : public Asset {
   static Shared<Font> Load(const std::string& path);  // the default font when it cannot be read
   static const Shared<Font>& Default();
 
-  bool HasCharacter(char32_t character);  // itself or a stand-in
   const Shared<Material>& GetMaterial();  // the plain look of its texts
 
   // The shaping side: its own face, and from the first use on those of its stand-ins.

@@ -108,8 +108,6 @@ const GlyphImage& GlyphAtlas::MissingBox() {
   return box;
 }
 
-int GlyphAtlas::PageCount() { return static_cast<int>(s_atlas->pages.size()); }
-
 std::shared_ptr<FontFace> FontFace::Open(std::vector<uint8_t> bytes) {
   std::shared_ptr<FontFace> face(new FontFace);
   face->_bytes = std::move(bytes);

@@ -48,5 +48,4 @@ class GlyphAtlas {
  public:
   static GlyphImage Add(int width, int height, const uint8_t* rowsFromTop, int pitch, Vec2 corner);
   static const GlyphImage& MissingBox();  // for a character that no font has
-  static int PageCount();
 };

@@ -37,14 +37,11 @@ class Text : public Graphic {
 
   float FontSize() const { return _fontSize; }
   void SetFontSize(float size);
-  bool IsBold() const { return _bold; }
   void SetBold(bool bold);
   TextAlignment Alignment() const { return _alignment; }
   void SetAlignment(TextAlignment alignment);
-  bool Wraps() const { return _wraps; }  // else it runs out of its rectangle freely
-  void SetWraps(bool wraps);
-  bool Shrinks() const { return _shrinks; }  // down to half its size, to fit its rectangle
-  void SetShrinks(bool shrinks);
+  void SetWraps(bool wraps);  // else it runs out of its rectangle freely
+  void SetShrinks(bool shrinks);  // down to half its size, to fit its rectangle
 
   const Shared<Font>& GetFont() const;  // the default font when none is set
   void SetFont(const Shared<Font>& font);

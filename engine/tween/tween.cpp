@@ -80,23 +80,14 @@ Tween Tween::LocalMove(TweenTarget<Transform> target, const Vec3& end, float dur
   return MakeValue<Vec3>(*target, &Transform::LocalPosition, &Transform::SetLocalPosition, end,
                          duration);
 }
-Tween Tween::MoveX(TweenTarget<Transform> target, float end, float duration) {
-  return MakeAxisMove(*target, false, 0, end, duration);
-}
 Tween Tween::MoveY(TweenTarget<Transform> target, float end, float duration) {
   return MakeAxisMove(*target, false, 1, end, duration);
-}
-Tween Tween::MoveZ(TweenTarget<Transform> target, float end, float duration) {
-  return MakeAxisMove(*target, false, 2, end, duration);
 }
 Tween Tween::LocalMoveX(TweenTarget<Transform> target, float end, float duration) {
   return MakeAxisMove(*target, true, 0, end, duration);
 }
 Tween Tween::LocalMoveY(TweenTarget<Transform> target, float end, float duration) {
   return MakeAxisMove(*target, true, 1, end, duration);
-}
-Tween Tween::LocalMoveZ(TweenTarget<Transform> target, float end, float duration) {
-  return MakeAxisMove(*target, true, 2, end, duration);
 }
 Tween Tween::AnchoredMove(TweenTarget<RectTransform> target, const Vec2& end, float duration) {
   return MakeValue<Vec2>(*target, &RectTransform::AnchoredPosition,

@@ -82,12 +82,9 @@ class Tween {
 
   static Tween Move(TweenTarget<Transform> target, const Vec3& end, float duration);
   static Tween LocalMove(TweenTarget<Transform> target, const Vec3& end, float duration);
-  static Tween MoveX(TweenTarget<Transform> target, float end, float duration);
   static Tween MoveY(TweenTarget<Transform> target, float end, float duration);
-  static Tween MoveZ(TweenTarget<Transform> target, float end, float duration);
   static Tween LocalMoveX(TweenTarget<Transform> target, float end, float duration);
   static Tween LocalMoveY(TweenTarget<Transform> target, float end, float duration);
-  static Tween LocalMoveZ(TweenTarget<Transform> target, float end, float duration);
   static Tween AnchoredMove(TweenTarget<RectTransform> target, const Vec2& end, float duration);
   static Tween AnchoredMove3D(TweenTarget<RectTransform> target, const Vec3& end, float duration);
   static Tween Size(TweenTarget<RectTransform> target, const Vec2& end, float duration);

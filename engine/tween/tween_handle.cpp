@@ -57,10 +57,6 @@ TweenGroup TweenGroup::ChainDelay(float seconds) const {
   _sequence.AppendInterval(seconds);
   return *this;
 }
-TweenGroup TweenGroup::ChainCallback(std::function<void()> call) const {
-  _sequence.AppendCallback(std::move(call));
-  return *this;
-}
 TweenGroup TweenGroup::OnComplete(std::function<void()> call) const {
   _sequence.OnComplete(std::move(call));
   return *this;

@@ -56,7 +56,6 @@ class TweenGroup {
   TweenGroup Group(const TweenHandle& tween) const;  // together with the last
   TweenGroup Group(const TweenGroup& group) const;
   TweenGroup ChainDelay(float seconds) const;
-  TweenGroup ChainCallback(std::function<void()> call) const;
   TweenGroup OnComplete(std::function<void()> call) const;
 
   bool IsAlive() const { return _sequence.IsAlive(); }

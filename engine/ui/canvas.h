@@ -40,7 +40,6 @@ class Canvas : public Component, public GraphicHost {
   Rect PixelRect() const;
 
   bool TakesPointer() const { return _takesPointer; }
-  void SetTakesPointer(bool takes) { _takesPointer = takes; }
 
   Ref<Canvas> Root() const;       // the topmost one above it, or itself
   Camera* PointerCamera() const;  // none for an overlay

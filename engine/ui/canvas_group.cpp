@@ -38,11 +38,6 @@ void CanvasGroup::SetAlpha(float alpha) {
   Changed();
 }
 
-void CanvasGroup::SetIgnoresParents(bool ignores) {
-  _ignoresParents = ignores;
-  Changed();
-}
-
 void CanvasGroup::Changed() {
   if (!_isOn) return;
   if (Ref<Canvas> canvas = GetInParents<Canvas>(true)) canvas->GroupsChanged();

@@ -12,7 +12,6 @@ class CanvasGroup : public Component {
   bool TakesHits() const { return _takesHits; }
   void SetTakesHits(bool takes) { _takesHits = takes; }
   bool IgnoresParents() const { return _ignoresParents; }
-  void SetIgnoresParents(bool ignores);
 
   // With all groups above.
   static float AlphaOf(const Transform& transform);

@@ -204,7 +204,6 @@ bool DebugPanel::Initialise() {
   return true;
 }
 
-bool DebugPanel::IsInitialised() { return s_panel->context != nullptr; }
 void DebugPanel::Show() { SetShown(true); }
 void DebugPanel::Hide() { SetShown(false); }
 bool DebugPanel::IsShown() { return s_panel->isShown; }

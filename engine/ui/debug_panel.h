@@ -10,7 +10,6 @@
 class DebugPanel {
  public:
   static bool Initialise();  // false, and nothing happens, without the developer switch
-  static bool IsInitialised();
   static void Show();
   static void Hide();
   static bool IsShown();

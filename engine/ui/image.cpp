@@ -113,11 +113,6 @@ void Image::SetFillAmount(float amount) {
   _fillAmount = amount;
   MarkChanged();
 }
-void Image::SetFillDirection(FillDirection direction) {
-  if (_fillDirection == direction) return;
-  _fillDirection = direction;
-  MarkChanged();
-}
 void Image::SetKeepsAspect(bool keeps) {
   if (_keepsAspect == keeps) return;
   _keepsAspect = keeps;

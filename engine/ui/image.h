@@ -28,12 +28,8 @@ class Image : public Graphic {
   ImageType Type() const { return _type; }
   void SetType(ImageType type);
 
-  float FillAmount() const { return _fillAmount; }  // 0 to 1
-  void SetFillAmount(float amount);
-  FillDirection GetFillDirection() const { return _fillDirection; }
-  void SetFillDirection(FillDirection direction);
+  void SetFillAmount(float amount);  // 0 to 1
 
-  bool KeepsAspect() const { return _keepsAspect; }
   void SetKeepsAspect(bool keeps);
   Vec2 NativeSize() const;
   void SetNativeSize();  // gives the rectangle the sprite's own size

@@ -15,8 +15,7 @@ class InputField : public Component, public IPointerClick {
 
   const std::string& Content() const { return _content; }
   void SetContent(const std::string& content);
-  int MaxLength() const { return _maxLength; }  // in characters; 0: any
-  void SetMaxLength(int length) { _maxLength = length; }
+  void SetMaxLength(int length) { _maxLength = length; }  // in characters; 0: any
   bool IsInteractable() const { return _interactable; }
   void SetInteractable(bool interactable) { _interactable = interactable; }
 

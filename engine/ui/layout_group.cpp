@@ -82,11 +82,6 @@ void LayoutGroup::SetDirection(LayoutDirection direction) { _direction = directi
 void LayoutGroup::SetSpacing(const Vec2& spacing) { _spacing = spacing, MarkChanged(); }
 void LayoutGroup::SetPadding(const Vec4& padding) { _padding = padding, MarkChanged(); }
 void LayoutGroup::SetAlignment(TextAlignment alignment) { _alignment = alignment, MarkChanged(); }
-void LayoutGroup::SetCellSize(const Vec2& size) { _cellSize = size, MarkChanged(); }
-void LayoutGroup::SetColumns(int columns) { _columns = columns, MarkChanged(); }
-void LayoutGroup::SetSizesChildren(bool width, bool height) {
-  _sizesWidth = width, _sizesHeight = height, MarkChanged();
-}
 void LayoutGroup::SetStretchesChildren(bool width, bool height) {
   _stretchesWidth = width, _stretchesHeight = height, MarkChanged();
 }
@@ -263,10 +258,6 @@ void LayoutElement::Describe(Fields& fields) {
 }
 void LayoutElement::SetPreferredSize(const Vec2& size) {
   _preferredSize = size;
-  if (_isOn) LayoutPass::MarkAround(*this);
-}
-void LayoutElement::SetIgnoresLayout(bool ignores) {
-  _ignoresLayout = ignores;
   if (_isOn) LayoutPass::MarkAround(*this);
 }
 void LayoutElement::OnEnable() {

@@ -16,17 +16,13 @@ class LayoutGroup : public Component {
   void SetDirection(LayoutDirection direction);
   const Vec2& Spacing() const { return _spacing; }
   void SetSpacing(const Vec2& spacing);
-  const Vec4& Padding() const { return _padding; }  // left, right, top, bottom
-  void SetPadding(const Vec4& padding);
+  void SetPadding(const Vec4& padding);  // left, right, top, bottom
   TextAlignment Alignment() const { return _alignment; }  // of the children as a whole
   void SetAlignment(TextAlignment alignment);
   const Vec2& CellSize() const { return _cellSize; }  // of a grid
-  void SetCellSize(const Vec2& size);
   int Columns() const { return _columns; }  // of a grid; 0: as many as fit
-  void SetColumns(int columns);
 
   // Gives the children the size they prefer; else they keep their own.
-  void SetSizesChildren(bool width, bool height);
   // Shares out what is left over.
   void SetStretchesChildren(bool width, bool height);
   // Takes its own size from its content.
@@ -81,7 +77,6 @@ class LayoutElement : public Component {
   const Vec2& PreferredSize() const { return _preferredSize; }  // below 0: as its content says
   void SetPreferredSize(const Vec2& size);
   bool IgnoresLayout() const { return _ignoresLayout; }
-  void SetIgnoresLayout(bool ignores);
 
   void Describe(Fields& fields) override;
   void OnEnable() override;
@@ -101,8 +96,7 @@ class AspectFitter : public Component {
  public:
   AspectMode Mode() const { return _mode; }
   void SetMode(AspectMode mode);
-  float Ratio() const { return _ratio; }  // width by height
-  void SetRatio(float ratio);
+  void SetRatio(float ratio);  // width by height
 
   void Describe(Fields& fields) override;
   void OnEnable() override;

@@ -19,7 +19,6 @@ class ScreenTransition : public Component {
   void Play();                                  // on to 1 over the authored time
   bool IsPlaying() const { return _playing; }
   float Duration() const { return _duration; }
-  void SetDuration(float seconds) { _duration = seconds; }
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

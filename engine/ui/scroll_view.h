@@ -16,7 +16,6 @@ class ScrollView : public Component,
   Ref<RectTransform> Content() const { return _content; }
   void SetContent(const Ref<RectTransform>& content) { _content = content; }
   Ref<RectTransform> Viewport() const;  // its own rectangle when none is set
-  void SetViewport(const Ref<RectTransform>& viewport) { _viewport = viewport; }
 
   bool IsHorizontal() const { return _horizontal; }
   void SetHorizontal(bool on) { _horizontal = on; }
@@ -24,8 +23,7 @@ class ScrollView : public Component,
   void SetVertical(bool on) { _vertical = on; }
   bool HasInertia() const { return _inertia; }
   void SetInertia(bool on) { _inertia = on; }
-  bool IsBounded() const { return _bounded; }  // else the content may leave the window
-  void SetBounded(bool on) { _bounded = on; }
+  void SetBounded(bool on) { _bounded = on; }  // else the content may leave the window
 
   const Vec2& Velocity() const { return _velocity; }  // of the content, units a second
   void SetVelocity(const Vec2& velocity) { _velocity = velocity; }

@@ -8,11 +8,8 @@ class Slider : public Component, public IPointerDown, public IPointerDrag {
  public:
   AuthoredEvent<float> valueChanged;
 
-  float MinValue() const { return _minValue; }
-  float MaxValue() const { return _maxValue; }
   void SetRange(float min, float max);
-  bool IsWhole() const { return _whole; }  // whole numbers only
-  void SetWhole(bool whole);
+  void SetWhole(bool whole);  // whole numbers only
 
   float Value() const { return _value; }
   void SetValue(float value);

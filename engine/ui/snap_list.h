@@ -17,10 +17,8 @@ class SnapList : public Component {
   const Vec2& Velocity() const;
   void SetVelocity(const Vec2& velocity);
 
-  bool IsEndless() const { return _endless; }  // panels that leave come back at the other end
-  void SetEndless(bool endless);
-  bool CanSwipe() const { return _swipes; }  // a flick settles on the next panel
-  void SetSwipe(bool swipes) { _swipes = swipes; }
+  void SetEndless(bool endless);  // panels that leave come back at the other end
+  void SetSwipe(bool swipes) { _swipes = swipes; }  // a flick settles on the next panel
 
   void Describe(Fields& fields) override;
   void OnEnable() override;

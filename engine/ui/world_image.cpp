@@ -44,20 +44,8 @@ void WorldImage::Remove(const Ref<SceneObject>& object) {
   Refresh();
 }
 
-void WorldImage::RemoveAll() {
-  _objects.clear();
-  Refresh();
-}
-
 void WorldImage::Follow(const Ref<SceneObject>& object) {
   _followed = object;
-  Refresh();
-}
-
-void WorldImage::SetView(const Vec3& eye, const Vec3& target, float fieldOfView) {
-  _eye = eye;
-  _target = target;
-  _fieldOfView = fieldOfView;
   Refresh();
 }
 

@@ -16,11 +16,9 @@ class WorldImage : public Graphic {
 
   void Add(const Ref<SceneObject>& object);  // a destroyed one drops out by itself
   void Remove(const Ref<SceneObject>& object);
-  void RemoveAll();
   void Follow(const Ref<SceneObject>& object);  // the view stays on it; none: stands still
 
   // The view, from the followed or first object: where the eye stands and looks at, in metres.
-  void SetView(const Vec3& eye, const Vec3& target, float fieldOfView);
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

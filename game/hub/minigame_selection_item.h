@@ -24,6 +24,7 @@ class Minigame_Selection_Item_Status : public Component {
 class Minigame_Selection_Item : public Parlex::UIButtonBase {
  public:
   void Init(const Shared<Minigame_Selection_Asset>& config);
+  const Shared<Minigame_Selection_Asset>& Config() const { return _config; }
   void SetInteractable(bool interactable);
   const Ref<Minigame_Selection_Item_Status>& Status() const { return _status; }
 

@@ -6,6 +6,8 @@
 #include "engine/core/files.h"
 #include "engine/core/random.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/capture.h"
+#include "engine/render/window.h"
 #include "engine/testing/count_allocations.h"
 #include "game/key_field/keyboard.h"
 #include "game/key_field/keyboard_manager.h"

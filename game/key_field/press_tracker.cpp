@@ -20,6 +20,7 @@ REGISTER_TYPE(ZTL_Keyboard_Vertex_ObjectPressTracker, "Game.ZTL_Keyboard_Vertex_
 namespace {
 
 constexpr float kLeastPressTime = 0.01f;  // seconds
+constexpr float kHalfKey = 0.45f;         // metres
 RunStatic<int> s_sharedPaintRadiusCells{[] { return 1; }};
 
 float PressSpeed(float duration) { return 1 / std::max(kLeastPressTime, duration); }
@@ -93,7 +94,10 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
   KeyTouch touch{.place = GetTransform().Position(),
                  .downSpeed = PressSpeed(PressDownDuration(speed)),
                  .by = _painter};
-  const Ref<Keyboard> heard = isPlayer ? FieldUnder(touch.place) : Ref<Keyboard>();
+  // Where fields meet, only the one is heard whose keys the foot comes to next.
+  const Vec3 step = touch.place - std::exchange(_lastPlace, touch.place);
+  const Vec3 next = touch.place + kHalfKey * Normalized(step);
+  const Ref<Keyboard> heard = isPlayer ? FieldUnder(next) : Ref<Keyboard>();
   int painted = 0;
   ForEachField([&](Keyboard& field) {
     if (isPlayer) field.SetAudioSpeed(speed);

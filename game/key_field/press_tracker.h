@@ -50,6 +50,7 @@ class Keyboard_Vertex_CharacterPressTracker : public KeyFieldSensor {
   Ref<Component> _speedSourceObject;  // else one above this object
   Ref<IKB_SpeedSource> _speedSource;
   Ref<IKB_Painter> _painter;
+  Vec3 _lastPlace{0, 0, 0};
 };
 
 // On a thing that lies or rolls on keys.

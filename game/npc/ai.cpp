@@ -31,6 +31,7 @@ REGISTER_TYPE(AI, "Game.AI", MonoCached);
 namespace {
 
 constexpr float kNewDestination = 0.5f;  // a goal that has moved less is not sent again
+constexpr float kPeaceAfterRevival = 4;  // seconds in which it runs past those who stand there
 constexpr double kLookAtGround = 0.1;    // seconds; the motor finds the ground in between
 constexpr float kShortestFall = 0.05f;   // seconds
 
@@ -311,6 +312,7 @@ void AI::Revive() {
 
 void AI::OnRevive() {
   _character->CharacterFocus = nullptr;
+  if (_attack) _attack->Rest(kPeaceAfterRevival);
   if (_type != AI_Type::Boss) SetState(IsModeCarpet() ? AI_State::Carpet : AI_State::Idle);
 }
 

@@ -8,6 +8,7 @@ namespace Game {
 class AI_Attack : public AI_Component {
  public:
   void SetAttacks(bool on) { _isEnabled = on; }
+  void Rest(float seconds) { _elapsedTime = _cooldown - seconds; }
   // Only when its target is within reach; else at everything around.
   bool AttackOnlyWhenDetected() const { return _attackOnlyWhenDetected; }
   void SetAttackOnlyWhenDetected(bool on) { _attackOnlyWhenDetected = on; }

@@ -30,7 +30,7 @@ struct ObstacleCourseTest : testing::Test {
   void OpenFromHome() {
     ASSERT_TRUE(game.GoHome());
     game.Keep("obby_home");
-    InputScript::Click({350, 123});
+    game.Pick(Game::Minigame_Type::EasyObby);
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn("ObstacleCourse") && Progress() == 0; }));
     ASSERT_TRUE(game.Until([] { return Player_Obby::Instance()->Control()->IsEnabled(); }, 10));
     game.Seconds(1);
@@ -56,6 +56,9 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   for (int stage = 0; stage < 8; ++stage) {
     ASSERT_TRUE(run.Stage(stage)) << "stage " << stage;
     game.Keep("obby_stage_" + std::to_string(stage + 1));
+    const Vec3 arrow = game.Find("Pointer/Arrow")->GetTransform().Position();
+    const Vec3 next = EasyObby_StageManager::Checkpoint(stage + 2)->GetTransform().Position();
+    EXPECT_LT(std::hypot(arrow.x - next.x, arrow.z - next.z), 1) << "the way on";
   }
   run.Stage(8);  // reaching its end completes the course
   run.LetGo();
@@ -101,7 +104,7 @@ TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
   game.Keep("obby_back");
 
   auto skip = [&] {
-    InputScript::Click({100, 669});
+    game.Tap("Game/Views/Obstacle course HUD/Skip", 0);
     game.Seconds(0.5);
   };
   skip();
@@ -147,7 +150,7 @@ TEST_F(ObstacleCourseTest, ASkipEndsTheWaitForTheRevival) {
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   Player()->Die();
   game.Seconds(0.5);
-  InputScript::Click({100, 669});
+  game.Tap("Game/Views/Obstacle course HUD/Skip", 0);
   game.Seconds(0.5);
   ASSERT_EQ(Progress(), 1);
   const Vec3 beside = Place() + Vec3(2, 0, 0);

@@ -38,7 +38,7 @@ struct PaintTest : testing::Test {
     EnterByHand();
   }
   void EnterByHand() {
-    InputScript::Click({195, 230});
+    game.Pick(Minigame_Type::PaintKeyboard);
     ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Paint") && !SceneLoaderPlus::IsBusy(); }));
     game.Seconds(0.6);
   }
@@ -129,7 +129,18 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_TRUE(game.GoToCourse());
 }
 
-// With a keyboard one walks on below the popup.
+TEST_F(PaintTest, WhoJumpsIntoAShopStaysThere) {
+  Stand(PlaceOf("Stations/Inks") + Vec3(0, 0, -3));
+  const auto jumpsAhead = [] {
+    Road::Steer(kForward, true);
+    return PopupManager::Count() == 1;
+  };
+  ASSERT_TRUE(game.Until(jumpsAhead, 2));
+  const float start = Road::RunnersPlace().z;
+  game.Seconds(1);
+  EXPECT_NEAR(Road::RunnersPlace().z, start, 0.2);
+}
+
 TEST_F(PaintTest, AShopOpensOnce) {
   for (int visit = 0; visit < 3; ++visit) {
     Stand(PlaceOf("Stations/Inks"));
@@ -246,7 +257,7 @@ TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
   ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 10));
   game.Seconds(0.4);
   game.Keep("paint_break");
-  InputScript::Click({640, 225});
+  game.Tap("Popups/Root/Ads break/Board/Get", 0);
   game.Seconds(5.5);
   game.ClickAdsClose();  // the ad, to its end
   game.Seconds(1);

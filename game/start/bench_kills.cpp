@@ -426,7 +426,8 @@ int Main(int count, char** words) {
   std::mt19937_64 chance(seed);
   int faults = 0;
   for (int i = 0; i < kills; ++i) {
-    const double seconds = std::uniform_real_distribution(0.2, 4.0)(chance);
+    // Sooner the game still starts, later all steps are done.
+    const double seconds = std::uniform_real_distribution(0.35, 1.5)(chance);
     faults += !killer.PlayAndKill(seconds);
     std::printf("%3d killed after %.2f s, step %zu\n", i + 1, seconds, killer.Step());
     std::fflush(stdout);

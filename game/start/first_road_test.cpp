@@ -45,11 +45,10 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::Default);
 
   // Home by the settings.
-  InputScript::Click({1222, 670});
-  road.Seconds(0.5);
+  road.Tap("Game/Views/Course HUD/Root/Settings", 0.5);
   road.Keep("settings");
   ASSERT_EQ(Parlex::PopupManager::Count(), 1);
-  InputScript::Click({640, 215});
+  road.Tap("Popups/Root/Settings/Board/Home", 0);
   ASSERT_TRUE(road.Until([&] { return road.IsIn("Home"); }));
   EXPECT_EQ(road.CountLines("event exit_minigame minigame_title=Zoomtile"), 1);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0);
@@ -85,9 +84,9 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   DataSettings::MusicVolume().SetValue(0.7f);
-  InputScript::Click({350, 470});
+  road.Pick(Minigame_Type::Zoomtile);
   road.Frames(1);
-  InputScript::Click({350, 470});
+  InputScript::Click({350, 470});  // once more, where the card was
   road.Frames(2);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
   ASSERT_TRUE(LoadingScreen::IsBusy());
@@ -117,7 +116,7 @@ TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheVolumes) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   DataSettings::MusicVolume().SetValue(0.7f);
-  Road::PickCourse();
+  road.Pick(Minigame_Type::Zoomtile);
   road.Frames(30);
   ASSERT_TRUE(LoadingScreen::IsBusy());
   road.Restart();
@@ -145,7 +144,7 @@ TEST(FirstRoadTest, ComingSoonIgnoresClicks) {
   Shared<Minigame_Selection_Asset> game = Factory_Minigame::Get(Minigame_Type::MonsterTower);
   JsonFields::ReadText(R"({"_isCommingSoon": true})", JsonFields::Describing(*game),
                        JsonFields::Unknown::Report);
-  InputScript::Click({144, 123});
+  road.Pick(Minigame_Type::MonsterTower);
   road.Seconds(0.5);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 0);
   EXPECT_TRUE(road.GoToCourse());

@@ -22,7 +22,7 @@ class Painter : public Person {
   void Play(double minutes) {
     game.GoHome();
     Data::IsTutorialCompleted().SetValue(true);
-    InputScript::Click({195, 230});
+    game.Pick(Minigame_Type::PaintKeyboard);
     game.Reaches([&] { return game.IsIn("Paint") && !SceneLoaderPlus::IsBusy(); });
     Wait(1);
     PullTheLever();

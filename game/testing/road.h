@@ -2,16 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "engine/input/input_script.h"
 #include "engine/render/camera.h"
-#include "engine/render/capture.h"
-#include "engine/render/window.h"
 #include "engine/testing/test_game.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
+#include "game/hub/minigame_selection_item.h"
 #include "game/shell/loading/loading_screen.h"
 #include "game/shell/save/data_currency.h"
 #include "sdk/platform/ad_unit.h"
@@ -28,28 +25,10 @@ struct Road : TestGame {
                 std::string dataFolder = {})
       : TestGame({.gameContent = true,
                   .scene = std::move(scene),
-                  .screen = Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
+                  .drawsOnlyKept = true,
                   .seed = seed,
                   .developer = developer,
-                  .dataFolder = std::move(dataFolder)}) {
-    Window::SetDraws(false);
-  }
-
-  // Pictures to look at, when KEYFIELD_PICTURES names a folder.
-  static const char* Pictures() { return std::getenv("KEYFIELD_PICTURES"); }
-  void Keep(const std::string& name) {
-    if (!Pictures()) return;
-    Window::SetDraws(true);
-    Frame();
-    Capture::Frame().SavePng(std::string(Pictures()) + "/" + name + ".png");
-    Window::SetDraws(false);
-  }
-
-  template <class... Between>
-  void Restart(Between&&... betweenRuns) {
-    TestGame::Restart(std::forward<Between>(betweenRuns)...);
-    Window::SetDraws(false);
-  }
+                  .dataFolder = std::move(dataFolder)}) {}
 
   bool IsIn(std::string_view scene) const {
     return Scenes::Active() && Scenes::Active()->Name() == scene;
@@ -59,18 +38,15 @@ struct Road : TestGame {
   bool GoHome() {
     return Reaches([&] { return IsIn("Home"); }) && (Seconds(0.5), true);
   }
-  static void PickCourse() { InputScript::Click({350, 470}); }
-  bool GoToCourse() {
-    PickCourse();
-    return Reaches([&] { return IsIn("World1") && !LoadingScreen::IsBusy(); });
+  // The card of a game at home.
+  void Pick(Minigame_Type game) {
+    for (const Ref<Minigame_Selection_Item>& card : Scenes::FindAll<Minigame_Selection_Item>())
+      if (card->Config() && card->Config()->Type() == game) return Tap(&card->Owner(), 0);
+    FAIL() << "there is no card of " << EnumText(game);
   }
-
-  // On the middle of something in the interface, as a finger does.
-  void Tap(const Ref<SceneObject>& target, double seconds = 0.6) {
-    ASSERT_TRUE(target && target->ActiveInHierarchy());
-    const RectTransform& rect = *target->GetRect();
-    InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
-    Seconds(seconds);
+  bool GoToCourse() {
+    Pick(Minigame_Type::Zoomtile);
+    return Reaches([&] { return IsIn("World1") && !LoadingScreen::IsBusy(); });
   }
 
   // Holds the keys that lead this way on the screen, and no others.

@@ -1,6 +1,7 @@
 """Checks the text tables: every key in every language, in one order, with the placeholders of the English text.
 
 Names in content and texts in code are their own keys: what the game shows of them has to stand in the tables.
+With python3-fonttools it also finds letters that no font has; fonts.py puts them in.
 """
 import json
 import pathlib
@@ -72,7 +73,17 @@ def shown():
             yield from re.findall(r'"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)"', code)  # keys that are passed on
 
 
+def letters():
+    """Those that the fonts have; none when they can't be read here."""
+    try:
+        from fontTools.ttLib import TTFont
+    except ImportError:
+        return set()
+    return {chr(code) for path in (content / "fonts").glob("*.ttf") for code in TTFont(path).getBestCmap()}
+
+
 english = load("en")
+known = letters()
 faults = 0
 
 
@@ -97,6 +108,7 @@ for locale in load("locales"):
         missing=[] if partial else [key for key in english if key not in table],
         unknown=[key for key in table if key not in english],
         placeholders=[key for key in table if key in english and placeholders(table[key]) != placeholders(english[key])],
+        letters=sorted({c for text in table.values() for c in text if c.isprintable()} - known) if known else [],
         empty=[key for key in table if not table[key].strip()],
         order=not partial and list(table) != list(english),
     )

@@ -192,6 +192,7 @@ def frames():
     for name, border in borders.items():
         sprite = {"texture": f"images/{name}.png", "border": border, "pixelsPerUnit": 100}
         (images / f"{name}.sprite.json").write_text(json.dumps(sprite) + "\n")
+    render("round_button", circle(80, 84, 74, "#b9bdd4") + circle(80, 76, 74, "#f1f2f8") + circle(80, 75, 66, white), 160)
 
 
 def glow(stops, name):

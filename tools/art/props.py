@@ -175,18 +175,6 @@ def cloud():
     return mesh.warp(lambda x, y, z: (x, y if y > 0.1 else 0.1 + (y - 0.1) * 0.25, z)).move(y=0.05)
 
 
-def crate():
-    mesh = block(0.92, 0.92, 0.92, 0.05, wood, 1)
-    for x in (-1, 1):
-        for z in (-1, 1):
-            mesh.add(block(0.17, 1.0, 0.17, 0.05, peach, 1).move(x * 0.415, 0, z * 0.415))
-            mesh.add(block(0.17, 0.17, 1.0, 0.05, peach, 1).move(x * 0.415, z * 0.415, 0))
-            mesh.add(block(1.0, 0.17, 0.17, 0.05, peach, 1).move(0, x * 0.415, z * 0.415))
-    for turn in (0, 90, 180, 270):
-        mesh.add(star(0.19, 0.03, cream, 0.008).move(0, 0, 0.465).turn(y=turn))
-    return mesh.move(y=0.5)
-
-
 def ladder():
     """One metre; sections stand on top of each other without a seam."""
     mesh = Mesh()
@@ -525,7 +513,6 @@ makers = (
     gift_box,
     gift_lid,
     cloud,
-    crate,
     ladder,
     flag,
     snake_head,

@@ -118,7 +118,13 @@ def obstacle_course():
             for k in range(d):
                 s.key((x + (i - (w - 1) / 2) * 0.9, y - 0.473, z + (k - (d - 1) / 2) * 0.9), chance.choice(pastels), chance.choice("QWERTYASDFGH"))
     s.model("figure", placed((-1.3, 1.25, 1.15), 62), "Jump", 0.2)
-    s.model("crate", placed((3.7, 0.7, -1.6), 20, 0.9))
+    crate = block(0.92, 0.92, 0.92, 0.05, "Painted:#d9a273", 1)
+    for x in (-0.415, 0.415):
+        for y in (-0.415, 0.415):
+            crate.add(block(0.17, 1.0, 0.17, 0.05, "Painted:#ffc29a", 1).move(x, 0, y))
+            crate.add(block(0.17, 0.17, 1.0, 0.05, "Painted:#ffc29a", 1).move(x, y, 0))
+            crate.add(block(1.0, 0.17, 0.17, 0.05, "Painted:#ffc29a", 1).move(0, x, y))
+    s.mesh(crate.move(y=0.5), placed((3.7, 0.7, -1.6), 20, 0.9), 42)
     s.model("flag", placed((-4.2, 0, 1.2), 20, 0.9))
     for i in range(3):
         s.model("ladder", placed((3.9, 0.5 + i, -2.75), 0))

@@ -96,7 +96,7 @@ void Oscillator::Describe(Fields& fields) {
 
 void Oscillator::OnStart() {
   MonoBase::OnStart();
-  _startPosition = GetTransform().Position();
+  _startPosition = GetTransform().LocalPosition();
 }
 
 void Oscillator::Tick() {
@@ -104,7 +104,8 @@ void Oscillator::Tick() {
   if (_period <= 0.0001f) return;
   double turns = Clock::Time() / static_cast<double>(_period);
   float swing = std::sin(static_cast<float>(turns - std::floor(turns)) * 2 * kPi);
-  GetTransform().SetPosition(_startPosition + _direction * (_amplitude * swing));
+  GetTransform().SetLocalPosition(_startPosition);
+  GetTransform().SetPosition(GetTransform().Position() + _direction * (_amplitude * swing));
 }
 
 void FpsUnlock::Describe(Fields& fields) {

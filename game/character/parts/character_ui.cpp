@@ -9,6 +9,8 @@ namespace Game {
 
 REGISTER_TYPE(Character_UI, "Game.Character_UI", MonoCached);
 
+constexpr float kLowOverWhoLies = 0.45f;  // of its height over who stands
+
 void Character_UI::Describe(Fields& fields) {
   fields("_icon", _icon);
   fields("_txtDesc", _txtDesc);
@@ -56,9 +58,9 @@ void Character_UI::OnLateUpdate() {
   if (!_offset) return;
   Ref<Character_Renderer> renderer = Character()->Renderer();
   Ref<Character_Skin> skin = renderer ? renderer->Skin() : nullptr;
-  const Transform& followed =
-      skin && skin->IsRagdollActive() ? skin->RagdollCameraFollower() : Character()->GetTransform();
-  GetTransform().SetPosition(followed.Position() + *_offset);
+  const bool lies = skin && skin->IsRagdollActive();
+  const Transform& followed = lies ? skin->RagdollCameraFollower() : Character()->GetTransform();
+  GetTransform().SetPosition(followed.Position() + *_offset * (lies ? kLowOverWhoLies : 1));
 }
 
 }  // namespace Game

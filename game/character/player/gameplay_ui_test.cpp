@@ -97,12 +97,12 @@ TEST(UIButtonTest, IsGreyWithItsPicturesWhenSwitchedOff) {
   EXPECT_FALSE(look->GetMaterial());
   button->SetInteractable(false);
   EXPECT_TRUE(look->GetMaterial());
-  InputScript::Click({1222, 670});
+  road.Tap("Interface/Menu/Settings", 0);
   road.Frames(2);
   EXPECT_EQ(clicks, 0);
   button->SetInteractable(true);
   EXPECT_FALSE(look->GetMaterial());
-  InputScript::Click({1222, 670});
+  road.Tap("Interface/Menu/Settings", 0);
   road.Frames(2);
   EXPECT_EQ(clicks, 1);
 }

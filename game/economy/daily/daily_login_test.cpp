@@ -32,8 +32,7 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   Calendar game;
   ASSERT_TRUE(game.GoHome());
   game.Keep("daily_button");
-  InputScript::Click({1222, 502});
-  game.Seconds(1);
+  game.Tap("Interface/Menu/Daily gifts", 1);
   game.Keep("daily_first_day");
   double cups = Road::Cups();
   game.Press(0);

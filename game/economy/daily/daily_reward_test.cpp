@@ -12,32 +12,30 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
-  InputScript::Click({1222, 418});
-  road.Seconds(0.5);
+  road.Tap("Interface/Menu/Gifts", 0.5);
   road.Keep("gifts_first_day");
   double gems = Data_Currency::Gem().Value();
-  auto press = [&](float x) {
-    InputScript::Click({x, 328});
-    road.Seconds(0.3);
+  auto press = [&](int day) {
+    road.Tap("Popups/Root/Gifts/Board/Days/Day " + std::to_string(day), 0.3);
   };
-  press(215);
+  press(1);
   road.Keep("gifts_claimed");
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
-  press(360);  // tomorrow's
+  press(2);  // tomorrow's
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));
 
   Clock::Current().handTurnedUtc += 86'400'000;
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
   Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
-  press(360);
+  press(2);
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 1500);
 
   // The fourth gift is put into the hand.
-  for (float x : {505.0f, 640.0f}) {
+  for (int day : {3, 4}) {
     Clock::Current().handTurnedUtc += 86'400'000;
     Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
-    press(x);
+    press(day);
   }
   road.Keep("gifts_weapon");
   EXPECT_EQ(Data_Item::Equipped().Value(), "Hammer");

@@ -17,8 +17,7 @@ using Symbol = Jackpot_Spin_Result::Symbol;
 struct Machine : Road {
   bool Open() {
     if (!GoHome()) return false;
-    InputScript::Click({1222, 332});
-    Seconds(0.5);
+    Tap("Interface/Menu/Jackpot", 0.5);
     return Jackpot_Spin_UI::IsVisible();
   }
   static Transform& Part(const std::string& name) {
@@ -56,8 +55,7 @@ TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
   Machine game;
   game.Keep("jackpot_button");
   ASSERT_TRUE(game.Open());
-  InputScript::Click({373, 143});
-  game.Seconds(0.3);
+  game.Tap(&Machine::Part("Machine/Prizes button").Owner(), 0.3);
   game.Keep("jackpot_prizes");
   double cups = Road::Cups(), speed = Data_Zoomtile::SpeedLogic().Value();
   int spins = Data_Jackpot::FreeSpinRemaining();

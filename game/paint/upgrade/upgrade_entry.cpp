@@ -3,6 +3,8 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_tutorial.h"
@@ -112,8 +114,9 @@ void PKB_Upgrade_Zone::Describe(Fields& fields) {
 }
 
 void PKB_Upgrade_Zone::OnTriggerEnterFunc(Ref<Character> character) {
-  if (character->IsPlayer() && _popupPrefab && !_popup)
-    _popup = Parlex::PopupManager::Create(_popupPrefab);
+  if (!character->IsPlayer() || !_popupPrefab || _popup) return;
+  GameStatic::Player()->StandStill();
+  _popup = Parlex::PopupManager::Create(_popupPrefab);
 }
 
 }  // namespace Game

@@ -64,8 +64,7 @@ class PKB_Upgrade_Item : public PKB_Upgrade_Entry {
   PKB_Upgrade_Item_Type _type = PKB_Upgrade_Item_Type::WalkSpeed;
 };
 
-// Opens a popup for the player who walks in, one at a time: with a keyboard one can walk on below
-// it.
+// Opens a popup for the player who walks in, one at a time.
 class PKB_Upgrade_Zone : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Describe(Fields& fields) override;

@@ -67,7 +67,7 @@ TEST_F(FocusTest, WithoutDismissalTapsReachOnlyWhatIsFramed) {
                               .dismissOnClickOutside = false,
                               .onCompleted = Count()});
   road.Seconds(0.4);
-  Road::PickCourse();
+  road.Pick(Minigame_Type::Zoomtile);
   road.Frames(3);
   EXPECT_FALSE(LoadingScreen::IsBusy());
   Tap(MiddleOf(*target));

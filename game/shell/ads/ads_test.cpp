@@ -39,7 +39,7 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
   AdsRoad road("World1");
   road.Seconds(4);
   auto watch = [&](double seconds) {
-    InputScript::Click({217, 669});  // the speed boost
+    road.Tap("Game/Views/Course HUD/Root/Boost", 0);
     road.Frames(2);
     road.Seconds(seconds);
   };
@@ -189,7 +189,7 @@ TEST(AdsTest, ABreakWaitsForWhoJumpsAndForTheAnswerOfWhoHasDied) {
 TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
   TestGame game({.gameContent = true,
                  .scene = "scenes/dev_ads.scene.json",
-                 .screen = Road::Pictures() ? ScreenMode::OffScreen : ScreenMode::None,
+                 .drawsOnlyKept = true,
                  .developer = true});
   Welkor::AdUnit::SetHasAds(true);
   auto press = [&game](float y, double seconds) {
@@ -197,23 +197,20 @@ TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
     game.Frames(2);
     game.Seconds(seconds);
   };
-  auto keep = [](const std::string& name) {
-    if (Road::Pictures()) Capture::Frame().SavePng(Road::Pictures() + ("/" + name) + ".png");
-  };
   game.Seconds(1);
   EXPECT_TRUE(game.Find("Test board"));  // the banner
   press(390, 0.2);                       // the one that can be made smaller
-  keep("ads_room_collapsible");
+  game.Keep("ads_room_collapsible");
   EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 2u);
   press(297, 0.2);
   EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 1u);
 
   press(203, 0.5);
-  keep("ads_room_rating");
+  game.Keep("ads_room_rating");
   Ref<SceneObject> stars = game.Find("Stars/Root");
   EXPECT_TRUE(stars->ActiveSelf());
   press(367, 0.3);  // three stars
-  keep("ads_room_three_stars");
+  game.Keep("ads_room_three_stars");
   game.Seconds(1);
   EXPECT_FALSE(stars->ActiveSelf());
   press(203, 0.5);
@@ -222,15 +219,15 @@ TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
   int closed = 0;
   Welkor::WelkorAdsSdk::ShowNativeFullScreen("Test", [&closed] { ++closed; });
   game.Seconds(1.5);
-  keep("ads_room_native");
+  game.Keep("ads_room_native");
   auto skip = [&game] {
-    InputScript::Click({1145, 635});
+    InputScript::Click({1145, 635});  // the button is not always there
     game.Frames(2);
   };
   skip();
   EXPECT_EQ(closed, 0);
   game.Seconds(2);
-  keep("ads_room_native_skip");
+  game.Keep("ads_room_native_skip");
   skip();
   EXPECT_EQ(closed, 1);
 

@@ -43,6 +43,8 @@ void Settings::OnCreate() {
     _rtBoard->SetSize({_rtBoard->Size().x, isHome ? _boardSizeDelta.y : _boardSizeDelta.x});
   if (_rectTitle && isHome)
     _rectTitle->SetAnchoredPosition(_rectTitle->AnchoredPosition() + Vec2(0, 6));
+  if (Ref<Transform> close = GetTransform().Find("Close"))
+    close->SetAsLastSibling();  // in reach over the languages, too
   ShowCurrentLanguage();
   Locales::SelectedChanged().Add(this, &Settings::ShowCurrentLanguage);
 }

@@ -9,8 +9,7 @@ namespace {
 TEST(SettingsTest, EveryLanguageCanBeChosenAndIsKept) {
   Road road;
   ASSERT_TRUE(road.GoHome());
-  InputScript::Click({1222, 670});
-  road.Seconds(0.5);
+  road.Tap("Interface/Menu/Settings", 0.5);
   road.Keep("settings_home");
   Ref<Settings> settings = Scenes::FindFirst<Settings>();
   ASSERT_TRUE(settings);

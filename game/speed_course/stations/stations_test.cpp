@@ -109,15 +109,11 @@ TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
 }
 
 TEST_F(StationsTest, ARebirthCostsTheLevelsAndSpeedsEverythingUp) {
-  InputScript::Click({58, 670});
-  game.Seconds(0.6);
+  game.Tap("Game/Views/Course HUD/Root/Rebirth");
   game.Keep("rebirth");
   Ref<ZTL_Rebirth_Popup> popup = Scenes::FindFirst<ZTL_Rebirth_Popup>();
   ASSERT_TRUE(popup);
-  auto click = [&] {
-    InputScript::Click({527, 255});
-    game.Seconds(0.3);
-  };
+  auto click = [&] { game.Tap(&popup->GetTransform().Find("Rebirth")->Owner(), 0.3); };
   const std::vector<int>& levels = Factory_Zoomtile::LevelNeededToBeAllowedRebirth();
   for (int rebirths = 0; rebirths < 3; ++rebirths) {
     const int needed = levels.at(static_cast<size_t>(rebirths));

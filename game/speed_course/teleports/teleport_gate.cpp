@@ -2,6 +2,8 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/teleports/teleport_popup.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -21,8 +23,9 @@ void ZTL_Teleport_Gate::OnStart() {
 }
 
 void ZTL_Teleport_Gate::OnCollisionEnterFunc(Ref<Character> character) {
-  if (character->IsPlayer() && !ZTL_Teleport_Popup::HasInstance())
-    Factory_Zoomtile::ShowTeleportPopup();
+  if (!character->IsPlayer() || ZTL_Teleport_Popup::HasInstance()) return;
+  GameStatic::Player()->StandStill();
+  Factory_Zoomtile::ShowTeleportPopup();
 }
 
 void ZTL_Teleport_Gate::OnCollisionExitFunc(Ref<Character> character) {

@@ -2,6 +2,8 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/worlds/world_popup.h"
 
@@ -29,7 +31,9 @@ void ZTL_World_Teleport_Trigger::OnDestroy() {
 }
 
 void ZTL_World_Teleport_Trigger::OnCollisionEnterFunc(Ref<Character> character) {
-  if (character->IsPlayer() && !ZTL_World_Popup::HasInstance()) Factory_Zoomtile::ShowWorldPopup();
+  if (!character->IsPlayer() || ZTL_World_Popup::HasInstance()) return;
+  GameStatic::Player()->StandStill();
+  Factory_Zoomtile::ShowWorldPopup();
 }
 
 }  // namespace Game

@@ -9,7 +9,7 @@ namespace {
 TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   Road game;
   ASSERT_TRUE(game.GoHome());
-  InputScript::Click({144, 123});
+  game.Pick(Minigame_Type::MonsterTower);
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("MonsterTower"); }));
   InputScript::Press(KeyCode::W);  // it does nothing yet
   game.Seconds(4.5);
