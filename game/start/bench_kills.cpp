@@ -52,7 +52,8 @@ class Buyer : public Road {
     GoHome();
   }
 
-  // Somebody rich who came six days ago and has seen all scenes.
+  // Somebody rich who came six days ago and has seen all scenes and the sounds in the shop: the free
+  // ones are noted as his own when he sees them.
   void Begin() {
     Data_DailyLogin::StartUtcDay().SetValue(Clock::UtcDay() - 6);
     Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
@@ -63,6 +64,9 @@ class Buyer : public Road {
     Data_Zoomtile::IsTutorialCompleted().SetValue(true);
     Data_PaintKeyboard::IsTutorialCompleted().SetValue(true);
     Data_Jackpot::GrantFreeSpins(3);
+    Tap(Find("Interface/Menu/Shop"));
+    Tap(&In<Shop_All>("Board/Tab_Sound"));
+    CloseAll();
     for (const char* scene : {"World1", "Paint"}) GoTo(scene);
   }
 
@@ -298,6 +302,8 @@ void PlayInPeace(const std::string& folder, uint64_t seed) {
 
 using SteadyClock = std::chrono::steady_clock;
 
+constexpr std::chrono::milliseconds kPatience{60'000};  // for a start
+
 struct Report {
   size_t begun = 0, done = 0;  // steps
   SteadyClock::time_point time;
@@ -313,6 +319,7 @@ void PlayOn(const std::string& saves, uint64_t seed, int reports, int orders) {
   tell(0, 0);
   size_t next = 0;
   if (::read(orders, &next, sizeof next) <= 0) ::_exit(1);
+  buyer.GoTo(kSteps[next].scene);
   for (; next < std::size(kSteps); ++next) {
     tell(next + 1, next);
     Perform(buyer, next);
@@ -341,7 +348,8 @@ class Killer {
     StartOver();
   }
 
-  // Plays on for so long. False when the saves were those of no step that may be.
+  // Plays on for so long, once the player is where the next step is done. False when the saves were
+  // those of no step that may be.
   bool PlayAndKill(double seconds) {
     if (_least == std::size(kSteps)) StartOver();
     int reports[2], orders[2];
@@ -351,11 +359,12 @@ class Killer {
     ::close(orders[0]);
 
     bool isGood = true;
-    const auto end = SteadyClock::now() + std::chrono::duration<double>(seconds);
+    auto end = SteadyClock::time_point::max();
     std::vector<Report> all;
     while (true) {
       const auto left =
-          std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now()).count();
+          std::min(std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now()), kPatience)
+              .count();
       pollfd told{reports[0], POLLIN, 0};
       Report report;
       if (left <= 0 || ::poll(&told, 1, static_cast<int>(left)) <= 0 ||
@@ -363,6 +372,7 @@ class Killer {
         break;
       if (report.begun > 0) {
         all.push_back(report);
+        end = std::min(end, report.time + std::chrono::milliseconds(std::lround(seconds * 1000)));
         continue;
       }
       isGood = FindStep();
@@ -426,8 +436,8 @@ int Main(int count, char** words) {
   std::mt19937_64 chance(seed);
   int faults = 0;
   for (int i = 0; i < kills; ++i) {
-    // Sooner the game still starts, later all steps are done.
-    const double seconds = std::uniform_real_distribution(0.35, 1.5)(chance);
+    // All steps in one scene and the way to the next take about as long.
+    const double seconds = std::uniform_real_distribution(0.0, 0.6)(chance);
     faults += !killer.PlayAndKill(seconds);
     std::printf("%3d killed after %.2f s, step %zu\n", i + 1, seconds, killer.Step());
     std::fflush(stdout);
