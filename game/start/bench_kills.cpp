@@ -52,8 +52,8 @@ class Buyer : public Road {
     GoHome();
   }
 
-  // Somebody rich who came six days ago and has seen all scenes and the sounds in the shop: the free
-  // ones are noted as his own when he sees them.
+  // Somebody rich who came six days ago and has seen all scenes and the sounds in the shop: the
+  // free ones are noted as his own when he sees them.
   void Begin() {
     Data_DailyLogin::StartUtcDay().SetValue(Clock::UtcDay() - 6);
     Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
@@ -64,7 +64,7 @@ class Buyer : public Road {
     Data_Zoomtile::IsTutorialCompleted().SetValue(true);
     Data_PaintKeyboard::IsTutorialCompleted().SetValue(true);
     Data_Jackpot::GrantFreeSpins(3);
-    Tap(Find("Interface/Menu/Shop"));
+    Tap("Interface/Menu/Shop");
     Tap(&In<Shop_All>("Board/Tab_Sound"));
     CloseAll();
     for (const char* scene : {"World1", "Paint"}) GoTo(scene);
@@ -100,14 +100,10 @@ class Buyer : public Road {
     Random::ResetGlobal(_seed);
     button.Get<Button>()->clicked.Raise();
   }
-  void PressAt(const Vec2& place) {
-    InputScript::Click(place);
-    Seconds(0.1);
-  }
-  void PayAt(const std::string& station, const Vec2& place) {
+  void PayAt(const std::string& station, const char* button = "Buy") {
     Open("Stations/" + station);
     PKB_Upgrade::Money().SetValue(kMoney);
-    PressAt(place);
+    TapInPopup(button, 0.1);
   }
 
  private:
@@ -123,8 +119,7 @@ struct Step {
 };
 
 void Spin(Buyer& buyer) {
-  buyer.PressAt({1222, 332});
-  buyer.Seconds(0.5);
+  buyer.Tap("Interface/Menu/Jackpot");
   buyer.Press(buyer.In<Jackpot_Spin_UI>("Machine/Spin"));
 }
 void BuyBox(Buyer& buyer, const char* stand) {
@@ -139,7 +134,7 @@ void ClaimDay(Buyer& buyer, size_t day) {
 }
 template <class Row>
 void BuyRow(Buyer& buyer, const char* tab, size_t row) {
-  buyer.Tap(buyer.Find("Interface/Menu/Shop"));
+  buyer.Tap("Interface/Menu/Shop");
   buyer.Tap(&buyer.In<Shop_All>(tab));
   buyer.Press(Scenes::FindAll<Row>()[row]->GetTransform().Find("Unlock")->Owner());
 }
@@ -152,9 +147,8 @@ void BuyBoost(Buyer& buyer, size_t offer) {
 const Step kSteps[] = {
     {"welcome gift", "Home",
      [](Buyer& b) {
-       b.PressAt({1222, 418});
-       b.Seconds(0.5);
-       b.PressAt({215, 328});
+       b.Tap("Interface/Menu/Gifts");
+       b.TapInPopup("Day 1", 0.1);
      }},
     {"today's gift", "Home", [](Buyer& b) { ClaimDay(b, 6); }},
     {"missed gift", "Home", [](Buyer& b) { ClaimDay(b, 2); }},
@@ -162,7 +156,7 @@ const Step kSteps[] = {
     {"another spin", "Home", &Spin, 12},
     {"cups for an ad", "Home",
      [](Buyer& b) {
-       b.Tap(b.Find("Interface/Menu/Shop"));
+       b.Tap("Interface/Menu/Shop");
        b.Press(b.In<Shop_All>("Board/Cups panel/Content/Card/Get"));
      }},
     {"key sound", "Home", [](Buyer& b) { BuyRow<Shop_Sound_Item>(b, "Board/Tab_Sound", 1); }},
@@ -183,14 +177,8 @@ const Step kSteps[] = {
      }},
     {"boost", "World1", [](Buyer& b) { BuyBoost(b, 0); }},
     {"another boost", "World1", [](Buyer& b) { BuyBoost(b, 1); }},
-    {"ink", "Paint",
-     [](Buyer& b) {
-       b.PayAt("Inks", {640, 430});
-     }},
-    {"upgrade", "Paint",
-     [](Buyer& b) {
-       b.PayAt("Upgrades", {830, 490});
-     }},
+    {"ink", "Paint", [](Buyer& b) { b.PayAt("Inks"); }},
+    {"upgrade", "Paint", [](Buyer& b) { b.PayAt("Upgrades"); }},
     {"land", "Paint",
      [](Buyer& b) {
        b.Open("Fields/Field 1/Open/Land 2");
@@ -205,16 +193,8 @@ const Step kSteps[] = {
        InputScript::Release(KeyCode::W);
      },
      0.5, true},
-    {"worker", "Paint",
-     [](Buyer& b) {
-       b.PayAt("Workers", {520, 230});
-     },
-     0.5, true},
-    {"rebirth", "Paint",
-     [](Buyer& b) {
-       b.PayAt("Rebirth", {515, 217});
-     },
-     0.5, true},
+    {"worker", "Paint", [](Buyer& b) { b.PayAt("Workers"); }, 0.5, true},
+    {"rebirth", "Paint", [](Buyer& b) { b.PayAt("Rebirth", "Rebirth"); }, 0.5, true},
 };
 
 void Perform(Buyer& buyer, size_t number) {
@@ -363,7 +343,8 @@ class Killer {
     std::vector<Report> all;
     while (true) {
       const auto left =
-          std::min(std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now()), kPatience)
+          std::min(std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now()),
+                   kPatience)
               .count();
       pollfd told{reports[0], POLLIN, 0};
       Report report;
