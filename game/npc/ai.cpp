@@ -33,6 +33,7 @@ namespace {
 constexpr float kNewDestination = 0.5f;  // a goal that has moved less is not sent again
 constexpr float kPeaceAfterRevival = 4;  // seconds in which it runs past those who stand there
 constexpr double kLookAtGround = 0.1;    // seconds; the motor finds the ground in between
+constexpr float kShortestFall = 0.05f;   // seconds
 
 // The box that feels for a ladder.
 const Vec3 kLadderProbe{0.1f, 0.1f, 0.1f};
@@ -174,6 +175,11 @@ bool AI::MoveTo(const Vec3& destination, bool usePathfinding, bool useVelocityRe
     _input.MoveVector = {0, 0, 0};
     return true;
   }
+  if (_type == AI_Type::Zoomtile_Npc && !_character->Controller()->IsStableOnGround()) {
+    _input.MoveVector = PushTowardsLanding(way);
+    _input.LookVector = {way.x, 0, way.z};
+    return false;
+  }
   if (isClimbing || (isAbove && IsLadderAhead()))
     _input.MoveVector = _character->GetTransform().Forward();
   else if (!withPath || !FollowPath())
@@ -217,6 +223,20 @@ Vec3 AI::SteerTowards(const Vec3& way) const {
   const Quat turn = RotateTowards(Quat(1, 0, 0, 0), FromToRotation(forward, direction),
                                   _turnSpeed * Clock::Delta() * kRadiansToDegrees);
   return Normalized(turn * forward);
+}
+
+// So that it comes down there: at full speed a racer flies over whole islands.
+Vec3 AI::PushTowardsLanding(const Vec3& way) const {
+  const auto& tuning = Factory_CharacterKC::Get();
+  const float gravity = glm::length(tuning.gravity);
+  const Vec3 velocity = _character->Motor()->BaseVelocity();
+  const float impact = std::sqrt(std::max(0.0f, velocity.y * velocity.y - 2 * gravity * way.y));
+  const float time = std::max(kShortestFall, (velocity.y + impact) / gravity);
+  const Vec3 wanted = ClampLength(Vec3(way.x, 0, way.z) / time,
+                                  _character->Controller()->StableMoveSpeedMax());
+  return ClampLength((wanted - Vec3(velocity.x, 0, velocity.z)) /
+                         (tuning.airAccelerationSpeed * kShortestFall),
+                     1);
 }
 
 void AI::LookAt(const Vec3& point) {

@@ -92,6 +92,7 @@ class AI : public Parlex::MonoCachedFast {
   void SendGoal(const Vec3& destination);
   bool FollowPath();
   Vec3 SteerTowards(const Vec3& way) const;
+  Vec3 PushTowardsLanding(const Vec3& way) const;
   void ReviveIfFarFromPlayer();
   Task<> ReviveNextFrame();
   Task<> RestOnGround();

@@ -13,7 +13,8 @@ enum class AI_Waypoint_Type {
 };
 ENUM_NAMES(AI_Waypoint_Type, Normal, WaitForDistance, Morph)
 
-// A flat box on the ground that NPCs come through, and those that may follow it.
+// A flat box on the ground that NPCs come through, and those that may follow it: who is named twice
+// follows twice as often.
 class AI_Waypoint : public MonoCached {
  public:
   const std::vector<Ref<AI_Waypoint>>& Next() const { return _next; }

@@ -1,6 +1,7 @@
 #include "game/economy/gacha/gacha_box_information.h"
 
 #include "engine/core/type_registry.h"
+#include "engine/input/input.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "game/character/character_events.h"
@@ -116,6 +117,11 @@ void Gacha_Box_UI_Information::Hide(float duration) {
 }
 
 // ---- The choice
+
+// The box's popup has seen the key by now. It would close, too, once it is unlocked.
+void Gacha_Box_UI_Information::OnLateUpdate() {
+  if (Input::BackWentDown() && _btnNoThank->CanBeClicked()) OnNoThankClick();
+}
 
 void Gacha_Box_UI_Information::OnEquipClick() {
   _config->UnlockAndEquip();

@@ -57,6 +57,18 @@ TEST(RacersTest, EveryWorldLeadsThemOverItsTilesToItsLastStage) {
   }
 }
 
+TEST(RacersTest, TheFastestLandOnTheNextIsland) {
+  Road game("scenes/World3.scene.json");
+  game.Seconds(5);
+  int falls = 0;
+  for (const Ref<ZTL_AI>& racer : Scenes::FindAll<ZTL_AI>())
+    racer->AI()->Character()->EventDead().Add(racer.Get(), [&falls, racer] {
+      falls += racer->AI()->Character()->GetTransform().Position().y < -3;
+    });
+  game.Seconds(30);
+  EXPECT_LT(falls, 4);
+}
+
 TEST(RacersTest, DecorativeRunnersLeaveASlotFree) {
   Road game("scenes/World1.scene.json");
   game.Seconds(2);
