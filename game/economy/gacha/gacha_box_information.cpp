@@ -1,6 +1,7 @@
 #include "game/economy/gacha/gacha_box_information.h"
 
 #include "engine/core/type_registry.h"
+#include "engine/input/input.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "game/character/character_events.h"
@@ -116,6 +117,12 @@ void Gacha_Box_UI_Information::Hide(float duration) {
 }
 
 // ---- The choice
+
+void Gacha_Box_UI_Information::OnUpdate() {
+  if ((Input::WentDown(KeyCode::Escape) || Input::WentDown(KeyCode::Back)) && IsShowing() &&
+      _btnNoThank->CanBeClicked())
+    OnNoThankClick();
+}
 
 void Gacha_Box_UI_Information::OnEquipClick() {
   _config->UnlockAndEquip();

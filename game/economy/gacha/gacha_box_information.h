@@ -23,6 +23,7 @@ class Gacha_Box_UI_Information : public Parlex::MonoSingleton<Gacha_Box_UI_Infor
   bool PersistAcrossScenes() const override { return false; }
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnUpdate() override;
 
  private:
   void OnInformation(const Event_Gacha_Box_Information* event);

@@ -82,6 +82,11 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Keep("royal_flies");
   game.Seconds(3.8);
   game.Keep("royal_result");
+  ASSERT_TRUE(Gacha_Box_UI_Information::IsShowing());
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(0.5);
+  EXPECT_FALSE(Gacha_Box_UI_Information::IsShowing());
+  EXPECT_TRUE(popup) << "closed by the same press";
 }
 
 }  // namespace
