@@ -75,6 +75,13 @@ TEST_F(CameraTest, HangsOnTheCharacterOrKeepsItsHeading) {
   }
 }
 
+TEST_F(CameraTest, SeesWhoIsPutElsewhereAsBefore) {
+  const Vec3 before = Eye().Position() - Hero().Position();
+  Hero().SetPosition({300, 0, 100});
+  game.Frame();
+  EXPECT_LT(glm::distance(Eye().Position() - Hero().Position(), before), 0.001f);
+}
+
 TEST_F(CameraTest, ViewsBlendAndGiveBack) {
   Vec3 start = Eye().Position();
   driver->SetBlendTime(2);

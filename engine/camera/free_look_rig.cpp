@@ -19,6 +19,7 @@ constexpr float kElbowRoom = 0.2f;     // metres round the camera that stay free
 constexpr float kNearest = 3;          // metres from the point, to see the character
 constexpr float kLeastRoom = 0.6f;     // of that
 constexpr float kTimeToReturn = 0.3f;  // seconds, when an obstacle is gone
+constexpr float kLeap = 15;            // metres in a frame that nobody runs
 
 float Between(float from, float fromSlope, float to, float toSlope, float share) {
   float t = share, t2 = t * t, t3 = t2 * t;
@@ -110,14 +111,16 @@ CameraOrbit FreeLookRig::OrbitAt(float height) const {
           SmoothThrough(bottom.radius, middle.radius, top.radius, height)};
 }
 
-// On a string: the camera stays where it is until the point pulls it along.
+// On a string: the camera stays where it is until the point pulls it along. Somebody who is put
+// elsewhere doesn't drag it through the world.
 void FreeLookRig::FollowPoint(const Vec3& point, float delta) {
   Vec3 before = _followed;
-  if (!_placed || _damping <= 0)
+  const bool isThereAtOnce = !_placed || glm::distance(point, _followed) > kLeap;
+  if (isThereAtOnce || _damping <= 0)
     _followed = point;
   else
     _followed += (point - _followed) * (1 - std::exp(-delta / _damping));
-  if (!_placed || _binding == CameraBinding::WorldSpace) return;
+  if (isThereAtOnce || _binding == CameraBinding::WorldSpace) return;
   float radius = std::abs(OrbitAt(_height).radius);
   Vec3 string = Level(_followed - before) + Direction(_heading) * radius;
   if (radius > 0.01f && Level(_followed - before) != Vec3(0) && SquaredLength(string) > 1e-6f)
