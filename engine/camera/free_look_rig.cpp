@@ -18,6 +18,7 @@ constexpr float kNoiseDistance = 0.04f, kNoiseDegrees = 0.35f;
 constexpr float kElbowRoom = 0.2f;     // metres round the camera that stay free
 constexpr float kNearest = 3;          // metres from the point, to see the character
 constexpr float kLeastRoom = 0.6f;     // of that
+constexpr float kAhead = 0.8f;         // metres that it looks ahead of the point from above
 constexpr float kTimeToReturn = 0.3f;  // seconds, when an obstacle is gone
 constexpr float kLeap = 15;            // metres in a frame that nobody runs
 
@@ -186,7 +187,9 @@ std::optional<CameraPose> FreeLookRig::Place(float delta) {
   CameraOrbit orbit = OrbitAt(_height);
   _position = _followed - Direction(_heading) * orbit.radius + kUp * orbit.height;
   _position = BeforeObstacles(_position, delta);
-  Vec3 look = _followed - _position;
+  const float fromAbove =
+      Clamp01(1 - 2 * glm::length(Level(_followed - _position)) / std::max(orbit.radius, 0.01f));
+  Vec3 look = _followed + Direction(_heading) * (kAhead * fromAbove) - _position;
   if (SquaredLength(look) > 1e-6f) _rotation = LookRotation(glm::normalize(look));
   _placed = true;
   return WithNoise({_position, _rotation, _lens}, delta);

@@ -14,6 +14,7 @@ const InputPicture& Picture() { return Devices::Picture(); }
 bool Input::IsHeld(KeyCode key) { return Picture().Key(key).held; }
 bool Input::WentDown(KeyCode key) { return Picture().Key(key).down; }
 bool Input::WentUp(KeyCode key) { return Picture().Key(key).up; }
+bool Input::BackWentDown() { return WentDown(KeyCode::Escape) || WentDown(KeyCode::Back); }
 
 bool Input::IsHeld(MouseButton button) { return Picture().Mouse(button).held; }
 bool Input::WentDown(MouseButton button) { return Picture().Mouse(button).down; }

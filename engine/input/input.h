@@ -41,6 +41,7 @@ class Input {
   static bool IsHeld(KeyCode key);
   static bool WentDown(KeyCode key);  // in this frame; a quick tap shows both at once
   static bool WentUp(KeyCode key);
+  static bool BackWentDown();  // Escape, or the back key of a phone
 
   static bool IsHeld(MouseButton button);
   static bool WentDown(MouseButton button);

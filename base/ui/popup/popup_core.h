@@ -98,9 +98,7 @@ class BasicPopup : public Base, public PopupBody {
     PlaySound(true);
   }
   void OnUpdate() override {
-    if (Clock::Frame() >= _obeysBackKeySince &&
-        (Input::WentDown(KeyCode::Escape) || Input::WentDown(KeyCode::Back)))
-      Close();
+    if (Clock::Frame() >= _obeysBackKeySince && Input::BackWentDown()) Close();
   }
   void OnDisable() override {
     if (_stage == Stage::Gone) return;

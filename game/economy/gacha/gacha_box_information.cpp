@@ -118,10 +118,9 @@ void Gacha_Box_UI_Information::Hide(float duration) {
 
 // ---- The choice
 
-void Gacha_Box_UI_Information::OnUpdate() {
-  if ((Input::WentDown(KeyCode::Escape) || Input::WentDown(KeyCode::Back)) && IsShowing() &&
-      _btnNoThank->CanBeClicked())
-    OnNoThankClick();
+// The box's popup has seen the key by now. It would close, too, once it is unlocked.
+void Gacha_Box_UI_Information::OnLateUpdate() {
+  if (Input::BackWentDown() && _btnNoThank->CanBeClicked()) OnNoThankClick();
 }
 
 void Gacha_Box_UI_Information::OnEquipClick() {

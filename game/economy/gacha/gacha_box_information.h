@@ -11,7 +11,8 @@ class Text;
 
 namespace Game {
 
-// Tells what was in a box. Its buttons put the item on or not, and end the opening.
+// Tells what was in a box. Its buttons put the item on or not, and end the opening; the back key
+// means no.
 class Gacha_Box_UI_Information : public Parlex::MonoSingleton<Gacha_Box_UI_Information> {
  public:
   static bool IsShowing();
@@ -23,7 +24,7 @@ class Gacha_Box_UI_Information : public Parlex::MonoSingleton<Gacha_Box_UI_Infor
   bool PersistAcrossScenes() const override { return false; }
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnUpdate() override;
+  void OnLateUpdate() override;
 
  private:
   void OnInformation(const Event_Gacha_Box_Information* event);

@@ -96,7 +96,6 @@ void Gacha_Box_Popup::OnGachaClick() {
 void Gacha_Box_Popup::SetWaiting(bool isWaiting) {
   _root->SetActive(!isWaiting);
   _popup->SetLocked(isWaiting);
-  if (!isWaiting) _popup->SetEnabledForBackKey(true);  // not by the press that ended the waiting
 }
 
 void Gacha_Box_Popup::OnCloseClick() { _popup->Close(); }

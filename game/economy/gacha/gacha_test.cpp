@@ -84,9 +84,9 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Keep("royal_result");
   ASSERT_TRUE(Gacha_Box_UI_Information::IsShowing());
   InputScript::Tap(KeyCode::Escape);
-  game.Seconds(0.5);
+  game.Seconds(0.6);
   EXPECT_FALSE(Gacha_Box_UI_Information::IsShowing());
-  EXPECT_TRUE(popup) << "closed by the same press";
+  EXPECT_EQ(Parlex::PopupManager::Count(), 1) << "one press closes one thing";
 }
 
 }  // namespace

@@ -86,8 +86,7 @@ bool Quest_Zoom::IsZoomedBy(float difference) {
 
 // No key zooms, so the back key will do.
 static bool IsRefused() {
-  return Parlex::PopupManager::Count() == 0 &&
-         (Input::WentDown(KeyCode::Escape) || Input::WentDown(KeyCode::Back));
+  return Parlex::PopupManager::Count() == 0 && Input::BackWentDown();
 }
 
 void Quest_Zoom::OnUpdate() {
