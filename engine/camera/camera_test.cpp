@@ -166,6 +166,18 @@ TEST_F(CameraTest, StaysOnTheCharactersSideOfAWall) {
   EXPECT_LT(glm::distance(Eye().Position(), free), 0.02f) << "it looks past a post";
 }
 
+TEST_F(CameraTest, StandsOverTheHillBehindWhoRunsDown) {
+  const Vec3 level = Eye().Position() - Hero().Position();
+  Ref<SceneObject> hill = SceneObject::Create("Hill");
+  hill->Add<BoxCollider>([](BoxCollider& made) { made.SetSize({30, 1, 30}); });
+  for (float angle : {20.0f, -20.0f, 0.0f}) {
+    hill->GetTransform().SetPositionAndRotation({0, -1.5f, 0}, EulerDegrees({angle, 0, 0}));
+    game.Frames(180);
+    const float rise = angle > 0 ? 5 * std::tan(angle * kDegreesToRadians) : 0;
+    EXPECT_NEAR(Eye().Position().y - Hero().Position().y, level.y + rise, 0.02f) << angle;
+  }
+}
+
 TEST_F(CameraTest, WithoutItsPointItHoldsThePose) {
   Vec3 eye = Eye().Position();
   game.ExpectError("no point to follow");
