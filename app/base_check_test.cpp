@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include <gtest/gtest.h>
 
 #include "base/core/audio/audio_mixer_factory.h"
@@ -7,15 +5,12 @@
 #include "base/core/pool/pool_prefab.h"
 #include "engine/core/files.h"
 #include "engine/core/resources.h"
-#include "engine/input/input_script.h"
-#include "engine/render/capture.h"
 #include "engine/render/renderer.h"
 #include "engine/testing/test_game.h"
 
 namespace {
 
 using namespace Parlex;
-
 
 TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
   TestGame game({.gameContent = true,
@@ -28,23 +23,19 @@ TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
   EXPECT_EQ(right->SharedMaterial()->Name(), "lit.material");
   EXPECT_EQ(Audio::AudioManager::ActiveCount(), 1);  // the track
 
-  InputScript::Click({640, 85});
-  game.Frames(12);
+  game.Tap("Canvas/Key E", 0.2);
   game.Keep("base_burst");
   EXPECT_EQ(PoolPrefabGlobal::ActiveCount(), 1);
   game.Seconds(1);
   EXPECT_EQ(PoolPrefabGlobal::ActiveCount(), 0);
   EXPECT_EQ(left->SharedMaterial()->Name(), "dark.material");
 
-  InputScript::Click({60, 660});
-  game.Frames(12);
+  game.Tap("Canvas/Music", 0.2);
   EXPECT_EQ(Settings::DataSettings::MusicVolume().Value(), 0);
   EXPECT_FALSE(game.Find("Canvas/Music/On")->ActiveSelf());
-  InputScript::Click({1118, 664});
-  game.Frames(2);
+  game.Tap("Canvas/Developer/Hide interface", 0.05);
   game.Keep("base_settings");
-  InputScript::Click({1118, 440});
-  game.Frames(2);
+  game.Tap("Canvas/Developer/Clear data and quit", 0.05);
   EXPECT_TRUE(Application::IsQuitting());
   game.Restart();
   EXPECT_EQ(Settings::DataSettings::MusicVolume().Value(), 1);

@@ -6,6 +6,7 @@
 #include "game/character/character_static.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/item/fx_tornado.h"
+#include "game/character/item/item_inventory.h"
 #include "game/character/parts/character_effect.h"
 #include "game/npc/battle/area_battle.h"
 #include "game/testing/road.h"
@@ -124,12 +125,10 @@ TEST(CombatCheckTest, ItemsAreChosenInTheInventory) {
   for (const Shared<Item_Asset>& item : Factory_Item::Configs()) item->UnlockThisMinigame();
   room.Hold(Item_Type::KnifeDefault);
   room.Keep("hud");
-  InputScript::Click({977, 145});
-  room.Seconds(0.6);
+  room.Tap("Player/Controls/Root/Items");
   EXPECT_EQ(Parlex::PopupManager::Count(), 1);
   room.Keep("inventory");
-  InputScript::Click({545, 430});  // the second one
-  room.Seconds(0.1);
+  room.Tap(&Scenes::FindAll<Item_Inventory_Selection>()[1]->Owner(), 0.1);
   EXPECT_EQ(Character_Extensions::GetEquippedItem(Road::Runner())->Type(), Item_Type::KnifeIce);
 }
 

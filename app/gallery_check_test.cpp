@@ -1,12 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "base/ui/popup/popup_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "base/ui/view/view_container.h"
 #include "engine/input/input_script.h"
-#include "engine/render/capture.h"
 #include "engine/testing/test_game.h"
 #include "engine/text/text.h"
 
@@ -21,28 +18,22 @@ TEST(GalleryTest, EveryWidgetAnswersAPerson) {
                  .developer = true});
   game.Frames(20, 0.05);
   Ref<SceneObject> panel = game.Find("Canvas/Safe area/Group fade/Panel");
-  InputScript::Click({194, 518});  // hides it
-  game.Frames(10, 0.05);
+  game.Tap("Canvas/Safe area/Group fade/Hide");
   EXPECT_FALSE(panel->ActiveSelf());
-  InputScript::Click({85, 518});
-  game.Frames(10, 0.05);
+  game.Tap("Canvas/Safe area/Group fade/Show");
   EXPECT_TRUE(panel->ActiveSelf());
 
-  InputScript::Click({1140, 90});
-  game.Frames(12, 0.05);
+  game.Tap("Canvas/Safe area/Popup and toast/Toast");
   game.Keep("gallery_toast");
   ASSERT_TRUE(Scenes::FindFirst<UINotificationText>());
 
-  InputScript::Click({1140, 160});
-  game.Frames(12, 0.05);
+  game.Tap("Canvas/Safe area/Popup and toast/Popup");
   game.Keep("gallery_popup");
   ASSERT_EQ(PopupManager::Count(), 1);
-  InputScript::Click({640, 210});  // its button
-  game.Frames(10, 0.05);
+  game.Tap("Popups/Root/Hello/Board/OK");
   EXPECT_EQ(PopupManager::Count(), 0);
 
-  InputScript::Click({612, 605});
-  game.Frames(12, 0.05);
+  game.Tap("Canvas/Safe area/Buttons/View");
   game.Keep("gallery_view");
   ASSERT_TRUE(ViewContainer::Instance()->GetTopView());
   InputScript::Click({640, 120});  // beside it

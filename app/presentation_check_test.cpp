@@ -16,8 +16,7 @@ struct PresentationRoom : TestGame {
     Frames(3);
   }
   void Press(const char* button) {
-    InputScript::Click(
-        Vec2(Find(std::string("Buttons/Panel/") + button)->GetTransform().Position()));
+    Tap(std::string("Buttons/Panel/") + button, 0);
     Frame();
   }
   bool Shows(const char* part) const { return Find(part)->ActiveInHierarchy(); }
@@ -79,8 +78,7 @@ TEST(PresentationRoomTest, EveryButtonShowsItsOverlay) {
   game.Seconds(0.5);
   game.Keep("presentation_no_internet");
   EXPECT_TRUE(game.Shows("Internet/Root"));
-  InputScript::Click({640, 205});
-  game.Seconds(0.7);
+  game.Tap("Internet/Root/Board/Try again", 0.7);
   game.Keep("presentation_reconnecting");
   EXPECT_TRUE(game.Shows("Internet/Root/Board/Reconnecting"));
   game.Seconds(4.5);

@@ -37,5 +37,7 @@ void main() {
   arrow = mix(arrow, 0.45, merged) * (1.0 - smoothstep(0.86, 1.0, away));
   inner = mix(inner, 0.7, merged) * (1.0 - smoothstep(0.7, 0.84, away));
   float ends = clamp(along, 0.0, 1.0) * clamp(_Length - along, 0.0, 1.0);
-  o_Color = vec4(Hazed(mix(vec3(1.0), _Color.rgb, inner), v_World), arrow * ends * _Color.a);
+  // What passes the camera would fill the picture.
+  float near = smoothstep(2.0, 5.5, distance(v_World, f_Camera.xyz));
+  o_Color = vec4(Hazed(mix(vec3(1.0), _Color.rgb, inner), v_World), arrow * ends * near * _Color.a);
 }

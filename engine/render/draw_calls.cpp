@@ -89,9 +89,9 @@ void DrawCalls::Draw(const DrawContent& content, const std::vector<DrawOrder>& o
   _device = {};
   glVertexAttrib4f(7, 1, 1, 1, 1);  // meshes without colours are white
   for (Orders left = orders; !left.empty();) {
-    const bool isThing = ItemOf(left[0]).Is(DrawItem::Prepass);
-    const size_t count = isThing ? PiecesOfTheFirst(left) : LikeTheFirst(left);
-    if (isThing)
+    const bool isInPieces = ItemOf(left[0]).Is(DrawItem::Prepass);
+    const size_t count = isInPieces ? PiecesOfTheFirst(left) : LikeTheFirst(left);
+    if (isInPieces)
       DrawPieces(left.first(count));
     else
       DrawAlike(left.first(count));

@@ -11,9 +11,12 @@ class Mesh;
 
 // A part of a mesh, a patch or a part of a canvas, as one pass of its shader shows it.
 struct DrawItem {
-  // The pieces of a thing that blends: their depth is drawn first, so that none shows through
-  // another. Mergeable ones go out in one call with their like.
-  enum Flag : uint8_t { Mirrored = 1, Prepass = 2, Mergeable = 4 };
+  enum Flag : uint8_t {
+    Mirrored = 1,
+    Prepass = 2,    // a piece of a thing that blends: the depth of all comes first, so that none
+                    // shows through another
+    Mergeable = 4,  // goes out in one call with its like
+  };
 
   unsigned array = 0;    // 0: that of the patches
   Mesh* mesh = nullptr;  // none: a patch or a canvas
@@ -62,4 +65,7 @@ struct DrawContent {
   std::vector<uint32_t> patchIndices;
 };
 
-std::array<Vec4, 3> RowsOf(const Mat4& matrix);
+inline std::array<Vec4, 3> RowsOf(const Mat4& m) {
+  return {Vec4(m[0][0], m[1][0], m[2][0], m[3][0]), Vec4(m[0][1], m[1][1], m[2][1], m[3][1]),
+          Vec4(m[0][2], m[1][2], m[2][2], m[3][2])};
+}

@@ -83,11 +83,6 @@ bool IsOnePatch(const DrawItem& a, const DrawItem& b) {
 
 }  // namespace
 
-std::array<Vec4, 3> RowsOf(const Mat4& m) {
-  return {Vec4(m[0][0], m[1][0], m[2][0], m[3][0]), Vec4(m[0][1], m[1][1], m[2][1], m[3][1]),
-          Vec4(m[0][2], m[1][2], m[2][2], m[3][2])};
-}
-
 void DrawList::Begin(const View& view, Purpose purpose, uint32_t shadowForm) {
   _view = view;
   _shadowForm = shadowForm;

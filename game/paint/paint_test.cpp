@@ -56,13 +56,12 @@ struct PaintTest : testing::Test {
     Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
     game.Seconds(0.5);
   }
-  // Walks into a shop, clicks and leaves.
-  void Buy(const std::string& station, const Vec2& place) {
+  // Walks into a shop, takes what is offered first and leaves.
+  void Buy(const std::string& station, const char* button = "Buy") {
     Stand(PlaceOf("Stations/" + station));
     ASSERT_EQ(PopupManager::Count(), 1);
     game.Keep("paint_" + station);
-    InputScript::Click(place);
-    game.Seconds(0.2);
+    game.TapInPopup(button, 0.2);
     PopupManager::Top()->Close();
     Stand({0, 0.3f, -9});
   }
@@ -91,12 +90,12 @@ TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
 
 TEST_F(PaintTest, WhatIsBoughtIsKept) {
   Money().SetValue(5000);
-  Buy("Inks", {640, 430});
+  Buy("Inks");
   EXPECT_EQ(Money().Value(), 4750);
   EXPECT_EQ(Factory::EquippedInk()->MoneyPerStep(), 5);
-  Buy("Workers", {520, 230});
+  Buy("Workers");
   EXPECT_EQ(Money().Value(), 4250);
-  Buy("Upgrades", {830, 490});
+  Buy("Upgrades");
   EXPECT_EQ(Money().Value(), 4150);
   EXPECT_EQ(Data::WalkSpeedLevel().Value(), 2);
   Stand(PlaceOf("Fields/Field 1/Open/Land 2"));
@@ -215,7 +214,7 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
   Data::WalkSpeedLevel().SetValue(4);
   Money().SetValue(Factory::RebirthRequirement(0));
-  Buy("Rebirth", {515, 217});
+  Buy("Rebirth", "Rebirth");
   EXPECT_EQ(Money().Value(), 0);
   EXPECT_EQ(Data::WalkSpeedLevel().Value(), 1);
   EXPECT_EQ(PKB_Upgrade::CurrentMoneyMultiplier(), 3);
@@ -304,11 +303,11 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   EXPECT_TRUE(list->IsEnabled());
   PopupManager::Top()->Close();
   Stand({0, 0.3f, -9});
-  Buy("Inks", {640, 430});
+  Buy("Inks");
   EXPECT_EQ(Step(), 4);
   Money().SetValue(500);
   EXPECT_EQ(Step(), 5);
-  Buy("Workers", {520, 230});
+  Buy("Workers");
   EXPECT_EQ(Step(), 6);
   Money().SetValue(1100);
   EXPECT_EQ(Step(), 7);
@@ -317,7 +316,7 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   game.Get<Button>("Expand button/Button")->clicked.Raise();
   EXPECT_EQ(Step(), 8);
   game.Keep("tutorial_8");
-  Buy("Upgrades", {830, 490});
+  Buy("Upgrades");
   EXPECT_TRUE(Data::IsTutorialCompleted().Value());
   game.Keep("tutorial_end");
   EXPECT_TRUE(game.Find("Fields/Field 1/Open/Land 3")->ActiveSelf());

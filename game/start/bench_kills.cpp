@@ -52,7 +52,8 @@ class Buyer : public Road {
     GoHome();
   }
 
-  // Somebody rich who came six days ago and has seen all scenes.
+  // Somebody rich who came six days ago and has seen all scenes and the sounds in the shop: the
+  // free ones are noted as his own when he sees them.
   void Begin() {
     Data_DailyLogin::StartUtcDay().SetValue(Clock::UtcDay() - 6);
     Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
@@ -63,6 +64,9 @@ class Buyer : public Road {
     Data_Zoomtile::IsTutorialCompleted().SetValue(true);
     Data_PaintKeyboard::IsTutorialCompleted().SetValue(true);
     Data_Jackpot::GrantFreeSpins(3);
+    Tap("Interface/Menu/Shop");
+    Tap(&In<Shop_All>("Board/Tab_Sound"));
+    CloseAll();
     for (const char* scene : {"World1", "Paint"}) GoTo(scene);
   }
 
@@ -96,14 +100,10 @@ class Buyer : public Road {
     Random::ResetGlobal(_seed);
     button.Get<Button>()->clicked.Raise();
   }
-  void PressAt(const Vec2& place) {
-    InputScript::Click(place);
-    Seconds(0.1);
-  }
-  void PayAt(const std::string& station, const Vec2& place) {
+  void PayAt(const std::string& station, const char* button = "Buy") {
     Open("Stations/" + station);
     PKB_Upgrade::Money().SetValue(kMoney);
-    PressAt(place);
+    TapInPopup(button, 0.1);
   }
 
  private:
@@ -119,8 +119,7 @@ struct Step {
 };
 
 void Spin(Buyer& buyer) {
-  buyer.PressAt({1222, 332});
-  buyer.Seconds(0.5);
+  buyer.Tap("Interface/Menu/Jackpot");
   buyer.Press(buyer.In<Jackpot_Spin_UI>("Machine/Spin"));
 }
 void BuyBox(Buyer& buyer, const char* stand) {
@@ -135,7 +134,7 @@ void ClaimDay(Buyer& buyer, size_t day) {
 }
 template <class Row>
 void BuyRow(Buyer& buyer, const char* tab, size_t row) {
-  buyer.Tap(buyer.Find("Interface/Menu/Shop"));
+  buyer.Tap("Interface/Menu/Shop");
   buyer.Tap(&buyer.In<Shop_All>(tab));
   buyer.Press(Scenes::FindAll<Row>()[row]->GetTransform().Find("Unlock")->Owner());
 }
@@ -148,9 +147,8 @@ void BuyBoost(Buyer& buyer, size_t offer) {
 const Step kSteps[] = {
     {"welcome gift", "Home",
      [](Buyer& b) {
-       b.PressAt({1222, 418});
-       b.Seconds(0.5);
-       b.PressAt({215, 328});
+       b.Tap("Interface/Menu/Gifts");
+       b.TapInPopup("Day 1", 0.1);
      }},
     {"today's gift", "Home", [](Buyer& b) { ClaimDay(b, 6); }},
     {"missed gift", "Home", [](Buyer& b) { ClaimDay(b, 2); }},
@@ -158,7 +156,7 @@ const Step kSteps[] = {
     {"another spin", "Home", &Spin, 12},
     {"cups for an ad", "Home",
      [](Buyer& b) {
-       b.Tap(b.Find("Interface/Menu/Shop"));
+       b.Tap("Interface/Menu/Shop");
        b.Press(b.In<Shop_All>("Board/Cups panel/Content/Card/Get"));
      }},
     {"key sound", "Home", [](Buyer& b) { BuyRow<Shop_Sound_Item>(b, "Board/Tab_Sound", 1); }},
@@ -179,14 +177,8 @@ const Step kSteps[] = {
      }},
     {"boost", "World1", [](Buyer& b) { BuyBoost(b, 0); }},
     {"another boost", "World1", [](Buyer& b) { BuyBoost(b, 1); }},
-    {"ink", "Paint",
-     [](Buyer& b) {
-       b.PayAt("Inks", {640, 430});
-     }},
-    {"upgrade", "Paint",
-     [](Buyer& b) {
-       b.PayAt("Upgrades", {830, 490});
-     }},
+    {"ink", "Paint", [](Buyer& b) { b.PayAt("Inks"); }},
+    {"upgrade", "Paint", [](Buyer& b) { b.PayAt("Upgrades"); }},
     {"land", "Paint",
      [](Buyer& b) {
        b.Open("Fields/Field 1/Open/Land 2");
@@ -201,16 +193,8 @@ const Step kSteps[] = {
        InputScript::Release(KeyCode::W);
      },
      0.5, true},
-    {"worker", "Paint",
-     [](Buyer& b) {
-       b.PayAt("Workers", {520, 230});
-     },
-     0.5, true},
-    {"rebirth", "Paint",
-     [](Buyer& b) {
-       b.PayAt("Rebirth", {515, 217});
-     },
-     0.5, true},
+    {"worker", "Paint", [](Buyer& b) { b.PayAt("Workers"); }, 0.5, true},
+    {"rebirth", "Paint", [](Buyer& b) { b.PayAt("Rebirth", "Rebirth"); }, 0.5, true},
 };
 
 void Perform(Buyer& buyer, size_t number) {
@@ -298,6 +282,8 @@ void PlayInPeace(const std::string& folder, uint64_t seed) {
 
 using SteadyClock = std::chrono::steady_clock;
 
+constexpr std::chrono::milliseconds kPatience{60'000};  // for a start
+
 struct Report {
   size_t begun = 0, done = 0;  // steps
   SteadyClock::time_point time;
@@ -313,6 +299,7 @@ void PlayOn(const std::string& saves, uint64_t seed, int reports, int orders) {
   tell(0, 0);
   size_t next = 0;
   if (::read(orders, &next, sizeof next) <= 0) ::_exit(1);
+  buyer.GoTo(kSteps[next].scene);
   for (; next < std::size(kSteps); ++next) {
     tell(next + 1, next);
     Perform(buyer, next);
@@ -341,7 +328,8 @@ class Killer {
     StartOver();
   }
 
-  // Plays on for so long. False when the saves were those of no step that may be.
+  // Plays on for so long, once the player is where the next step is done. False when the saves were
+  // those of no step that may be.
   bool PlayAndKill(double seconds) {
     if (_least == std::size(kSteps)) StartOver();
     int reports[2], orders[2];
@@ -351,11 +339,13 @@ class Killer {
     ::close(orders[0]);
 
     bool isGood = true;
-    const auto end = SteadyClock::now() + std::chrono::duration<double>(seconds);
+    auto end = SteadyClock::time_point::max();
     std::vector<Report> all;
     while (true) {
       const auto left =
-          std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now()).count();
+          std::min(std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now()),
+                   kPatience)
+              .count();
       pollfd told{reports[0], POLLIN, 0};
       Report report;
       if (left <= 0 || ::poll(&told, 1, static_cast<int>(left)) <= 0 ||
@@ -363,6 +353,7 @@ class Killer {
         break;
       if (report.begun > 0) {
         all.push_back(report);
+        end = std::min(end, report.time + std::chrono::milliseconds(std::lround(seconds * 1000)));
         continue;
       }
       isGood = FindStep();
@@ -426,8 +417,8 @@ int Main(int count, char** words) {
   std::mt19937_64 chance(seed);
   int faults = 0;
   for (int i = 0; i < kills; ++i) {
-    // Sooner the game still starts, later all steps are done.
-    const double seconds = std::uniform_real_distribution(0.35, 1.5)(chance);
+    // All steps in one scene and the way to the next take about as long.
+    const double seconds = std::uniform_real_distribution(0.0, 0.6)(chance);
     faults += !killer.PlayAndKill(seconds);
     std::printf("%3d killed after %.2f s, step %zu\n", i + 1, seconds, killer.Step());
     std::fflush(stdout);

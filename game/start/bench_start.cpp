@@ -73,7 +73,9 @@ void Wait(const char* caches, const std::string& folder) {
   PlayUntil([&] { return watch.Seconds() > toHome + kSplash + 1; });
 
   watch.Restart();
-  InputScript::Click({350, 470});
+  const RectTransform& card =
+      *Scenes::FindObject("Interface/Menu/List/Content/First card")->GetRect();
+  InputScript::Click(Vec2(card.PointToWorld(Vec3(card.LocalRect().Center(), 0))));
   InputScript::Press(KeyCode::W);
   PlayUntil([] { return IsIn("World1") && GameStatic::Player(); });
   const Transform& runner = GameStatic::Player()->Character()->GetTransform();

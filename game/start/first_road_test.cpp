@@ -86,7 +86,7 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   DataSettings::MusicVolume().SetValue(0.7f);
   road.Pick(Minigame_Type::Zoomtile);
   road.Frames(1);
-  InputScript::Click({350, 470});  // once more, where the card was
+  road.Pick(Minigame_Type::Zoomtile);  // once more
   road.Frames(2);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
   ASSERT_TRUE(LoadingScreen::IsBusy());

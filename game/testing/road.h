@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/input/input_script.h"
 #include "engine/render/camera.h"
 #include "engine/testing/test_game.h"
+#include "engine/ui/button.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
@@ -43,6 +46,14 @@ struct Road : TestGame {
     for (const Ref<Minigame_Selection_Item>& card : Scenes::FindAll<Minigame_Selection_Item>())
       if (card->Config() && card->Config()->Type() == game) return Tap(&card->Owner(), 0);
     FAIL() << "there is no card of " << EnumText(game);
+  }
+  // The first button of this name in the popup in front.
+  void TapInPopup(std::string_view name, double seconds = 0.6) {
+    const Ref<Parlex::Popup> popup = Parlex::PopupManager::Top();
+    ASSERT_TRUE(popup) << "there is no popup with " << name;
+    for (const Ref<Button>& button : popup->Owner().GetAllInChildren<Button>())
+      if (button->Owner().Name() == name) return Tap(&button->Owner(), seconds);
+    FAIL() << popup->Owner().Name() << " has no " << name;
   }
   bool GoToCourse() {
     Pick(Minigame_Type::Zoomtile);

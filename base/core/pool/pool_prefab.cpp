@@ -86,6 +86,7 @@ Ref<PoolPrefabItem> PoolPrefab::Create() const {
 }
 
 void PoolPrefab::Prewarm() {
+  if (!Application::IsPlaying()) return;
   int target = _config->PoolPrewarm();
   if (target > _config->PoolCapacityMax()) {
     Log::Warning("PoolPrefab: Prewarm (" + std::to_string(target) +
@@ -111,7 +112,7 @@ void PoolPrefab::Prewarm() {
 
 Ref<PoolPrefabItem> PoolPrefab::Get() {
   Ref<PoolPrefabItem> item = _pool.Get();
-  if (!item)
+  if (!item && Application::IsPlaying())
     Log::Error("PoolPrefab: Get failed for " + _config->Name() + ". Pool returned null item.");
   return item;
 }

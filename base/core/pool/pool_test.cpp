@@ -134,6 +134,12 @@ TEST_F(PoolTest, SaysWhichTemplateCannotBePooled) {
   EXPECT_FALSE(game.Find("Hit"));
 }
 
+TEST_F(PoolTest, MakesNothingAndReportsNothingOnceTheGameQuits) {
+  Application::Quit();
+  EXPECT_FALSE(PoolPrefabGlobal::Get(Load("small")));
+  EXPECT_FALSE(game.Find("Hit"));
+}
+
 TEST_F(PoolTest, SceneChangesEmptyWhatDoesNotPersist) {
   Shared<PoolPrefabConfig> hit = Load("hit"), kept = Load("kept");
   Ref<PoolPrefabItem> waiting = PoolPrefabGlobal::Get(hit), first = PoolPrefabGlobal::Get(kept);

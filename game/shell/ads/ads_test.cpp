@@ -192,39 +192,31 @@ TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
                  .drawsOnlyKept = true,
                  .developer = true});
   Welkor::AdUnit::SetHasAds(true);
-  auto press = [&game](float y, double seconds) {
-    InputScript::Click({640, y});
-    game.Frames(2);
-    game.Seconds(seconds);
-  };
   game.Seconds(1);
   EXPECT_TRUE(game.Find("Test board"));  // the banner
-  press(390, 0.2);                       // the one that can be made smaller
+  game.Tap("Canvas/Show collapsible", 0.2);
   game.Keep("ads_room_collapsible");
   EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 2u);
-  press(297, 0.2);
+  game.Tap("Canvas/Hide collapsible", 0.2);
   EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 1u);
 
-  press(203, 0.5);
+  game.Tap("Canvas/Rating", 0.5);
   game.Keep("ads_room_rating");
   Ref<SceneObject> stars = game.Find("Stars/Root");
   EXPECT_TRUE(stars->ActiveSelf());
-  press(367, 0.3);  // three stars
+  game.Tap("Stars/Root/Board/Star 3", 0.3);
   game.Keep("ads_room_three_stars");
   game.Seconds(1);
   EXPECT_FALSE(stars->ActiveSelf());
-  press(203, 0.5);
+  game.Tap("Canvas/Rating", 0.5);
   EXPECT_FALSE(stars->ActiveSelf());  // asked just now
 
   int closed = 0;
   Welkor::WelkorAdsSdk::ShowNativeFullScreen("Test", [&closed] { ++closed; });
   game.Seconds(1.5);
   game.Keep("ads_room_native");
-  auto skip = [&game] {
-    InputScript::Click({1145, 635});  // the button is not always there
-    game.Frames(2);
-  };
-  skip();
+  const auto skip = [&game] { game.Tap("[NativeAdFullScreen]/SkipBtn", 0.05); };
+  skip();  // too early
   EXPECT_EQ(closed, 0);
   game.Seconds(2);
   game.Keep("ads_room_native_skip");
@@ -238,7 +230,7 @@ TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
   game.Seconds(3);
   EXPECT_EQ(Scenes::FindAll<Welkor::TestBoard>().size(), 1u);  // the banner
 
-  press(573, 2.2);
+  game.Tap("Canvas/Interstitial", 2.2);
   EXPECT_TRUE(FrameLoop::IsSuspended());
 }
 

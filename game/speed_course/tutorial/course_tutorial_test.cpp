@@ -64,8 +64,7 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   WalkToTheStages();
   Data_Zoomtile::Level().SetValue(1);  // whatever all that running has earned
   const double cups = Road::Cups();
-  InputScript::Click({723, 460});
-  game.Frames(3);
+  game.Tap(&Scenes::FindFirst<ZTL_Teleport_Popup_Item>()->EntrophyButtonRect()->Owner(), 0.05);
   ASSERT_EQ(Phase(), 3);
   EXPECT_EQ(Road::Cups(), cups - 2);
 
