@@ -122,8 +122,7 @@ int GiveUp(const std::string& reason) {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count == 2 && std::string_view(words[1]) == "--help")
-    return std::fputs(kUsage, stdout) < 0;
+  if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(kUsage, stdout) < 0;
   Arguments arguments;
   arguments.start.contentFolder = FindContent();
   if (!Read(count, words, arguments)) {

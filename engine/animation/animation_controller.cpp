@@ -34,7 +34,8 @@ bool AddKind() {
                      {[] { return Shared<AnimationController>::Make(); }, &ReadController});
   return true;
 }
-EngineModule s_controllerKind(StartOrder::AnimationControllers, "animation controllers", &AddKind, nullptr);
+EngineModule s_controllerKind(StartOrder::AnimationControllers, "animation controllers", &AddKind,
+                              nullptr);
 
 }  // namespace
 

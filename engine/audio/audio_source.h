@@ -44,7 +44,6 @@ class AudioSource : public Component {
   const Shared<AudioMixerGroup>& Group() const { return _group; }  // none: the output itself
   void SetGroup(Shared<AudioMixerGroup> group) { _group = std::move(group); }
 
-
  private:
   friend class AudioVoices;
   Shared<AudioClip> _clip;

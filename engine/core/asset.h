@@ -5,7 +5,6 @@
 
 #include "engine/core/ref.h"
 
-
 // Loaded or made content: a mesh, a picture, a settings file. It has an identity and lives as
 // long as somebody holds a Shared to it.
 class Asset : public Object {
@@ -30,8 +29,7 @@ class Shared {
   Shared() = default;
   Shared(std::nullptr_t) {}
   explicit Shared(std::shared_ptr<T> pointer) : _pointer(std::move(pointer)) {}
-  template <class U>
-    requires std::is_convertible_v<U*, T*>
+  template <IsA<T> U>
   Shared(const Shared<U>& other) : _pointer(other.Pointer()) {}
 
   template <class... Args>

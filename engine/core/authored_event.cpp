@@ -31,7 +31,8 @@ std::vector<std::string> AuthoredCall::Problems(const std::function<void(Fields&
     void Visit(std::string_view name, const FieldType& type, void* value) override {
       if (&type == &FieldType::Of<AuthoredCall>()) return Check(*static_cast<AuthoredCall*>(value));
       if (type.kind == FieldKind::List && type.Element().kind >= FieldKind::List) {
-        for (size_t i = 0; i < type.Size(value); ++i) Visit(name, type.Element(), type.At(value, i));
+        for (size_t i = 0; i < type.Size(value); ++i)
+          Visit(name, type.Element(), type.At(value, i));
       } else if (type.kind == FieldKind::Record) {
         type.Describe(value, *this);
       } else if (type.kind == FieldKind::Owned) {

@@ -11,8 +11,8 @@ class Clock {
  public:
   static int64_t Frame();
 
-  static double Time();   // game time in seconds, as of this frame or physics step
-  static float Delta();   // inside a physics step: the step's length
+  static double Time();  // game time in seconds, as of this frame or physics step
+  static float Delta();  // inside a physics step: the step's length
   static double UnscaledTime();
   static float UnscaledDelta();
   static double RealTime();  // since the engine started, also while suspended
@@ -26,15 +26,15 @@ class Clock {
   static void SetLongestFrame(float seconds);
   static bool IsInStep();
 
-  static int64_t UtcSeconds();       // since 1970
-  static int64_t UtcMilliseconds();  // since 1970
-  static int64_t UtcTicks();         // 100 ns since the year 1
-  static int64_t UtcDay();           // days since 1970
+  static int64_t UtcSeconds();                 // since 1970
+  static int64_t UtcMilliseconds();            // since 1970
+  static int64_t UtcTicks();                   // 100 ns since the year 1
+  static int64_t UtcDay();                     // days since 1970
   static std::string Iso(int64_t utcSeconds);  // 2026-01-31T12:00:00Z
-  // The seconds since 1970 of such a text, of "2026-01-31 12:00:00" or "01/31/2026 12:00:00". A date
-  // alone is its midnight. None for anything else.
+  // The seconds since 1970 of such a text, of "2026-01-31 12:00:00" or "01/31/2026 12:00:00". A
+  // date alone is its midnight. None for anything else.
   static std::optional<int64_t> ParseDate(const std::string& text);
-  static int LocalOffsetSeconds();   // local time minus UTC at this moment
+  static int LocalOffsetSeconds();  // local time minus UTC at this moment
 
   // The engine's side: the frame loop turns the clock, tests replace its sources.
   struct State {
@@ -43,8 +43,8 @@ class Clock {
     float delta = 0, unscaledDelta = 0;
     float timeScale = 1, stepLength = 0.02f, longestFrame = 0.1f;
     bool inStep = false;
-    double handTurnedRealTime = -1;   // below 0: the machine's clock
-    int64_t handTurnedUtc = -1;       // milliseconds since 1970; below 0: the machine's clock
+    double handTurnedRealTime = -1;  // below 0: the machine's clock
+    int64_t handTurnedUtc = -1;      // milliseconds since 1970; below 0: the machine's clock
   };
   static State& Current();
 };

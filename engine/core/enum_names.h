@@ -30,21 +30,23 @@ struct EnumName {
   EnumName<E>{E::name, #name}, __VA_OPT__(ENUM_NAMES_AGAIN ENUM_NAMES_NONE()()(E, __VA_ARGS__))
 #define ENUM_NAMES_AGAIN() ENUM_NAMES_EACH
 
-#define ENUM_NAMES(E, ...)                                                    \
-  [[maybe_unused]] constexpr auto NamesOfEnum(E) {                            \
+#define ENUM_NAMES(E, ...)                                                                   \
+  [[maybe_unused]] constexpr auto NamesOfEnum(E) {                                           \
     return std::to_array<EnumName<E>>({ENUM_NAMES_EXPAND(ENUM_NAMES_EACH(E, __VA_ARGS__))}); \
   }
 
 // For an enumeration inside a class, written below that class: the values are named by a using.
 //   ENUM_NAMES_IN_CLASS(Keyboard::LayoutMode, Grid, Surface)
-#define ENUM_NAMES_IN_CLASS(E, ...)                                           \
-  [[maybe_unused]] constexpr auto NamesOfEnum(E) {                            \
-    using Values = E;                                                         \
+#define ENUM_NAMES_IN_CLASS(E, ...)                                                               \
+  [[maybe_unused]] constexpr auto NamesOfEnum(E) {                                                \
+    using Values = E;                                                                             \
     return std::to_array<EnumName<E>>({ENUM_NAMES_EXPAND(ENUM_NAMES_EACH(Values, __VA_ARGS__))}); \
   }
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires { NamesOfEnum(E{}); };
+concept NamedEnum = std::is_enum_v<E> && requires {
+  NamesOfEnum(E{});
+};
 
 // The name of a value; empty for a number without a name.
 template <NamedEnum E>

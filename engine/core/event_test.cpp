@@ -16,7 +16,9 @@ struct Listener : Object {
   void OnOther(int value) { heard.push_back(-value); }
   void Say(std::string text) { heard.push_back(static_cast<int>(text.size())); }
 };
-REGISTER_TYPE(Listener, "Test.Listener").Callable("On", &Listener::On).Callable("Say", &Listener::Say);
+REGISTER_TYPE(Listener, "Test.Listener")
+    .Callable("On", &Listener::On)
+    .Callable("Say", &Listener::Say);
 
 TEST(EventTest, ARaiseWalksTheListAsItStoodAtItsStart) {
   Event<int> event;
@@ -90,7 +92,8 @@ TEST(AuthoredEventTest, CallsFromFilesRunFirstWithTheirArgument) {
   AuthoredEvent<int> event;
   Listener listener;
   event.Add(&listener, &Listener::OnOther);
-  event.calls = {{&listener, "On", {}, {}}, {&listener, "On", "5", {}}, {&listener, "Say", "four", {}}};
+  event.calls = {
+      {&listener, "On", {}, {}}, {&listener, "On", "5", {}}, {&listener, "Say", "four", {}}};
   event.Raise(3);
   EXPECT_EQ(listener.heard, (std::vector{3, 5, 4, -3}));
 }

@@ -67,14 +67,12 @@ class Remapper : public Fields {
         break;
       case FieldKind::List:
         if (!CanPoint(type.Element())) break;
-        for (size_t i = 0; i < type.Size(value); ++i)
-          Visit({}, type.Element(), type.At(value, i));
+        for (size_t i = 0; i < type.Size(value); ++i) Visit({}, type.Element(), type.At(value, i));
         break;
       case FieldKind::Map:
         if (!CanPoint(type.Element())) break;
-        type.ForEach(value, [&](const std::string&, void* element) {
-          Visit({}, type.Element(), element);
-        });
+        type.ForEach(
+            value, [&](const std::string&, void* element) { Visit({}, type.Element(), element); });
         break;
       case FieldKind::Optional:
         if (void* inner = type.Value(value)) Visit({}, type.Element(), inner);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <concepts>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -24,13 +25,13 @@ class Fields;
 
 enum class FieldKind {
   Bool,
-  Integer,   // any size
-  Float,     // float or double
+  Integer,  // any size
+  Float,    // float or double
   Text,
-  Coded,     // written as one text: enumerations, layer masks
-  Floats,    // vectors, rotations, colours, rectangles
-  Object,    // Ref<T>
-  Asset,     // Shared<T>
+  Coded,   // written as one text: enumerations, layer masks
+  Floats,  // vectors, rotations, colours, rectangles
+  Object,  // Ref<T>
+  Asset,   // Shared<T>
   List,
   Map,       // keyed by number, text or enumeration
   Optional,  // may be none
@@ -42,8 +43,7 @@ enum class FieldKind {
 // Only the operations of its own kind answer; the others are never called.
 class FieldType {
  public:
-  FieldType(FieldKind fieldKind, std::string name)
-      : kind(fieldKind), typeName(std::move(name)) {}
+  FieldType(FieldKind fieldKind, std::string name) : kind(fieldKind), typeName(std::move(name)) {}
   virtual ~FieldType() = default;
 
   const FieldKind kind;
@@ -185,8 +185,7 @@ struct FieldTypeOf<bool> : TypedField<bool> {
   }
 };
 
-template <class T>
-  requires std::is_integral_v<T>
+template <std::integral T>
 struct FieldTypeOf<T> : TypedField<T> {
   FieldTypeOf() : TypedField<T>(FieldKind::Integer, sizeof(T) > 4 ? "long" : "int") {}
   int64_t GetInteger(const void* value) const override {
@@ -199,8 +198,7 @@ struct FieldTypeOf<T> : TypedField<T> {
   }
 };
 
-template <class T>
-  requires std::is_floating_point_v<T>
+template <std::floating_point T>
 struct FieldTypeOf<T> : TypedField<T> {
   FieldTypeOf() : TypedField<T>(FieldKind::Float, IsDouble() ? "double" : "float") {}
   double GetFloat(const void* value) const override { return static_cast<double>(this->In(value)); }
@@ -295,7 +293,7 @@ template <>
 struct FieldTypeOf<Color> : FloatsField<Color, 4> {
   FieldTypeOf() : FloatsField("Color") {}
   std::string GetText(const void* value) const override;
-  bool SetText(void* value, std::string_view text) const override;  // "#FFAA00"
+  bool SetText(void* value, std::string_view text) const override;             // "#FFAA00"
   bool SetFloats(void* value, const float* floats, int count) const override;  // 3: opaque
 };
 // Written as x, y, z, w. Three numbers are read as angles in degrees.
@@ -416,10 +414,9 @@ struct FieldTypeOf<std::unordered_map<K, V, H>> : MapField<std::unordered_map<K,
 template <class T>
 struct FieldTypeOf<std::optional<T>> : TypedField<std::optional<T>> {
   FieldTypeOf()
-      : TypedField<std::optional<T>>(FieldKind::Optional, FieldType::Of<T>().typeName + " or none") {}
-  void* Value(void* value) const override {
-    return this->In(value) ? &*this->In(value) : nullptr;
-  }
+      : TypedField<std::optional<T>>(FieldKind::Optional,
+                                     FieldType::Of<T>().typeName + " or none") {}
+  void* Value(void* value) const override { return this->In(value) ? &*this->In(value) : nullptr; }
   void* MakeValue(void* value) const override { return &this->In(value).emplace(); }
   void Clear(void* value) const override { this->In(value).reset(); }
   const FieldType& Element() const override { return FieldType::Of<T>(); }
@@ -427,9 +424,11 @@ struct FieldTypeOf<std::optional<T>> : TypedField<std::optional<T>> {
 
 // A plain value with a Describe of its own.
 template <class T>
-  requires(!std::is_base_of_v<Object, T> && requires(T& value, Fields& fields) {
-    value.Describe(fields);
-  })
+concept Described = !std::is_base_of_v<Object, T> && requires(T & value, Fields& fields) {
+  value.Describe(fields);
+};
+
+template <Described T>
 struct FieldTypeOf<T> : TypedField<T> {
   FieldTypeOf() : TypedField<T>(FieldKind::Record, FieldTypeName<T>()) {}
   void Describe(void* value, Fields& fields) const override { this->In(value).Describe(fields); }

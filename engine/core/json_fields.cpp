@@ -138,8 +138,8 @@ class Reader {
     for (const auto& [key, value] : json.items()) {
       if (key == "type" || key.starts_with("//")) continue;
       if (std::ranges::find(setter.seen, key) == setter.seen.end())
-        Bad(Join(path, key), "no such field; the nearest is '" +
-                                 TypeRegistry::Nearest(key, setter.seen) + "'");
+        Bad(Join(path, key),
+            "no such field; the nearest is '" + TypeRegistry::Nearest(key, setter.seen) + "'");
     }
   }
 
@@ -174,8 +174,9 @@ class Reader {
   }
   void UnknownText(const std::string& path, const std::string& text, const FieldType& type) {
     std::vector<std::string> known = type.KnownTexts();
-    Bad(path, "'" + text + "' is no " + type.typeName +
-                  (known.empty() ? "" : "; the nearest is '" + TypeRegistry::Nearest(text, known) + "'"));
+    Bad(path,
+        "'" + text + "' is no " + type.typeName +
+            (known.empty() ? "" : "; the nearest is '" + TypeRegistry::Nearest(text, known) + "'"));
   }
 
   void ReadValue(const Json& json, const std::string& path, const FieldType& type, void* value) {
@@ -223,7 +224,8 @@ class Reader {
           type.SetObject(value, nullptr);
           return;
         }
-        if (!json.is_string() || !_sources.findObject) return Bad(path, "takes the path of an object");
+        if (!json.is_string() || !_sources.findObject)
+          return Bad(path, "takes the path of an object");
         const std::string& text = json.get_ref<const std::string&>();
         Object* object = _sources.findObject(text, type);
         if (!object || !type.SetObject(value, object)) NotFound(path, text, type);
@@ -315,7 +317,8 @@ class Reader {
       return Bad(path, "'" + name + "' is no class that can stand here; the nearest is '" +
                            TypeRegistry::NearestName(name) + "'");
     Object& made = *object;
-    if (!type.Own(value, std::move(object))) return Bad(path, "'" + name + "' is no " + type.typeName);
+    if (!type.Own(value, std::move(object)))
+      return Bad(path, "'" + name + "' is no " + type.typeName);
     ReadObject(json, path, Describing(made));
   }
 

@@ -15,6 +15,10 @@ class MissingObject : public std::runtime_error {
       : std::runtime_error("missing object of type " + std::string(typeName)) {}
 };
 
+// A pointer to the one is a pointer to the other, too.
+template <class U, class T>
+concept IsA = std::is_convertible_v<U*, T*>;
+
 // Holds an object that others may destroy; it then reads as none. T may be a class that is
 // only declared, or an interface that the object implements. Compares and hashes by id.
 template <class T>
@@ -36,8 +40,7 @@ class Ref {
     _slot = object->_slot;
   }
 
-  template <class U>
-    requires std::is_convertible_v<U*, T*>
+  template <IsA<T> U>
   Ref(const Ref<U>& other) : _pointer(other._pointer), _id(other._id), _slot(other._slot) {}
 
   T* Get() const { return ObjectSlots::IsAlive(_slot, _id) ? _pointer : nullptr; }

@@ -22,7 +22,7 @@ constexpr auto kConnectTime = std::chrono::seconds(20);
 constexpr size_t kLargestPacket = 1 << 20;
 constexpr size_t kMostWaiting = 1000;  // packets that the server has not read
 constexpr size_t kLongestPing = 100;   // letters of it that are answered
-constexpr int kDeepestEvent = 100;  // levels of lists and objects in each other
+constexpr int kDeepestEvent = 100;     // levels of lists and objects in each other
 
 }  // namespace
 

@@ -47,7 +47,8 @@ extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* w
     std::this_thread::sleep_for(std::chrono::seconds(3));
     return EAI_AGAIN;
   }
-  static const auto usual = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  static const auto usual =
+      reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   return usual(host, port, wanted, found);
 }
 

@@ -14,11 +14,6 @@ REGISTER_TYPE(SphereCollider, "SphereCollider", Collider);
 REGISTER_TYPE(CapsuleCollider, "CapsuleCollider", Collider);
 REGISTER_TYPE(MeshCollider, "MeshCollider", Collider);
 
-namespace {
-
-
-}  // namespace
-
 bool ColliderCarrier::AreOneCharacter(const ColliderCarrier* first, const ColliderCarrier* second) {
   if (!first || !second) return false;
   const ColliderCarrier* character = first->Character();

@@ -64,6 +64,7 @@ bool StartPointer() {
   FrameLoop::Add(FrameSlot::ColliderPointer, &Update);
   return true;
 }
-const EngineModule s_colliderPointer(StartOrder::ColliderPointer, "collider pointer", &StartPointer, [] {});
+const EngineModule s_colliderPointer(StartOrder::ColliderPointer, "collider pointer", &StartPointer,
+                                     [] {});
 
 }  // namespace

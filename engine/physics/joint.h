@@ -11,7 +11,7 @@ class Joint : public Component {
 
   Ref<RigidBody> Body() const;           // on the own object
   Ref<RigidBody> ConnectedBody() const;  // unless set: the nearest one above
-  float Opening() const;  // how far the two anchors have come apart
+  float Opening() const;                 // how far the two anchors have come apart
 
   void Describe(Fields& fields) override;
   void OnEnable() override;

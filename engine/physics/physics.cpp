@@ -19,7 +19,6 @@ constexpr float kFurthest = 1e6f;
 
 RunStatic<Vec3> s_gravity{[] { return Vec3(0, -9.81f, 0); }};
 
-
 bool Counts(const ColliderShape& shape, LayerMask mask, Triggers triggers) {
   return mask.Has(shape.Layer()) && (triggers == Triggers::Include || !shape.isTrigger);
 }

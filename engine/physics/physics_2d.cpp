@@ -110,7 +110,8 @@ void CompareContacts() {
       Collider2D &first = *flat.colliders[i], &second = *flat.colliders[k];
       Ref<RigidBody2D> otherBody = second.Body();
       if ((!body && !otherBody) || (body && body == otherBody) ||
-          !Layers::Meet(first.Owner().Layer(), second.Owner().Layer()) || !AreTouching(first, second))
+          !Layers::Meet(first.Owner().Layer(), second.Owner().Layer()) ||
+          !AreTouching(first, second))
         continue;
       auto known = std::ranges::find_if(flat.pairs, [&](const Pair& pair) {
         return pair.first == &first && pair.second == &second;
@@ -254,4 +255,3 @@ Ref<Collider2D> Physics2D::RayIntersection(const Vec3& origin, const Vec3& direc
   }
   return found;
 }
-

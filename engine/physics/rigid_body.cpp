@@ -7,10 +7,6 @@
 
 REGISTER_TYPE(RigidBody, "RigidBody", ColliderCarrier);
 
-namespace {
-
-}  // namespace
-
 void FrozenAxes::Describe(Fields& fields) {
   fields("positionX", positionX);
   fields("positionY", positionY);

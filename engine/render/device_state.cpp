@@ -39,8 +39,7 @@ void DeviceState::UseTexture(size_t unit, Texture& texture, bool asSeen) {
 
 void DeviceState::UseBody(unsigned buffer, int body) {
   constexpr auto kBytes = static_cast<GLsizeiptr>(DrawContent::kBodyVectors * sizeof(Vec4));
-  if (Changes(_body, body))
-    glBindBufferRange(GL_UNIFORM_BUFFER, 1, buffer, body * kBytes, kBytes);
+  if (Changes(_body, body)) glBindBufferRange(GL_UNIFORM_BUFFER, 1, buffer, body * kBytes, kBytes);
 }
 
 void DeviceState::SetFaces(Cull cull, bool isMirrored) {
@@ -57,8 +56,8 @@ void DeviceState::SetDepth(bool test, bool write) {
 }
 
 void DeviceState::SetBlend(int source, int target, bool isMarked) {
-  const bool isNew = Changes(_source, source) | Changes(_target, target) |
-                     Changes(_isMarked, isMarked);
+  const bool isNew =
+      Changes(_source, source) | Changes(_target, target) | Changes(_isMarked, isMarked);
   if (!isNew) return;
   const bool blends = source != BlendFactor::One || target != BlendFactor::Zero;
   Switch(GL_BLEND, blends);

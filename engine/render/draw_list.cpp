@@ -121,7 +121,8 @@ std::optional<DrawList::Surface> DrawList::SurfaceOf(const Look& look) const {
   }
   if (prepared.queue >= kFirstBlendingQueue || opacity < 0.5f) return std::nullopt;
   material = Standard(&Standards::depth, "Depth");
-  return Surface{material, &material->Prepare(), &kNoBlock, look.form & Shader::Code::Body, opacity};
+  return Surface{material, &material->Prepare(), &kNoBlock, look.form & Shader::Code::Body,
+                 opacity};
 }
 
 void DrawList::AddPass(const DrawItem& described, const Surface& surface, size_t number,
@@ -359,10 +360,10 @@ void DrawList::AddPicture(CanvasPicture& picture) {
       for (int i = 0; i < batch.indexCount; ++i)
         indices.push_back(firstVertex + picture.indices[static_cast<size_t>(batch.firstIndex + i)]);
     }
-    Add(item, {batch.material ? batch.material.Get() : Standard(&Standards::image, "UI/Image"),
-               &kNoBlock, center, 0,
-               Shader::Code::NoShadows | (onScreen ? Shader::Code::OnScreen : 0),
-               Material::kTransparentQueue});
+    Add(item,
+        {batch.material ? batch.material.Get() : Standard(&Standards::image, "UI/Image"), &kNoBlock,
+         center, 0, Shader::Code::NoShadows | (onScreen ? Shader::Code::OnScreen : 0),
+         Material::kTransparentQueue});
   }
 }
 

@@ -40,4 +40,3 @@ std::vector<uint8_t> ImageFile::EncodePng(int width, int height, const std::vect
       &png, width, height, 4, rgba.data(), width * 4);
   return png;
 }
-

@@ -79,7 +79,7 @@ class Material : public Asset {
   Vec2 GetTextureScale(int id) const;
 
   void SetKeyword(std::string_view keyword, bool on);
-  void SetPass(std::string_view name, bool on);                   // all passes are on at first
+  void SetPass(std::string_view name, bool on);  // all passes are on at first
   bool IsPassOn(std::string_view name) const;
 
   int Queue() const;  // the shader's, unless set

@@ -26,9 +26,7 @@ bool ReadPicture(Asset& asset, const std::vector<uint8_t>& bytes) {
   bool isInterface = asset.Path().starts_with("ui/");
   Texture::Options options;
   if (isInterface) options.wrap = TextureWrap::Clamp;
-  auto decode = [bytes] {
-    return std::move(ImageFile::Decode(bytes.data(), bytes.size()).rgba);
-  };
+  auto decode = [bytes] { return std::move(ImageFile::Decode(bytes.data(), bytes.size()).rgba); };
   return texture.SetPixelsLater(size.x, size.y, decode, options);
 }
 

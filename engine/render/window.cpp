@@ -83,7 +83,8 @@ bool OpenWindow(std::string& error) {
     return false;
   }
   // The library draws unseen rather than not at all.
-  if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !std::getenv("SDL_VIDEODRIVER")) {
+  if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" &&
+      !std::getenv("SDL_VIDEODRIVER")) {
     error = "the screen cannot be reached";
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return false;

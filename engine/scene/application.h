@@ -23,8 +23,8 @@ struct StartOptions {
 class Application {
  public:
   static bool Start(const StartOptions& options);  // false: said in the log why
-  static void Stop();      // OnQuit, then everything ends and static state is initial again
-  static bool IsPlaying(); // false once quitting begins
+  static void Stop();       // OnQuit, then everything ends and static state is initial again
+  static bool IsPlaying();  // false once quitting begins
 
   static void Quit();  // the loop ends after this frame
   static bool IsQuitting();

@@ -18,7 +18,7 @@ struct UpdateOrder {
     Minds = -55,          // then who steers it
     Singletons = -50,
     Usual = 0,
-    AfterUsual = 10,      // builds on what the others did in the same phase
+    AfterUsual = 10,  // builds on what the others did in the same phase
     Last = 10000,
   };
 };
@@ -44,14 +44,14 @@ class Component : public Object {
   template <class T>
   Ref<T> GetInParents(bool includeInactive = false) const;
 
-  virtual void OnCreate() {}    // once, when first active; all fields are set
+  virtual void OnCreate() {}  // once, when first active; all fields are set
   virtual void OnEnable() {}
-  virtual void OnStart() {}     // once, before the first tick
+  virtual void OnStart() {}  // once, before the first tick
   virtual void OnUpdate();
-  virtual void OnLateUpdate();  // after all OnUpdate
-  virtual void OnFixedUpdate(); // each physics step
+  virtual void OnLateUpdate();   // after all OnUpdate
+  virtual void OnFixedUpdate();  // each physics step
   virtual void OnDisable() {}
-  virtual void OnDestroy() {}   // only after OnCreate
+  virtual void OnDestroy() {}  // only after OnCreate
   virtual void OnPause(bool) {}
   virtual void OnFocus(bool) {}
   virtual void OnQuit() {}

@@ -15,15 +15,15 @@ enum class FrameSlot {
   Input,
   PointerEvents,
   // 2. every physics step that is due
-  StepBegin,      // back to the simulated pose
-  StepTweens,     // OnFixedUpdate* ran just before
+  StepBegin,   // back to the simulated pose
+  StepTweens,  // OnFixedUpdate* ran just before
   Movers,
   Motors,
   Bodies,
-  Contacts,       // waits for a step* go on right after
+  Contacts,  // waits for a step* go on right after
   // a scene switch* comes here
   // 3. OnStart*
-  Poses,          // of what physics steps move, between the last two
+  Poses,  // of what physics steps move, between the last two
   Navigation,
   // 4. OnUpdate*
   ColliderPointer,
@@ -36,7 +36,7 @@ enum class FrameSlot {
   CameraRig,
   // waits for the frame's end*
   // 6. drawing
-  Effects,        // particles and trails
+  Effects,  // particles and trails
   BeforeCanvases,
   Layout,
   Draw,

@@ -17,7 +17,8 @@ Object* ThingOn(SceneObject& object, std::string_view typeName, const FieldType&
   for (const auto& component : object.Components()) {
     if (!wanted.Accepts(component.get())) continue;
     const TypeInfo* type = TypeRegistry::Of(*component);
-    if (typeName.empty() || (type && (type->FullName() == typeName || type->ShortName() == typeName)))
+    if (typeName.empty() ||
+        (type && (type->FullName() == typeName || type->ShortName() == typeName)))
       return component.get();
   }
   return nullptr;
@@ -108,13 +109,13 @@ class Builder {
     SceneObject& copy = World::CloneTree(root, _asTemplate, copies);
     std::ranges::sort(copies);
     for (auto& [from, to] : copies)
-      RemapObjects([made = to](Fields& fields) { made->Describe(fields); },
-                   [&copies](Object* target) -> Object* {
-                     auto found = std::ranges::lower_bound(copies, target, {},
-                                                           &std::pair<Object*, Object*>::first);
-                     return found != copies.end() && found->first == target ? found->second
-                                                                            : target;
-                   });
+      RemapObjects(
+          [made = to](Fields& fields) { made->Describe(fields); },
+          [&copies](Object* target) -> Object* {
+            auto found =
+                std::ranges::lower_bound(copies, target, {}, &std::pair<Object*, Object*>::first);
+            return found != copies.end() && found->first == target ? found->second : target;
+          });
     return &copy;
   }
 
@@ -127,9 +128,9 @@ class Builder {
   }
 
   void ReadOwnValues(const Json& node, SceneObject& object) {
-    static const std::vector<std::string> known{"name",     "template", "active", "layer",
-                                                "tag",      "position", "rotation", "scale",
-                                                "rect",     "components", "children"};
+    static const std::vector<std::string> known{"name", "template",   "active",   "layer",
+                                                "tag",  "position",   "rotation", "scale",
+                                                "rect", "components", "children"};
     std::string path = object.PathInScene();
     for (const auto& [key, value] : node.items())
       if (!key.starts_with("//") && std::ranges::find(known, key) == known.end())

@@ -87,7 +87,7 @@ class SceneObject : public Object {
   // Survives scene changes, with all below it. On a child it marks the root and warns.
   void SurviveSceneChanges();
 
-  bool IsDestroyPending() const;  // itself or a parent
+  bool IsDestroyPending() const;                         // itself or a parent
   void MarkDestroyPending() { _destroyPending = true; }  // searches pass it by from now on
 
   // Layer changes, for those who sort objects by layer.
@@ -158,7 +158,7 @@ void DestroyNow(const Ref<Component>& component);
 // Where a clone goes. By default it keeps the original's local values at the top of the scene.
 struct ClonePlace {
   Transform* parent = nullptr;
-  bool keepWorldPose = false;  // the original's, under the new parent
+  bool keepWorldPose = false;    // the original's, under the new parent
   std::optional<Vec3> position;  // in the world
   std::optional<Quat> rotation;
 };

@@ -55,8 +55,8 @@ Task<> ReadFile(std::shared_ptr<Request> request) {
       result->second = "cannot be read";
       return;
     }
-    result->first = JsonFields::Parse(
-        {reinterpret_cast<const char*>(bytes->data()), bytes->size()}, result->second);
+    result->first = JsonFields::Parse({reinterpret_cast<const char*>(bytes->data()), bytes->size()},
+                                      result->second);
   };
   co_await WaitBackground(read);
   auto& [json, error] = *result;

@@ -28,7 +28,7 @@ class Scene : public Object {
 // One asked-for load. It never finishes in the frame that asked.
 class SceneLoad {
  public:
-  bool IsDone() const { return _done; }      // also after a failure
+  bool IsDone() const { return _done; }  // also after a failure
   bool HasFailed() const { return !_error.empty(); }
   const std::string& Error() const { return _error; }
   float Progress() const { return _done ? 1.0f : _progress; }

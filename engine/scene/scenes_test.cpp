@@ -77,7 +77,7 @@ TEST(ScenesTest, OldSceneEndsBeforeTheNewOneBegins) {
   EXPECT_FALSE(load->IsDone());
   calls.clear();
   game.UntilReal([&] { return load->IsDone(); });
-  std::erase_if(calls, [](const std::string& call) { 
+  std::erase_if(calls, [](const std::string& call) {
     return call[0] == 'S' || call == "A OnUpdate" || call == "A OnLateUpdate";
   });
   EXPECT_EQ(calls, (std::vector<std::string>{"A OnDisable", "A OnDestroy", "unloaded", "B OnCreate",
@@ -132,7 +132,8 @@ TEST(SceneObjectTest, DestroyedInItsTickItFinishesTheFrame) {
     EXPECT_FALSE(game.Find("Short"));
   };
   game.Frame();
-  EXPECT_EQ(calls, (std::vector<std::string>{" OnUpdate", " OnLateUpdate", " OnDisable", " OnDestroy"}));
+  EXPECT_EQ(calls,
+            (std::vector<std::string>{" OnUpdate", " OnLateUpdate", " OnDisable", " OnDestroy"}));
   EXPECT_FALSE(teller);
 }
 
@@ -155,15 +156,19 @@ TEST(SceneObjectTest, ClonePointsIntoItselfAndToTheSameOutsider) {
 }
 
 TEST(SceneObjectTest, TemplatesBuildOnEachOther) {
-  TestGame game({.files = {
-      {"base.template.json", R"({"name": "Base", "components": [{"type": "Test.Teller", "letter": "b"}],
+  TestGame game(
+      {.files =
+           {{"base.template.json",
+             R"({"name": "Base", "components": [{"type": "Test.Teller", "letter": "b"}],
          "children": [{"name": "Part", "position": [1, 2, 3]}]})"},
-      {"more.template.json", R"({"name": "More", "template": "base.template.json",
+            {"more.template.json", R"({"name": "More", "template": "base.template.json",
          "components": [{"type": "Test.Teller", "others": ["Part"]}],
          "children": [{"name": "Part", "position": [4, 5, 6]}, {"name": "Extra"}]})"},
-      {"loop.template.json", R"({"name": "L", "children": [{"name": "C", "template": "loop.template.json"}]})"},
-      {"a.scene.json", R"({"objects": [{"name": "Here", "template": "more.template.json", "scale": 2}]})"}},
-      .expectedErrors = {"in a circle", "no template 'loop"}});
+            {"loop.template.json",
+             R"({"name": "L", "children": [{"name": "C", "template": "loop.template.json"}]})"},
+            {"a.scene.json",
+             R"({"objects": [{"name": "Here", "template": "more.template.json", "scale": 2}]})"}},
+       .expectedErrors = {"in a circle", "no template 'loop"}});
   EXPECT_EQ(game.Get<Teller>("Here")->letter, "b");
   EXPECT_EQ(game.Get<Teller>("Here")->others.at(0), game.Find("Here/Part"));
   EXPECT_EQ(game.Find("Here/Part")->GetTransform().Position(), Vec3(8, 10, 12));

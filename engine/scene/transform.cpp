@@ -60,9 +60,7 @@ void Transform::SetPosition(const Vec3& position) {
   SetLocalPosition(_parent ? _parent->PointToLocal(position) : position);
 }
 
-Quat Transform::Rotation() const {
-  return _parent ? _parent->Rotation() * _rotation : _rotation;
-}
+Quat Transform::Rotation() const { return _parent ? _parent->Rotation() * _rotation : _rotation; }
 
 void Transform::SetRotation(const Quat& rotation) {
   SetLocalRotation(_parent ? glm::inverse(_parent->Rotation()) * rotation : rotation);
@@ -75,8 +73,7 @@ void Transform::SetPositionAndRotation(const Vec3& position, const Quat& rotatio
 
 Vec3 Transform::WorldScale() const {
   const Mat4& world = WorldMatrix();
-  Vec3 scale(glm::length(Vec3(world[0])), glm::length(Vec3(world[1])),
-             glm::length(Vec3(world[2])));
+  Vec3 scale(glm::length(Vec3(world[0])), glm::length(Vec3(world[1])), glm::length(Vec3(world[2])));
   // An odd number of mirrored axes shows on the first one.
   if (glm::dot(glm::cross(Vec3(world[0]), Vec3(world[1])), Vec3(world[2])) < 0) scale.x = -scale.x;
   return scale;

@@ -53,7 +53,7 @@ class Transform : public Component {
   Vec3 PointToLocal(const Vec3& world) const;
   Vec3 DirectionToWorld(const Vec3& local) const;  // turned, not scaled
   Vec3 DirectionToLocal(const Vec3& world) const;
-  Vec3 VectorToWorld(const Vec3& local) const;     // turned and scaled
+  Vec3 VectorToWorld(const Vec3& local) const;  // turned and scaled
 
   Transform* Parent() const { return _parent; }
   Transform& Root();

@@ -101,8 +101,7 @@ void World::NeverTicks(Component& component, Tick tick) {
 }
 
 bool World::IsLeftOut(const Component& component) {
-  return s_world->only &&
-         !component.GetTransform().IsBelow(s_world->only->GetTransform());
+  return s_world->only && !component.GetTransform().IsBelow(s_world->only->GetTransform());
 }
 
 void World::SetOnly(const Ref<SceneObject>& root) { s_world->only = root; }
@@ -160,8 +159,7 @@ void World::RunStarts() {
     // Objects destroyed at once stay in memory until the frame's end.
     if (!component->IsAlive() || !component->_waitsForStart) continue;
     component->_waitsForStart = false;
-    if (!component->_running || component->_destroyPending ||
-        component->_owner->IsDestroyPending())
+    if (!component->_running || component->_destroyPending || component->_owner->IsDestroyPending())
       continue;
     component->_started = true;
     CallHook(*component, [component] { component->OnStart(); });
@@ -219,7 +217,8 @@ void World::SetActiveBelow(SceneObject& object, bool active, std::vector<Compone
   object._active = now;
   for (size_t i = 1; i < object._components.size(); ++i)
     changed.push_back(object._components[i].get());
-  for (Transform* child : object._transform->_children) SetActiveBelow(*child->_owner, now, changed);
+  for (Transform* child : object._transform->_children)
+    SetActiveBelow(*child->_owner, now, changed);
 }
 
 void World::RefreshActive(SceneObject& object) {

@@ -9,8 +9,8 @@ inline TestGame::Setup PictureScene(const std::string& objects, const std::strin
   TestGame::Setup setup;
   setup.files["a.scene.json"] =
       R"({"objects": [{"name": "Camera", "position": [0, 0, 0],
-          "components": [{"type": "Camera", "isMain": true)" + camera + "}]}" +
-      (objects.empty() ? "" : ", " + objects) + "]}";
+          "components": [{"type": "Camera", "isMain": true)" +
+      camera + "}]}" + (objects.empty() ? "" : ", " + objects) + "]}";
   setup.screen = ScreenMode::OffScreen;
   setup.width = width;
   setup.height = height;

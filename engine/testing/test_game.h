@@ -19,30 +19,31 @@
 class TestGame {
  public:
   struct Setup {
-    std::map<std::string, std::string> files = {}; // content of this test; the first scene is a.scene.json
-    bool gameContent = false;                  // the game's own content instead
-    std::string scene = {};                      // else the first one
+    // Content of this test; the first scene is a.scene.json.
+    std::map<std::string, std::string> files = {};
+    bool gameContent = false;  // the game's own content instead
+    std::string scene = {};    // else the first one
     ScreenMode screen = ScreenMode::None;
-    bool drawsOnlyKept = false;                // no frame but those that Keep wants
+    bool drawsOnlyKept = false;  // no frame but those that Keep wants
     int width = 1280, height = 720;
     uint64_t seed = 1;
-    int64_t date = 1767225600000;              // UTC in milliseconds: 2026-01-01
+    int64_t date = 1767225600000;  // UTC in milliseconds: 2026-01-01
     std::optional<DeviceFacts> device = {};
     bool developer = false;
     std::vector<std::string> expectedErrors = {};  // a part of each
-    std::string dataFolder = {};  // outlives the game; else it has one of its own
+    std::string dataFolder = {};                   // outlives the game; else it has one of its own
   };
 
   TestGame() : TestGame(Setup{}) {}
   explicit TestGame(Setup setup);
   ~TestGame();
 
-  void Restart();                       // quits and starts again on the same data folder
+  void Restart();  // quits and starts again on the same data folder
   void Restart(const std::function<void()>& betweenRuns);
 
   void Frame(double seconds = 1.0 / 60);
   void Frames(int count, double seconds = 1.0 / 60);
-  void Seconds(double seconds);         // in frames of 1/60 s
+  void Seconds(double seconds);  // in frames of 1/60 s
   // Runs until the condition holds; false when the limit in seconds is reached first.
   bool Until(const std::function<bool()>& condition, double limit = 10);
   // The same for work on other threads: really waits a millisecond a frame.
@@ -70,7 +71,8 @@ class TestGame {
   const std::string& DataFolder() const { return _dataFolder; }
   const std::string& ContentFolder() const { return _contentFolder; }
   void SetDate(int64_t utcMilliseconds);
-  void SetDevice(std::optional<DeviceFacts> device) { _setup.device = std::move(device); }  // from the next start on
+  // From the next start on.
+  void SetDevice(std::optional<DeviceFacts> device) { _setup.device = std::move(device); }
 
  private:
   void Start();

@@ -40,7 +40,7 @@ class Text : public Graphic {
   void SetBold(bool bold);
   TextAlignment Alignment() const { return _alignment; }
   void SetAlignment(TextAlignment alignment);
-  void SetWraps(bool wraps);  // else it runs out of its rectangle freely
+  void SetWraps(bool wraps);      // else it runs out of its rectangle freely
   void SetShrinks(bool shrinks);  // down to half its size, to fit its rectangle
 
   const Shared<Font>& GetFont() const;  // the default font when none is set

@@ -54,13 +54,12 @@ struct PathOptions {
 template <class T>
 class TweenTarget {
  public:
-  template <class U>
-  requires std::is_base_of_v<T, U> TweenTarget(U& target) : _target(&target) {}
-  template <class U>
-  requires std::is_convertible_v<U*, T*> TweenTarget(U* target)
-      : _target(static_cast<T*>(target)) {}
-  template <class U>
-  requires std::is_convertible_v<U*, T*> TweenTarget(const Ref<U>& target) : _target(target) {}
+  template <IsA<T> U>
+  TweenTarget(U& target) : _target(&target) {}
+  template <IsA<T> U>
+  TweenTarget(U* target) : _target(static_cast<T*>(target)) {}
+  template <IsA<T> U>
+  TweenTarget(const Ref<U>& target) : _target(target) {}
   TweenTarget(std::nullptr_t) {}
   const Ref<T>& operator*() const { return _target; }
 

@@ -16,11 +16,11 @@ class LayoutGroup : public Component {
   void SetDirection(LayoutDirection direction);
   const Vec2& Spacing() const { return _spacing; }
   void SetSpacing(const Vec2& spacing);
-  void SetPadding(const Vec4& padding);  // left, right, top, bottom
+  void SetPadding(const Vec4& padding);                   // left, right, top, bottom
   TextAlignment Alignment() const { return _alignment; }  // of the children as a whole
   void SetAlignment(TextAlignment alignment);
   const Vec2& CellSize() const { return _cellSize; }  // of a grid
-  int Columns() const { return _columns; }  // of a grid; 0: as many as fit
+  int Columns() const { return _columns; }            // of a grid; 0: as many as fit
 
   // Gives the children the size they prefer; else they keep their own.
   // Shares out what is left over.

@@ -17,13 +17,14 @@ class SnapList : public Component {
   const Vec2& Velocity() const;
   void SetVelocity(const Vec2& velocity);
 
-  void SetEndless(bool endless);  // panels that leave come back at the other end
+  void SetEndless(bool endless);                    // panels that leave come back at the other end
   void SetSwipe(bool swipes) { _swipes = swipes; }  // a flick settles on the next panel
 
   void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnLateUpdate() override;
-  int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }  // after the scroll view has moved
+  // After the scroll view has moved.
+  int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }
 
  private:
   Ref<ScrollView> View() const;

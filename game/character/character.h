@@ -116,8 +116,8 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
 
   // ---- Places
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // at once
-  Event<> EventMovedAway;  // to where it has not gone on foot
-  void SetPosition(const Vec3& position);                                   // at the frame's end
+  Event<> EventMovedAway;                     // to where it has not gone on foot
+  void SetPosition(const Vec3& position);     // at the frame's end
   void TrySetPosition(const Vec3& position);  // the player is stopped by walls on its way
 
   // ---- Modes

@@ -14,9 +14,7 @@ REGISTER_TYPE(Factory_Minigame, "Game.Factory_Minigame", Asset);
 
 namespace {
 
-std::string Normalized(std::string_view name) {
-  return Utf8::ToLower(Utf8::Trimmed(name));
-}
+std::string Normalized(std::string_view name) { return Utf8::ToLower(Utf8::Trimmed(name)); }
 
 // "MonsterTower" -> "Monster Tower"
 std::string Spaced(std::string_view name) {

@@ -18,9 +18,8 @@ class Keyboard_Manager : public Component {
   Task<> LoadKeyboardsAsync(Progress report, float budgetMs);  // 0: all in one frame
 
   void Describe(Fields& fields) override;
-  int ExecutionOrder() const override {
-    return UpdateOrder::Singletons;
-  }  // before any field thinks of building
+  // Before any field thinks of building.
+  int ExecutionOrder() const override { return UpdateOrder::Singletons; }
   void OnCreate() override;
   void OnStart() override;
   void OnDestroy() override;

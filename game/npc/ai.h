@@ -43,9 +43,8 @@ class AI : public Parlex::MonoCachedFast {
   AI_State State() const;
   void SetState(AI_State state);  // starts it again when it is the same
   void SwitchState(AI_State state) { SetState(state); }
-  Parlex::StateMachine<AI_State>* StateMachine() {
-    return _stateMachine.get();
-  }  // from its start on
+  // From its start on.
+  Parlex::StateMachine<AI_State>* StateMachine() { return _stateMachine.get(); }
 
   void Idle();  // until it stands on the ground
   void IdleWaitForDistance(const Ref<Transform>& target, float distance);  // ten seconds at most

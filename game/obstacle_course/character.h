@@ -54,9 +54,8 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Event<float>& EventScaleChanged() override { return _eventScaleChanged; }
 
   void Describe(Fields& fields) override;
-  int ExecutionOrder() const override {
-    return UpdateOrder::Bodies;
-  }  // its parts are known to everybody else
+  // Its parts are known to everybody else.
+  int ExecutionOrder() const override { return UpdateOrder::Bodies; }
   void OnCreate() override;
   void OnStart() override;
 

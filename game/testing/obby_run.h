@@ -64,7 +64,7 @@ class ObbyRun {
         next = 0;
         ++_deaths;
         LetGo();
-        _game.Seconds(2 + 1.5 * ++deaths);  // or it would meet the same ball again, in step
+        _game.Seconds(2 + 1.5 * ++deaths);        // or it would meet the same ball again, in step
         if (Parlex::PopupManager::Count() > 0) {  // the offer to skip the stage
           InputScript::Tap(KeyCode::Escape);
           _game.Seconds(0.5);

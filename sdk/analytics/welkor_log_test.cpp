@@ -139,8 +139,7 @@ TEST(WelkorLogTest, AReplyChangesOnlyWhatItNames) {
   // An empty list is how many servers write that they have no settings.
   maker.game.Restart([&maker] {
     maker.isAway = false;
-    maker.session.body =
-        R"({"status": 0, "sessionId": "s3", "data": "{\"remoteConfig\": []}"})";
+    maker.session.body = R"({"status": 0, "sessionId": "s3", "data": "{\"remoteConfig\": []}"})";
   });
   ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("data received") == 6; }));
   EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 70);

@@ -18,7 +18,8 @@ int64_t AppUtils::CurrentTimeSeconds() { return CurrentTimeMiliseconds() / 1000;
 
 static std::optional<int> ReadVersion(const std::string& text) {
   std::vector<std::optional<int64_t>> parts;
-  for (std::string_view part : Utf8::Split(text, '.')) parts.push_back(NumberText::ParseWhole(part));
+  for (std::string_view part : Utf8::Split(text, '.'))
+    parts.push_back(NumberText::ParseWhole(part));
   if (parts.size() < 2 || (parts.size() > 2 && parts[0] != 1) || !parts[1]) return std::nullopt;
   int number = static_cast<int>(*parts[1]);
   int variant = WelkorSdk::AbTestId();

@@ -23,9 +23,9 @@ constexpr char kView[] = R"({"name": "Hud", "rect": {}, "components": [
   {"type": "CanvasGroup"}, {"type": "View"}]})";
 
 TEST(ViewTest, EverySceneGetsItsOwn) {
-  TestGame game(
-      {.files = {
-           {"a.scene.json", kViewScene}, {"b.scene.json", kViewScene}, {"hud.template.json", kView}}});
+  TestGame game({.files = {{"a.scene.json", kViewScene},
+                           {"b.scene.json", kViewScene},
+                           {"hud.template.json", kView}}});
   game.Frames(3);
   Ref<View> first = game.Get<HudPusher>("Mode")->view;
   ASSERT_TRUE(first);

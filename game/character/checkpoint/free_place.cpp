@@ -30,8 +30,7 @@ bool IsWalled(const Vec3& ground) {
 
 bool IsTaken(const Vec3& place) {
   return std::ranges::any_of(Character_Static::Characters(), [&](const Ref<Character>& other) {
-    return !other->IsDead() &&
-           glm::distance(other->GetTransform().Position(), place) < kFromOthers;
+    return !other->IsDead() && glm::distance(other->GetTransform().Position(), place) < kFromOthers;
   });
 }
 

@@ -34,8 +34,8 @@ class PlayerGUI : public Player_Component {
   // ---- Attacks
   void SetButtonAttackEnabled(bool enabled);
   void SetAttackPicture(const Shared<Sprite>& weapon);  // none: as it is
-  void UpdateBag();  // it is there while something in it can be worn or held here
-  void Cooldown(float seconds);                         // counts down on the button
+  void UpdateBag();              // it is there while something in it can be worn or held here
+  void Cooldown(float seconds);  // counts down on the button
 
   // ---- The flying carpet; only who has one sees its button
   void UpdateBtnCarpet();

@@ -20,8 +20,8 @@ class Currency_Bar : public MonoCached {
   Currency_Type Type() const { return _type; }
   Parlex::DataValue<double>& Value() const;
   void UpdateText(double value);
-  void UpdateValue();                      // counts from the last target to the balance
-  void ForceUpdateValue(double newValue);  // shows this number until the next count
+  void UpdateValue();                                  // counts from the last target to the balance
+  void ForceUpdateValue(double newValue);              // shows this number until the next count
   void LeaveOut(double amount) { _leftOut = amount; }  // of the balance, from the next count on
   void TakeIn();                                       // what was left out
 

@@ -29,7 +29,8 @@ class MeshSceneCombiner : public Component {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
-  int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }  // after materials were made alike
+  // After materials were made alike.
+  int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }
 
   // What was chosen when the scene was built; then nothing is searched.
   struct BakedRendererGroup {

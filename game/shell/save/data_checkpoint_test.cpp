@@ -1,7 +1,7 @@
+#include "game/shell/save/data_checkpoint.h"
 #include "base/core/data/data_file_handler.h"
 #include "engine/core/files.h"
 #include "engine/testing/test_game.h"
-#include "game/shell/save/data_checkpoint.h"
 #include "gtest/gtest.h"
 
 namespace Game {

@@ -23,8 +23,8 @@ class ZTL_AI : public AI_Component {
 
   // ---- Bosses
   static constexpr float kWaitingDistance = 3;  // from who can't be hurt
-  void SetLevelDesired(int level);       // before it is initialized
-  bool IsVIP() const { return _isVIP; }  // after the player above all, and warns first
+  void SetLevelDesired(int level);              // before it is initialized
+  bool IsVIP() const { return _isVIP; }         // after the player above all, and warns first
   bool StopWhenAttacking() const { return _type == ZTL_AI_Type::Boss; }
   void SetBossZone(const Ref<ZTL_AI_Boss_Zone>& zone);
   const Ref<ZTL_AI_Boss_Zone>& BossZone() const { return _bossZone; }

@@ -85,9 +85,7 @@ bool Quest_Zoom::IsZoomedBy(float difference) {
 }
 
 // No key zooms, so the back key will do.
-static bool IsRefused() {
-  return Parlex::PopupManager::Count() == 0 && Input::BackWentDown();
-}
+static bool IsRefused() { return Parlex::PopupManager::Count() == 0 && Input::BackWentDown(); }
 
 void Quest_Zoom::OnUpdate() {
   if (!_active) return;

@@ -41,7 +41,7 @@ class Character_SNTTower : public Character_Component {
   Ref<AI> _AI;  // none for the player
   bool _canHide = false;
   std::vector<Ref<SNT_Tower_Floor>> _floors;  // in whose rooms it is; it came to the last one last
-  Ref<AudioSource> _heartbeat;  // of the snake that was here last
+  Ref<AudioSource> _heartbeat;                // of the snake that was here last
 };
 
 }  // namespace Game
