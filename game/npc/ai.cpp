@@ -232,11 +232,11 @@ Vec3 AI::PushTowardsLanding(const Vec3& way) const {
   const Vec3 velocity = _character->Motor()->BaseVelocity();
   const float impact = std::sqrt(std::max(0.0f, velocity.y * velocity.y - 2 * gravity * way.y));
   const float time = std::max(kShortestFall, (velocity.y + impact) / gravity);
-  const Vec3 wanted = ClampLength(Vec3(way.x, 0, way.z) / time,
-                                  _character->Controller()->StableMoveSpeedMax());
-  return ClampLength((wanted - Vec3(velocity.x, 0, velocity.z)) /
-                         (tuning.airAccelerationSpeed * kShortestFall),
-                     1);
+  const Vec3 wanted =
+      ClampLength(Vec3(way.x, 0, way.z) / time, _character->Controller()->StableMoveSpeedMax());
+  return ClampLength(
+      (wanted - Vec3(velocity.x, 0, velocity.z)) / (tuning.airAccelerationSpeed * kShortestFall),
+      1);
 }
 
 void AI::LookAt(const Vec3& point) {
