@@ -75,6 +75,13 @@ TEST_F(CameraTest, HangsOnTheCharacterOrKeepsItsHeading) {
   }
 }
 
+TEST_F(CameraTest, SeesWhoIsPutElsewhereAsBefore) {
+  const Vec3 before = Eye().Position() - Hero().Position();
+  Hero().SetPosition({300, 0, 100});
+  game.Frame();
+  EXPECT_LT(glm::distance(Eye().Position() - Hero().Position(), before), 0.001f);
+}
+
 TEST_F(CameraTest, ViewsBlendAndGiveBack) {
   Vec3 start = Eye().Position();
   driver->SetBlendTime(2);
@@ -157,6 +164,18 @@ TEST_F(CameraTest, StaysOnTheCharactersSideOfAWall) {
   });
   game.Frame();
   EXPECT_LT(glm::distance(Eye().Position(), free), 0.02f) << "it looks past a post";
+}
+
+TEST_F(CameraTest, StandsOverTheHillBehindWhoRunsDown) {
+  const Vec3 level = Eye().Position() - Hero().Position();
+  Ref<SceneObject> hill = SceneObject::Create("Hill");
+  hill->Add<BoxCollider>([](BoxCollider& made) { made.SetSize({30, 1, 30}); });
+  for (float angle : {20.0f, -20.0f, 0.0f}) {
+    hill->GetTransform().SetPositionAndRotation({0, -1.5f, 0}, EulerDegrees({angle, 0, 0}));
+    game.Frames(180);
+    const float rise = angle > 0 ? 5 * std::tan(angle * kDegreesToRadians) : 0;
+    EXPECT_NEAR(Eye().Position().y - Hero().Position().y, level.y + rise, 0.02f) << angle;
+  }
 }
 
 TEST_F(CameraTest, WithoutItsPointItHoldsThePose) {

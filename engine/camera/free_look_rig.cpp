@@ -20,6 +20,9 @@ constexpr float kNearest = 3;          // metres from the point, to see the char
 constexpr float kLeastRoom = 0.6f;     // of that
 constexpr float kAhead = 0.8f;         // metres that it looks ahead of the point from above
 constexpr float kTimeToReturn = 0.3f;  // seconds, when an obstacle is gone
+constexpr float kLeap = 15;            // metres in a frame that nobody runs
+constexpr float kReachOfGround = 3;    // metres below the point
+constexpr float kSteepest = 0.6f;      // metres up per metre
 
 float Between(float from, float fromSlope, float to, float toSlope, float share) {
   float t = share, t2 = t * t, t3 = t2 * t;
@@ -111,18 +114,32 @@ CameraOrbit FreeLookRig::OrbitAt(float height) const {
           SmoothThrough(bottom.radius, middle.radius, top.radius, height)};
 }
 
-// On a string: the camera stays where it is until the point pulls it along.
+// On a string: the camera stays where it is until the point pulls it along. Somebody who is put
+// elsewhere doesn't drag it through the world.
 void FreeLookRig::FollowPoint(const Vec3& point, float delta) {
   Vec3 before = _followed;
-  if (!_placed || _damping <= 0)
+  const bool isThereAtOnce = !_placed || glm::distance(point, _followed) > kLeap;
+  if (isThereAtOnce || _damping <= 0)
     _followed = point;
   else
     _followed += (point - _followed) * (1 - std::exp(-delta / _damping));
-  if (!_placed || _binding == CameraBinding::WorldSpace) return;
+  if (isThereAtOnce || _binding == CameraBinding::WorldSpace) return;
   float radius = std::abs(OrbitAt(_height).radius);
   Vec3 string = Level(_followed - before) + Direction(_heading) * radius;
   if (radius > 0.01f && Level(_followed - before) != Vec3(0) && SquaredLength(string) > 1e-6f)
     _heading = HeadingOf(string);
+}
+
+// Who runs downhill has the hill behind him, and the camera stands as high over it as over level
+// ground. In the air nothing changes.
+void FreeLookRig::RiseWithGround(float radius, float delta) {
+  const std::optional<RayHit> ground =
+      Physics::Raycast(_followed, -kUp, kReachOfGround, _obstacles);
+  if (!ground) return;
+  const Vec3& normal = ground->normal;
+  const float slope = glm::dot(normal, Direction(_heading)) / std::max(normal.y, 0.01f);
+  const float wanted = slope > kSteepest ? 0 : std::max(slope, 0.0f) * radius;
+  _rise += (wanted - _rise) * (_placed ? 1 - std::exp(-delta / kTimeToReturn) : 1);
 }
 
 // A value is used once, so nothing goes on turning when its writer falls silent.
@@ -182,7 +199,8 @@ std::optional<CameraPose> FreeLookRig::Place(float delta) {
   FollowPoint(point->Position(), delta);
   Turn();
   CameraOrbit orbit = OrbitAt(_height);
-  _position = _followed - Direction(_heading) * orbit.radius + kUp * orbit.height;
+  RiseWithGround(orbit.radius, delta);
+  _position = _followed - Direction(_heading) * orbit.radius + kUp * (orbit.height + _rise);
   _position = BeforeObstacles(_position, delta);
   const float fromAbove =
       Clamp01(1 - 2 * glm::length(Level(_followed - _position)) / std::max(orbit.radius, 0.01f));

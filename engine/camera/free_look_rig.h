@@ -65,6 +65,7 @@ class FreeLookRig : public CameraView {
   CameraOrbit OrbitAt(float height) const;
   void FollowPoint(const Vec3& point, float delta);
   void Turn();
+  void RiseWithGround(float radius, float delta);
   float FreeWay(const Vec3& way, float length) const;
   Vec3 BeforeObstacles(const Vec3& wanted, float delta);
   CameraPose WithNoise(const CameraPose& pose, float delta);
@@ -85,6 +86,7 @@ class FreeLookRig : public CameraView {
   bool _placed = false;
   bool _complained = false;
   Vec3 _followed{0, 0, 0};  // the point as the damped camera sees it
+  float _rise = 0;          // with the ground behind the point, in metres
   float _heldBack = 0;      // by obstacles, in metres
   Vec3 _position{0, 0, 0};
   Quat _rotation{1, 0, 0, 0};

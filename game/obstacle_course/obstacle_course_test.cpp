@@ -259,7 +259,7 @@ TEST_F(ObstacleCourseTest, ABotWithoutStagesFollowsTheWaypoints) {
   Player()->SetEnabled(false);
   Player()->GetTransform().SetPosition({0, 50, 0});
 
-  Ref<SceneObject> bot = Clone(Template::Load("side/obstacle_course/bot.template.json"));
+  Ref<SceneObject> bot = Clone(Template::Load("obstacle_course/bot.template.json"));
   bot->Add<AIFollowWaypoint>();
   bot->Get<Character>()->Revive({-2, 0.2f, 1}, {1, 0, 0, 0});
   for (float x : {-3.0f, 3.0f, -3.0f})

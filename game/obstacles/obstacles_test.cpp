@@ -13,7 +13,7 @@ namespace Game {
 namespace {
 
 struct Party : Road {
-  Party() : Road("scenes/dev_party.scene.json") { Seconds(0.5); }
+  Party() : Road("scenes/dev_obstacles.scene.json") { Seconds(0.5); }
   void Put(const Vec3& place) {
     Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
     Seconds(0.4);

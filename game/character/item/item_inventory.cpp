@@ -2,7 +2,6 @@
 
 #include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
-#include "engine/input/input.h"
 #include "game/character/character_extensions.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/player/game_static.h"
@@ -43,10 +42,6 @@ void Item_Inventory::OnStart() {
     if (skin && skin->IsUnlocked()) list(skin);
   for (const Shared<Item_Asset>& item : Factory_Item::Configs())
     if (item && item->IsUnlocked()) list(item);
-}
-
-void Item_Inventory::OnUpdate() {
-  if (Input::WentDown(KeyCode::Escape)) Popup()->Close();
 }
 
 void Item_Inventory::OnCharacterDead(const Event_Character_Dead* event) {

@@ -21,7 +21,6 @@ class Item_Inventory : public Component {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
-  void OnUpdate() override;
 
  private:
   void OnCharacterDead(const Event_Character_Dead* event);

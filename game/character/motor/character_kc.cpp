@@ -151,6 +151,7 @@ void CharacterKC::ClearWishes() {
 
 void CharacterKC::StandStill() {
   ClearWishes();
+  _hangs = false;
   if (!_motor) return;
   _motor->SetBaseVelocity(_motor->Up() * glm::dot(_motor->BaseVelocity(), _motor->Up()));
 }
@@ -267,6 +268,7 @@ bool CharacterKC::IsAirborne() const {
 void CharacterKC::ForgetFlight() {
   _isApexFound = false;
   _apexY = _leftGroundY = kNoHeight;
+  _velocityBefore.reset();
 }
 
 void CharacterKC::BeforeUpdate(float delta) {

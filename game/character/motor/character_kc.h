@@ -64,6 +64,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void SetUseWorldMoveInputVector(bool on) { _useWorldMoveInputVector = on; }
   const Vec3& MoveInput() const { return _moveInputVector; }
   void StandStill();                       // or fall straight down, until the next wish
+  void SetHangs(bool on) { _hangs = on; }  // in the air it waits, and then goes on as it was
   void AddVelocity(const Vec3& velocity);  // an impulse, while walking or jumping
 
   // ---- Speeds: the shared base plus additions of this character
@@ -237,6 +238,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
 
   Parlex::DataValue<bool> _flyCarpetEnable{false};
   std::optional<int> _ownLayer;  // while it flies
+  bool _hangs = false;
+  std::optional<Vec3> _velocityBefore;  // it began to hang
   float _carpetFuel = 1;
   struct {
     Vec3 facing{0, 0, 1}, target{0, 0, 1};

@@ -42,6 +42,12 @@ void CharacterKC::LookAhead(Quat& rotation, float delta) {
 // ---- Moving
 
 void CharacterKC::UpdateVelocity(Vec3& velocity, float delta) {
+  if (_hangs && IsAirborne()) {
+    if (!_velocityBefore) _velocityBefore = velocity;
+    velocity = Vec3(0);
+    return;
+  }
+  if (_velocityBefore) velocity = *std::exchange(_velocityBefore, std::nullopt);
   switch (CurrentState()) {
     case State::Default:
     case State::Jumping:

@@ -256,15 +256,22 @@ void Player::OnBooster(const Event_Character_Booster* event) {
     _GUI->SetJetpack();
 }
 
-// While any popup is open nothing can hurt it.
+// While any popup is open nothing can hurt it, not even a fall, nor at once afterwards: who waited
+// beside it would strike first.
 void Player::OnPopupOpened(const Ref<Parlex::Popup>&) {
-  if (_character->IsPermanentShieldEnabled() || _character->IsDead()) return;
+  _popupShieldEnd.Stop();
+  if (_character->IsDead()) return;
   _character->SetPermanentShieldEnabled(true);
+  if (_character->Controller()) _character->Controller()->SetHangs(true);
   if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
 }
 
 void Player::OnPopupClosed(const Ref<Parlex::Popup>&) {
-  if (Parlex::PopupManager::Count() == 0) _character->SetPermanentShieldEnabled(false);
+  constexpr float kRespite = 1.5f;
+  if (Parlex::PopupManager::Count() > 0) return;
+  if (_character->Controller()) _character->Controller()->SetHangs(false);
+  _popupShieldEnd =
+      TweenHandle::Delay(this, kRespite, [this] { _character->SetPermanentShieldEnabled(false); });
 }
 
 void Player::OnAdsBreakAsked(bool& isOK) {

@@ -79,7 +79,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   Ref<PlayerGUI> _GUI;
   Ref<PlayerControl> _control;
 
-  TweenHandle _reviveDelay;
+  TweenHandle _reviveDelay, _popupShieldEnd;
   Task<> _bounce;
   bool _isCharacterAllowedGetUp = false;
   bool _wasSettled = false;  // since it may get up

@@ -1,7 +1,10 @@
 #include "base/core/audio/audio_manager.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/audio/audio_output.h"
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
+#include "engine/scene/template.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
@@ -46,6 +49,23 @@ TEST(PlayerTest, JumpsOnceForEachPress) {
 }
 
 // With a finger and with the mouse; the stick wins over a key.
+TEST(PlayerTest, APopupInMidJumpInterruptsItOnly) {
+  RunningCourse game;
+  InputScript::Press(KeyCode::W);
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.3);
+  const Vec3 before = Road::RunnersPlace();
+  ASSERT_TRUE(game.IsInTheAir());
+  Ref<Parlex::Popup> popup =
+      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(2);
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), before), 0.2f);
+  InputScript::Release(KeyCode::W);
+  popup->Close();
+  EXPECT_TRUE(game.Until([&] { return !game.IsInTheAir(); }, 2));
+  EXPECT_GT(Road::RunnersPlace().z, before.z + 0.3f);
+}
+
 TEST(PlayerTest, TheStickWalks) {
   constexpr Vec2 kStick{153, 153}, kPushed{153, 230};
   for (bool isTouched : {true, false}) {

@@ -1,6 +1,8 @@
 #include "game/presentation/ui/quest_focus_msg.h"
 
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/type_registry.h"
+#include "engine/input/input.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -53,6 +55,12 @@ void Quest_Focus_Msg::Describe(Fields& fields) {
   fields("_buttonRight", _buttonRight);
   fields("_buttonTop", _buttonTop);
   fields("_buttonDown", _buttonDown);
+}
+
+void Quest_Focus_Msg::OnUpdate() {
+  if (Input::BackWentDown() && IsShown() && _buttonTop && _buttonTop->CanBeClicked() &&
+      Parlex::PopupManager::Count() == 0)
+    Stop(true);
 }
 
 void Quest_Focus_Msg::FindParts() {

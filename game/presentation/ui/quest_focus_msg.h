@@ -7,7 +7,7 @@ class Text;
 
 namespace Game {
 
-// The frame with a message and no hand. A tap anywhere around it ends it.
+// The frame with a message and no hand. A tap anywhere ends it, and so does the back key.
 class Quest_Focus_Msg : public QuestFocus<Quest_Focus_Msg> {
  public:
   static constexpr char kName[] = "Quest_Focus_Msg";
@@ -27,6 +27,7 @@ class Quest_Focus_Msg : public QuestFocus<Quest_Focus_Msg> {
   void SetScreenPoint(const Vec3& point) { GetTransform().SetPosition(point); }
 
   void Describe(Fields& fields) override;
+  void OnUpdate() override;
 
  protected:
   void FindParts() override;
