@@ -197,10 +197,6 @@ const Step kSteps[] = {
     {"rebirth", "Paint", [](Buyer& b) { b.PayAt("Rebirth", "Rebirth"); }, 0.5, true},
 };
 
-void Perform(Buyer& buyer, size_t number) {
-  buyer.GoTo(kSteps[number].scene);
-  kSteps[number].act(buyer);
-}
 void WatchTheShow(Buyer& buyer, size_t number) {
   buyer.Seconds(kSteps[number].show);
   if (Gacha_Box_UI_Information::IsShowing())
@@ -270,7 +266,8 @@ void PlayInPeace(const std::string& folder, uint64_t seed) {
       Commit::Finish();
       fs::copy(saves, After(folder, i), fs::copy_options::recursive);
       if (i == std::size(kSteps)) break;
-      Perform(buyer, i);
+      buyer.GoTo(kSteps[i].scene);
+      kSteps[i].act(buyer);
       WatchTheShow(buyer, i);
     }
   }
@@ -299,10 +296,10 @@ void PlayOn(const std::string& saves, uint64_t seed, int reports, int orders) {
   tell(0, 0);
   size_t next = 0;
   if (::read(orders, &next, sizeof next) <= 0) ::_exit(1);
-  buyer.GoTo(kSteps[next].scene);
   for (; next < std::size(kSteps); ++next) {
+    buyer.GoTo(kSteps[next].scene);
     tell(next + 1, next);
-    Perform(buyer, next);
+    kSteps[next].act(buyer);
     tell(next + 1, next + 1);
     WatchTheShow(buyer, next);
   }
@@ -329,7 +326,7 @@ class Killer {
   }
 
   // Plays on for so long, once the player is where the next step is done. False when the saves were
-  // those of no step that may be.
+  // those of no step that may be, or when the game crashed.
   bool PlayAndKill(double seconds) {
     if (_least == std::size(kSteps)) StartOver();
     int reports[2], orders[2];
@@ -361,7 +358,12 @@ class Killer {
     }
     ::kill(game, SIGKILL);
     const auto killed = SteadyClock::now();
-    ::waitpid(game, nullptr, 0);
+    int how = 0;
+    ::waitpid(game, &how, 0);
+    if (WIFSIGNALED(how) && WTERMSIG(how) != SIGKILL) {
+      std::printf("the game crashed with signal %d\n", WTERMSIG(how));
+      isGood = false;
+    }
     for (Report report; ::read(reports[0], &report, sizeof report) > 0;) all.push_back(report);
     for (const Report& report : all) {
       if (killed - report.time > std::chrono::seconds(1)) _least = std::max(_least, report.done);
