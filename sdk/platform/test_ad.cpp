@@ -1,6 +1,7 @@
 #include "sdk/platform/test_ad.h"
 
 #include "engine/core/type_registry.h"
+#include "engine/input/input.h"
 #include "engine/text/text.h"
 
 namespace Welkor {
@@ -22,6 +23,10 @@ void TestAd::Begin(bool pays) {
   _close->clicked.Add(this, [this] { closed.Raise(); });
   _reward->SetActive(pays);
   Count(pays);
+}
+
+void TestAd::OnUpdate() {
+  if (Input::BackWentDown() && _close->CanBeClicked()) closed.Raise();
 }
 
 Task<> TestAd::Count(bool pays) {

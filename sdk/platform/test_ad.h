@@ -8,7 +8,8 @@ class Label;
 
 namespace Welkor {
 
-// The screen of a test ad: counts down, then pays or lets the player go on.
+// The screen of a test ad: counts down, then pays or lets the player go on. The back key is as good
+// as its close button.
 class TestAd : public Component {
  public:
   Event<> seen;  // to the end of the countdown
@@ -18,6 +19,7 @@ class TestAd : public Component {
   void Begin(bool pays);
 
   void Describe(Fields& fields) override;
+  void OnUpdate() override;
 
  private:
   Task<> Count(bool pays);

@@ -98,7 +98,7 @@ TEST(AdsTest, WhatASeenAdHasPaidIsSavedBeforeItIsClosed) {
   EXPECT_TRUE(road.UntilReal([&path] {
     return Files::ReadText(path).value_or("").find("\"_gem\": 7") != std::string::npos;
   })) << Files::ReadText(path).value_or("");
-  road.ClickAdsClose();
+  InputScript::Tap(KeyCode::Escape);
   road.Seconds(0.5);
   EXPECT_FALSE(FrameLoop::IsSuspended());
   EXPECT_EQ(answers, 1);
