@@ -1,5 +1,6 @@
 #include "game/character/skin/character_skin.h"
 
+#include "base/core/pool/pool_prefab.h"
 #include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/camera.h"
@@ -211,6 +212,12 @@ static float ShareShown(const Bounds& body, const Vec3& eye, const Vec3& player)
                   0.5f + 0.5f * Clamp01(Gap(body, nearest) / kBeside));
 }
 
+// An effect such as the shield's bubble, which somebody else has next.
+static bool IsLent(const ::Renderer& part, const Transform& wearer) {
+  const Ref<Parlex::PoolPrefabItem> effect = part.GetInParents<Parlex::PoolPrefabItem>(true);
+  return effect && effect->GetTransform().IsBelow(wearer);
+}
+
 // Others let one look past them, and still count as seen.
 void Character_Skin::OnLateUpdate() {
   const Ref<Camera> camera = Camera::Main();
@@ -224,7 +231,8 @@ void Character_Skin::OnLateUpdate() {
   RefreshLook();
   if (hid == hides) return;
   for (const Ref<::Renderer>& part : Owner().GetAllInChildren<::Renderer>(true))
-    if (!part.As<BodyRenderer>()) part->SetEnabled(!hides);  // what it carries
+    if (!part.As<BodyRenderer>() && !IsLent(*part, GetTransform()))
+      part->SetEnabled(!hides);  // what it carries
 }
 
 void Character_Skin::SuspendEffects(const std::function<void()>& change) {
