@@ -367,6 +367,15 @@ TEST_F(PaintTutorialTest, WhoShopsBeforeItIsAskedForIsNotHeldUp) {
   EXPECT_EQ(Step(), 6);
 }
 
+TEST_F(PaintTutorialTest, NobodyIsSentToEarnOrFillUpWhatIsThere) {
+  Money().SetValue(5000);
+  EXPECT_EQ(Step(), 3);
+  Buy("Inks");
+  EXPECT_EQ(Step(), 5);
+  Buy("Workers");
+  EXPECT_EQ(Step(), 7);
+}
+
 TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {
   TestGame game(OwnContent({{"Parlex/ConfigAssets/Game.Factory_PaintKeyboard.json",
                              R"({"type": "Game.Factory_PaintKeyboard"})"}}));
