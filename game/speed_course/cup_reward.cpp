@@ -14,7 +14,7 @@ void CupReward::Grant(double cups) {
   Parlex::DataValue<double>& balance = Data_Currency::Cup();
   balance.SetValue(balance.Value() + cups);
   Parlex::UINotificationText::Push(
-      GameConstants::MsgReceiveEntrophy(Factory_Localize_Number::CompactRounded(cups, 0)));
+      GameConstants::MsgReceiveEntrophy(Factory_Localize_Number::CompactRounded(cups, 2)));
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxGemCollected());
 }
 

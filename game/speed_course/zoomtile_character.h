@@ -101,8 +101,6 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   Value<double> _ownLevelPoint{0}, _ownSpeedLogic{0};
   Value<int>*_level = &_ownLevel, *_rebirthLevel = &_ownRebirthLevel;
   Value<double>*_levelPoint = &_ownLevelPoint, *_speedLogic = &_ownSpeedLogic;
-  double _pointToNextLevel = 0;
-  bool _isRaisingLevels = false;
   bool _isPreventLevelUp = false;
 
   double _speedLogicMultiplier = 1;
