@@ -31,7 +31,6 @@ class Character_Sfx;
 class Character_Skin;
 class Character_Skin_Asset;
 class Character_UI;
-class Item_Activator;
 class Item_Info;
 class Tower_Floor;
 
@@ -175,6 +174,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
  private:
   Ref<Character_Skin> Skin() const;
   bool IsFrozenByEffect() const;
+  void SetState(Character_State state);
   void UpdateCarpetVisual();
   void FollowWithCamera(const Ref<Transform>& target) const;
   void OnSkinLoaded(Ref<Character_Skin> skin);
@@ -231,7 +231,6 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Task<> _moving, _ragdollWait;
   TweenHandle _freezeTimer, _shieldTimer;
   Ref<SceneObject> _shieldFx;
-  Ref<Item_Activator> _carpetCarrier;  // whose carpet is shown
 };
 
 }  // namespace Game
