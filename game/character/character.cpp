@@ -38,7 +38,6 @@ namespace {
 
 constexpr char kBoosterJump[] = "booster";
 const Vec3 kShieldPlace{0, 0.7f, 0};
-constexpr float kStep = 3;  // metres; more than anybody goes in a frame
 
 }  // namespace
 
@@ -226,7 +225,7 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
   }
   SetMotorEnabled(true);
   if (_motor) _motor->SetBaseVelocity({0, 0, 0});
-  SetPositionAndRotation(position, rotation);
+  Teleport(position, rotation);
   SetState(Character_State::Alive);
   _eventRevive.Raise();
   ProtectArrival();
@@ -375,13 +374,16 @@ void Character::HideShield() {
 
 // ---- Places
 
+void Character::Teleport(const Vec3& position, const Quat& rotation) {
+  SetPositionAndRotation(position, rotation);
+  _eventMovedAway.Raise();
+}
+
 void Character::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
-  const bool isAway = glm::distance(GetTransform().Position(), position) > kStep;
   if (_controller) _controller->ForgetFlight();
   if (_motor) _motor->SetPositionAndRotation(position, rotation);
   // Somebody who lies there is only followed.
   if (_fallDetector && _state != Character_State::Ragdoll) _fallDetector->BeginFall();
-  if (isAway) EventMovedAway.Raise();
 }
 
 void Character::SetPosition(const Vec3& position) {

@@ -73,7 +73,7 @@ class CameraThirdPerson : public MonoCached {
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // in the next frame
 
   void Describe(Fields& fields) override;
-  void OnStart() override { CaptureDefaults(); }
+  void OnStart() override;
   void OnLateUpdate() override;
 
  private:
@@ -89,6 +89,7 @@ class CameraThirdPerson : public MonoCached {
   void ApplyOrbits();  // of the current mode
   void EnterMode(bool carpet, float duration);
   void CaptureDefaults();
+  void OnMovedAway();
   Task<> Place(Vec3 position, Quat rotation);
 
   Ref<FreeLookRig> _freeLook;

@@ -126,7 +126,7 @@ void ZTL_AI::SetLevelDesired(int level) {
 }
 
 void ZTL_AI::Boss_EventPreventKilledBecauseImmortal() {
-  AI()->Character()->SetPositionAndRotation(_spawnPosition, _spawnRotation);
+  AI()->Character()->Teleport(_spawnPosition, _spawnRotation);
 }
 
 void ZTL_AI::SetEnemy(const Ref<ZTL_Character>& enemy) {
