@@ -73,6 +73,7 @@ void ZTL_AI::InitializeRacer() {
   AI()->SetType(AI_Type::Zoomtile_Npc);
   AI()->SetTeleportIfFartherThanOverride(kFarthestFromPlayer);
   AI()->UseVelocityReached = true;
+  AI()->SteersFalls = true;
   if (AI()->Battle()) Destroy(Ref<Component>(AI()->Battle()));
   _racer->SetNoWeapon();
   _racer->Level().SetValue(RollNpcLevel());
