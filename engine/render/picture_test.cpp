@@ -80,6 +80,19 @@ TEST(Pictures, SceneChangesLeaveNothingOnTheDevice) {
   EXPECT_EQ(DrawStatistics::Last().gpuBytes, bytes);
 }
 
+TEST(Pictures, WhatAFigureHidesIsSeenAgainOnceItIsTakenOff) {
+  TestGame game(PictureScene(kStreet));
+  const Ref<SceneObject> figure = SceneObject::Create("Figure"), box = game.Find("Box");
+  const Ref<Renderer> carried = box->Get<Renderer>();
+  box->GetTransform().SetParent(&figure->GetTransform());
+  figure->Add<BodyRenderer>()->SetHidesCarried(true);
+  game.Frame();
+  EXPECT_FALSE(carried->IsSeen());
+  box->GetTransform().SetParent(nullptr);
+  game.Frame();
+  EXPECT_TRUE(carried->IsSeen());
+}
+
 // How many dark pixels stand beside the box in the middle row.
 int OutlineWidth(const Picture& picture, int y) {
   int width = 0;
