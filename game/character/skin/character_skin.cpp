@@ -22,7 +22,8 @@ namespace {
 
 constexpr char kMainLimb[] = "Hips", kBack[] = "Torso";
 const int kBaseColor = ShaderProperty::Id("_BaseColor"), kBaseTex = ShaderProperty::Id("_BaseTex");
-const int kEmission = ShaderProperty::Id("_EmissionColor"), kAlpha = ShaderProperty::Id("_Alpha");
+const int kEmission = ShaderProperty::Id("_EmissionColor"), kAlpha = ShaderProperty::Id("_Alpha"),
+          kPainted = ShaderProperty::Id("_Painted");
 
 }  // namespace
 
@@ -255,6 +256,7 @@ void Character_Skin::RefreshLook() {
   if (_color || _tint) {
     values.SetColor(kBaseColor, _color ? *_color : *_tint);
     values.SetTexture(kBaseTex, Texture::White());
+    values.SetFloat(kPainted, 1);
   }
   if (!_color && _emission) values.SetColor(kEmission, *_emission);
   if (const float alpha = BlendedAlpha(_alpha) * _nearAlpha; alpha < 0.999f)
