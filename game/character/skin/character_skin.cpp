@@ -216,7 +216,7 @@ static float ShareShown(const Bounds& body, const Vec3& eye, const Vec3& player)
 void Character_Skin::OnLateUpdate() {
   const Ref<Camera> camera = Camera::Main();
   const Ref<Game::Character> player = GameStatic::PlayersCharacter();
-  if (!_character || !player || _character == player || !camera || !Renderer()) return;
+  if (!player || _character == player || !camera || !Renderer()) return;
   const float alpha = ShareShown(Renderer()->WorldBounds(), camera->GetTransform().Position(),
                                  player->GetTransform().Position() + Vec3(0, 0.8f, 0));
   if (alpha == _nearAlpha) return;
