@@ -60,6 +60,7 @@ class CameraThirdPerson : public MonoCached {
   void PlayModeCarpet(float duration) { EnterMode(true, duration); }
   void StopModeCarpet(float duration) { EnterMode(false, duration); }
   void ResetCamera() { EnterMode(false, 0); }
+  bool IsInCarpetMode() const { return _inCarpetMode; }
   float UserZoom() const { return _userZoom; }
   void SetUserZoom(float zoom);
   void ResetUserZoom() { SetUserZoom(1); }

@@ -133,15 +133,14 @@ void Player::SetModeCarpetEnabled(bool on) {
   Shared<Item_Asset> buff = Factory_Item::GetEquippedBuff();
   Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
   bool isUsable = carpet && (buff ? buff == carpet : carpet->IsUnlocked());
-  bool wasOn = carpet && carpet->IsActived();
   bool isOn = on && isUsable;
   if (carpet) carpet->SetActived(isOn);
 
   Ref<CameraThirdPerson> rig = _cameraManager ? CameraManager::CameraThirdPerson() : nullptr;
-  if (rig && isOn && !wasOn) {
+  if (rig && isOn && !rig->IsInCarpetMode()) {  // a flight may go on in the next scene
     rig->SetBottomRig(Factory_Camera::BottomRigNormal());
     rig->PlayModeCarpet(1);
-  } else if (rig && !isOn && wasOn) {
+  } else if (rig && !isOn && rig->IsInCarpetMode()) {
     rig->SetBottomRig(Factory_Camera::BottomRigCarpet());
     rig->StopModeCarpet(1);
   }
