@@ -98,6 +98,7 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
     _motor->SetPositionAndRotation(position, rotation);
     _motor->SetBaseVelocity({0, 0, 0});
   }
+  _eventMovedAway.Raise();
   SetEnabled(true);
   _eventRevive.Raise();
 }

@@ -50,6 +50,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   // ---- Body
   bool IsGrounded() const override;
   float CurrentScale() const override;
+  Event<>& EventMovedAway() override { return _eventMovedAway; }
   Event<bool>& EventGroundedChanged() override { return _eventGroundedChanged; }
   Event<float>& EventScaleChanged() override { return _eventScaleChanged; }
 
@@ -81,7 +82,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   bool _isPlayer = false;
   bool _isDead = false;
 
-  Event<> _eventDead, _eventRevive;
+  Event<> _eventDead, _eventRevive, _eventMovedAway;
   Event<bool> _eventGroundedChanged;
   Event<float> _eventScaleChanged;
 };

@@ -59,6 +59,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   void UpdateAttackButton(bool includesSkin = false);
 
   void OnEquipped(Shared<Item_Info> item);
+  void OnFlightChanged(const bool& isFlying);
   void OnArmsAllowed(const bool&) { UpdateAttackButton(); }
   void OnCutSceneStart(const Event_CutScene_Start*) { SetEnabledUI(false); }
   void OnCutSceneComplete(const Event_CutScene_Complete*) { SetEnabledUI(true); }
