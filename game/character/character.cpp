@@ -1,7 +1,6 @@
 #include "game/character/character.h"
 
 #include "base/core/optimize/script_lookup.h"
-#include "base/core/pool/pool_prefab.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
 #include "game/character/attack/character_attack.h"
@@ -27,8 +26,8 @@
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
-#include "game/presentation/fx/factory_pool.h"
 #include "game/presentation/fx/script_by_object.h"
+#include "game/shell/minigame/minigame_static.h"
 
 namespace Game {
 
@@ -37,7 +36,6 @@ REGISTER_TYPE(Character, "Game.Character", MonoCached);
 namespace {
 
 constexpr char kBoosterJump[] = "booster";
-const Vec3 kShieldPlace{0, 0.7f, 0};
 
 }  // namespace
 
@@ -118,7 +116,6 @@ void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   if (!skin) return;
   UpdateCarpetVisual();
   skin->SetJetpackActive(IsBoosterEnabled(Booster_Type::JetPack));
-  if (_shieldFx && _temporaryShieldActive) PutShieldOn(skin->GetTransform(), CurrentScale());
   Ref<Character_VisibleDetector> eyes = _useBatchVisibility ? nullptr : skin->VisibleDetector();
   if (!eyes) return;
   eyes->EventVisibleChanged.Remove(this, &Character::OnSeen);
@@ -175,6 +172,7 @@ void Character::OnParticleCollision(const Ref<SceneObject>& particles) {
 // ---- Death and life
 
 bool Character::Kill(Killer_Type killer) {
+  if (_permanentShieldActive && killer != Killer_Type::Fall) return false;
   if (_isImmortal && killer != Killer_Type::ObstacleBypassImmortal) {
     EventPreventKilledBecauseImmortal.Raise();
     return false;
@@ -187,7 +185,8 @@ bool Character::Kill(Killer_Type killer) {
       _controller->CurrentState() == CharacterKC::State::FlyCarpet)
     return false;
   bool isDead = Dead();
-  if (isDead && IsPlayer() && killer != Killer_Type::Other) Haptics::Play(HapticKind::Medium);
+  if (isDead && IsPlayer() && killer != Killer_Type::Other && killer != Killer_Type::Fall)
+    Haptics::Play(HapticKind::Medium);
   return isDead;
 }
 
@@ -326,50 +325,30 @@ bool Character::IsReadyForAttack() const {
          state == CharacterKC::State::FlyCarpet;
 }
 
-// ---- Shields: both show the same effect
+// ---- Shields: one bubble for both
 
 void Character::SetShield(float seconds) {
   ClearShield();
   if (seconds <= 0) return;
   _temporaryShieldActive = true;
-  ShowShield(Skin() ? Skin()->GetTransform() : GetTransform(), CurrentScale());
+  ShowShields();
   _shieldTimer = TweenHandle::Delay(this, seconds, [this] { ClearShield(); });
 }
 
 void Character::ClearShield() {
   _shieldTimer.Stop();
   _temporaryShieldActive = false;
-  if (!_permanentShieldActive) HideShield();
+  ShowShields();
 }
 
 void Character::SetPermanentShieldEnabled(bool on) {
-  if (on == _permanentShieldActive) return;
   _permanentShieldActive = on;
-  if (!on)
-    HideShield();
-  else
-    ShowShield(GetTransform(), 1);
+  ShowShields();
 }
 
-void Character::ShowShield(Transform& wearer, float scale) {
-  if (_shieldFx) return;
-  Ref<Parlex::PoolPrefabItem> item = Parlex::PoolPrefabGlobal::Get(Factory_Pool::FxShield());
-  if (!item) return;
-  _shieldFx = &item->Owner();
-  PutShieldOn(wearer, scale);
-}
-
-void Character::PutShieldOn(Transform& wearer, float scale) {
-  Transform& place = _shieldFx->GetTransform();
-  place.SetParent(&wearer, false);
-  place.SetLocalPosition(kShieldPlace);
-  place.SetLocalRotation(Quat(1, 0, 0, 0));
-  place.SetLocalScale(Vec3(1 / scale));
-}
-
-void Character::HideShield() {
-  if (_shieldFx) Parlex::PoolPrefabGlobal::Release(Factory_Pool::FxShield(), _shieldFx);
-  _shieldFx = nullptr;
+// Not on its figure, which may change.
+void Character::ShowShields() {
+  _bubble.Show(GetTransform(), IsShielded() && Minigame_Static::IsAnyoneStruck());
 }
 
 // ---- Places

@@ -14,6 +14,7 @@
 #include "game/character/item/booster_type.h"
 #include "game/character/killer_type.h"
 #include "game/character/motor/character_kc.h"
+#include "game/presentation/fx/shield_bubble.h"
 
 namespace Game {
 
@@ -73,7 +74,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   const Ref<Character_OtherDetector>& OtherDetector() const { return _otherDetector; }
 
   // ---- Death and life
-  // Shields are the caller's question: IsKillable.
+  // Behind a popup only a fall kills it. Other shields are the caller's question: IsKillable.
   bool Kill(Killer_Type killer);
   bool Dead();  // false when it was dead already
   bool IsKillable() const { return !IsDead() && !IsShielded(); }
@@ -106,7 +107,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Shared<Item_Info> AttackerWeapon;
   Ref<Character> Attacker;
 
-  // ---- Shields
+  // ---- Shields: the permanent one is for whoever can't steer, so nothing can harm it
   bool IsShielded() const { return _permanentShieldActive || _temporaryShieldActive; }
   bool IsPermanentShieldEnabled() const { return _permanentShieldActive; }
   void SetShield(float seconds);
@@ -188,9 +189,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void TryMove();
   Task<> MoveAtFrameEnds();
   bool CanMove() const { return _motor && IsActiveAndEnabled(); }
-  void ShowShield(Transform& wearer, float scale);
-  void PutShieldOn(Transform& wearer, float scale);
-  void HideShield();
+  void ShowShields();
 
   Ref<::Motor> _motor;
   Ref<RigidBody> _rigidbody;
@@ -232,7 +231,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Move _move;  // a newer one takes the place of the old
   Task<> _moving, _ragdollWait;
   TweenHandle _freezeTimer, _shieldTimer;
-  Ref<SceneObject> _shieldFx;
+  ShieldBubble _bubble;
 };
 
 }  // namespace Game

@@ -1,7 +1,5 @@
 #include "game/character/player/player.h"
 
-#include "base/ui/popup/popup.h"
-#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
@@ -16,9 +14,11 @@
 #include "game/character/item/factory_item.h"
 #include "game/character/item/item_static.h"
 #include "game/character/parts/character_item.h"
+#include "game/character/parts/character_ragdoll.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player_control.h"
 #include "game/character/player/player_gui.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/character/result/factory_result.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
@@ -75,8 +75,8 @@ void Player::OnCreate() {
   StaticBus<Event_Gacha_Box_Open_End>::Subscribe(this, &Player::OnGachaEnd);
   StaticBus<Event_Trampoline_Player_Bounced>::Subscribe(this, &Player::OnTrampoline);
   StaticBus<Event_Home_Return>::Subscribe(this, &Player::OnHomeReturn);
-  Parlex::PopupManager::EventPopupOpened().Add(this, &Player::OnPopupOpened);
-  Parlex::PopupManager::EventPopupClosed().Add(this, &Player::OnPopupClosed);
+  PopupShelter::EventChanged().Add(this, &Player::TakeShelter);
+  TakeShelter();
   AdsBreak_Static::EventAsked().Add(this, &Player::OnAdsBreakAsked);
 }
 
@@ -125,6 +125,7 @@ void Player::Revive() {
 void Player::OnRevive() {
   _reviveDelay.Stop();
   if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
+  TakeShelter();
 }
 
 // ---- The flying carpet
@@ -259,22 +260,15 @@ void Player::OnBooster(const Event_Character_Booster* event) {
     _GUI->SetJetpack();
 }
 
-// While any popup is open nothing can hurt it, not even a fall, nor at once afterwards: who waited
-// beside it would strike first.
-void Player::OnPopupOpened(const Ref<Parlex::Popup>&) {
-  _popupShieldEnd.Stop();
-  if (_character->IsDead()) return;
-  _character->SetPermanentShieldEnabled(true);
-  if (_character->Controller()) _character->Controller()->SetHangs(true);
-  if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
-}
-
-void Player::OnPopupClosed(const Ref<Parlex::Popup>&) {
-  constexpr float kRespite = 1.5f;
-  if (Parlex::PopupManager::Count() > 0) return;
-  if (_character->Controller()) _character->Controller()->SetHangs(false);
-  _popupShieldEnd =
-      TweenHandle::Delay(this, kRespite, [this] { _character->SetPermanentShieldEnabled(false); });
+// Behind a popup, also when it comes back to life there.
+void Player::TakeShelter() {
+  const bool isBehindPopup = PopupShelter::IsBehindPopup();
+  if (isBehindPopup && _GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
+  if (_character->Controller()) _character->Controller()->SetHangs(isBehindPopup);
+  if (Character_Extensions::IsSkinAvailable(_character))
+    if (const Ref<Character_Ragdoll> fallen = _character->Renderer()->Skin()->Ragdoll())
+      fallen->SetHangs(isBehindPopup);
+  _character->SetPermanentShieldEnabled(PopupShelter::IsOn() && !_character->IsDead());
 }
 
 void Player::OnAdsBreakAsked(bool& isOK) {

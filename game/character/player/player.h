@@ -7,10 +7,6 @@
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/shell_events.h"
 
-namespace Parlex {
-class Popup;
-}
-
 namespace Game {
 
 class CameraManager;
@@ -69,8 +65,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   void OnGachaEnd(const Event_Gacha_Box_Open_End*);
   void OnTrampoline(const Event_Trampoline_Player_Bounced* event);
   void OnHomeReturn(const Event_Home_Return*) { SetModeCarpetEnabled(false); }
-  void OnPopupOpened(const Ref<Parlex::Popup>&);
-  void OnPopupClosed(const Ref<Parlex::Popup>&);
+  void TakeShelter();
   void OnAdsBreakAsked(bool& isOK);
 
   Task<> BounceFOVAsync(float requiredVelocity);
@@ -80,7 +75,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   Ref<PlayerGUI> _GUI;
   Ref<PlayerControl> _control;
 
-  TweenHandle _reviveDelay, _popupShieldEnd;
+  TweenHandle _reviveDelay;
   Task<> _bounce;
   bool _isCharacterAllowedGetUp = false;
   bool _wasSettled = false;  // since it may get up
