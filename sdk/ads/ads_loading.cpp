@@ -1,5 +1,6 @@
 #include "sdk/ads/ads_loading.h"
 
+#include "base/ui/popup/back_key.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "sdk/services/remote_config.h"
@@ -31,9 +32,11 @@ Task<> AdsLoading::Run(std::function<void()> onComplete) {
   bool isSmall = RemoteConfig::CONFIG()->IsAdsBreakSmallRect();
   _smallRect->SetActive(isSmall);
   _fullRect->SetActive(!isSmall);
+  Parlex::BackKey::Take(*this);
   co_await WaitSeconds(_displayDuration);
   _smallRect->SetActive(false);
   _fullRect->SetActive(false);
+  Parlex::BackKey::Leave(*this);
   onComplete();
 }
 
