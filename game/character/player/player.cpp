@@ -276,9 +276,14 @@ void Player::OnAdsBreakAsked(bool& isOK) {
   if (_character->IsDead() || (controller && controller->IsAirborne())) isOK = false;
 }
 
-void Player::StandStill() {
-  if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
+bool Player::OpenAtPlace(const std::function<void()>& open) {
+  if (_character->State() != Character_State::Alive || Parlex::PopupManager::Count() > 0)
+    return false;
+  open();
+  if (Parlex::PopupManager::Count() == 0) return false;
+  if (_control) _control->ForgetHeldKeys();
   if (_character->Controller()) _character->Controller()->StandStill();
+  return true;
 }
 
 // ---- The lens widens while a trampoline throws the player up
