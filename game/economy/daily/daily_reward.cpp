@@ -155,7 +155,7 @@ void DailyRewardScreen::OnCreate() {
     dailyRewardButtons[i]->Initialize(dailyRewardConfigs[i], day);
     dailyRewardButtons[i]->Button()->clicked.Add(this, [this, day] { Claim(day); });
   }
-  if (_nextGift) _nextGift->EventTimeUp.Add(this, &DailyRewardScreen::RefreshUI);
+  New_Day::Begun().Add(this, &DailyRewardScreen::RefreshUI);
   RefreshUI();
   DebugPanel::AddButton(kNextDay, [this] { CheatNextDay(); });
   DebugPanel::AddButton(kForgetDays, [this] { ResetDailyRewardData(); });

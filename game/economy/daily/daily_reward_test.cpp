@@ -27,7 +27,7 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
 
   Clock::Current().handTurnedUtc += 86'400'000;
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
-  Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
+  road.Frame();  // it stays open over midnight
   press(2);
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 1500);
 
@@ -35,7 +35,7 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   Data_Item::Get("Hammer").isUnlocked = true;
   for (int day : {3, 4}) {
     Clock::Current().handTurnedUtc += 86'400'000;
-    Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
+    road.Frame();
     press(day);
   }
   road.Keep("gifts_weapon");
