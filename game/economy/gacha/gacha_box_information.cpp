@@ -5,7 +5,6 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "game/character/character_events.h"
-#include "game/character/item/item_static.h"
 #include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
@@ -51,7 +50,6 @@ void Gacha_Box_UI_Information::Init(const Shared<Item_Asset>& item, bool isDupli
   Show(showDuration);
   _txtTitle->SetContent(isDuplicate ? "Duplicate" : "New Item");
   _txtName->SetContent(Factory_Localize::Get(item->ID()));
-  Item_Static::TellWhereToHold(*item);
   PlayIntro();
 }
 

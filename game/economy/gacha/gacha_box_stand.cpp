@@ -1,7 +1,6 @@
 #include "game/economy/gacha/gacha_box_stand.h"
 
 #include "base/ui/extensions/extensions_game_object.h"
-#include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
@@ -41,7 +40,7 @@ void Gacha_Box_Stand::OnCreate() {
 
 void Gacha_Box_Stand::OnStart() {
   GenerateWorldBox();
-  if (_config && _txtPrice) _txtPrice->SetContent(NumberText::Shortest(_config->Price()));
+  if (_config && _txtPrice) _txtPrice->SetContent(_config->PriceText());
 }
 
 void Gacha_Box_Stand::GenerateWorldBox() {
