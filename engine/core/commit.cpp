@@ -12,7 +12,7 @@
 namespace {
 
 constexpr char kCommonFile[] = "commit.json";
-constexpr double kLongestPause = 60;  // seconds between two commits
+constexpr double kLongestPause = 10;  // seconds between two commits
 
 using Contents = std::map<std::string, std::string>;  // by name
 struct Failures {

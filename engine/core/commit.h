@@ -27,7 +27,7 @@ class Commit {
   static void SetKnown(const std::string& name, std::string_view content);  // its file holds this
 
   static void Ask();       // for one at the end of this frame, or as soon as the writer is free
-  static void EndFrame();  // there is one every minute, too
+  static void EndFrame();  // there is one every ten seconds, too
   static void Finish();    // one now; waits until all is written
   static void Recover();   // applies the common file of a run that was cut off
 

@@ -165,6 +165,11 @@ void CameraThirdPerson::EnterMode(bool carpet, float duration) {
       });
 }
 
+float CameraThirdPerson::MetresZoomedOut(const Vec3& camera) const {
+  if (_userZoom <= 1 || !_followTransform) return 0;
+  return glm::distance(camera, _followTransform->Position()) * (1 - 1 / _userZoom);
+}
+
 void CameraThirdPerson::SetUserZoom(float zoom) {
   _userZoom = std::clamp(zoom, 1.0f, std::max(1.0f, _maxUserZoom));
   ApplyOrbits();

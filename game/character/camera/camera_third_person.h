@@ -61,6 +61,7 @@ class CameraThirdPerson : public MonoCached {
   void StopModeCarpet(float duration) { EnterMode(false, duration); }
   void ResetCamera() { EnterMode(false, 0); }
   float UserZoom() const { return _userZoom; }
+  float MetresZoomedOut(const Vec3& camera) const;  // how much nearer it would be without
   void SetUserZoom(float zoom);
   void ResetUserZoom() { SetUserZoom(1); }
   void SetCharacterScale(float scale, float duration);

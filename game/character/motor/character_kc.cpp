@@ -109,7 +109,10 @@ void CharacterKC::OnStateChanged(State previous, State) {
       break;
     case State::Jetpack: OnLeftGround(); break;
     case State::FlyCarpet: EnterFlyCarpet(); break;
-    case State::Treadmill: break;
+    case State::Treadmill:  // also out of a jump
+      if (_motor) _motor->SetBaseVelocity({0, 0, 0});
+      OnLanded();
+      break;
     case State::Stop:
       if (!_motor) break;
       _motor->SetBaseVelocity({0, 0, 0});
@@ -330,7 +333,7 @@ void CharacterKC::OnLanded() {
   float fallHeight = _apexY - (_motor ? _motor->TransientPosition().y : 0);
   bool isThrown = _flight == Flight::Launching || LaunchFromBelow();
   ForgetFlight();
-  if (isThrown) return;
+  if (isThrown || CurrentState() == State::Treadmill) return;
   bool isHard = fallHeight >= Tuning().heroLandingHeight && _flight == Flight::Own;
   if (isHard) {
     _heroLanding.Stop();

@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/jackpot/data_jackpot.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -59,6 +60,10 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   game.Press(2);
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(2), Claimed);
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), spins + 1);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 1);
+  game.Press(1);  // 500 speed, fetched at home
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 4);
+  EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), 100.66, 0.01);
   game.Press(5);
   game.Keep("daily_tomorrow");
   game.PassDays(1);  // it stays open over midnight

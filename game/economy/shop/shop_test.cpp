@@ -154,7 +154,12 @@ TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   game.Keep("shop_trails");
   std::vector<Ref<Shop_Trail_Item>> trails = Scenes::FindAll<Shop_Trail_Item>();
   ASSERT_EQ(trails.size(), Factory_Zoomtile::GetUnlockedTrails().size());
+  auto isFramed = [](const Ref<Shop_Trail_Item>& trail) {
+    return trail->GetTransform().Find("Outline")->Owner().ActiveSelf();
+  };
+  game.Tap(&trails[1]->Owner());
   game.Tap(&trails[0]->GetTransform().Find("Unlock")->Owner());
+  EXPECT_TRUE(isFramed(trails[0]));
   EXPECT_EQ(Cups().Value(), 10);
   EXPECT_TRUE(trails[0]->IsEquipped());
   game.Tap(&trails[0]->GetTransform().Find("Equipped")->Owner());

@@ -155,6 +155,9 @@ class GameConstants {
   static std::string MsgZtlLevel(Value level) {
     return Factory_Localize::Get(LocalizeKey::ZtlLevel, {level});
   }
+  static std::string MsgZtlStepBonusLowered(Value bonus, Value cups, Value lostBonus) {
+    return Factory_Localize::Get(LocalizeKey::ZtlStepBonusLowered, {bonus, cups, lostBonus});
+  }
   static std::string MsgZtlMaxSpeed(Value value) {
     return Factory_Localize::Get(LocalizeKey::ZtlMaxSpeed, {value});
   }
