@@ -57,14 +57,10 @@ void Gacha_Box_Stand::GenerateWorldBox() {
 // ---- Who steps on it
 
 void Gacha_Box_Stand::OnTriggerEnterFunc(Ref<Character> character) {
-  if (!character->IsPlayer() || _isPlayerEnter) return;
-  _isPlayerEnter = true;
-  GameStatic::Player()->StandStill();
-  StaticBus<Event_Gacha_Box_Stand_Selected>::Post({.stand = this, .character = character});
-}
-
-void Gacha_Box_Stand::OnTriggerExitFunc(Ref<Character> character) {
-  if (character->IsPlayer()) _isPlayerEnter = false;
+  if (!character->IsPlayer()) return;
+  GameStatic::Player()->OpenAtPlace([&] {
+    StaticBus<Event_Gacha_Box_Stand_Selected>::Post({.stand = this, .character = character});
+  });
 }
 
 void Gacha_Box_Stand::OnSelected(const Event_Gacha_Box_Stand_Selected* event) {

@@ -37,8 +37,8 @@ static const Color kRed{1, 0, 0, 1};
 
 void Shop_Boost_Trigger::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer() || _popup) return;
-  GameStatic::Player()->StandStill();
-  _popup = Factory_Shop::ShowBoostShop(Shop_Boost_Tab_Type::Shop);
+  GameStatic::Player()->OpenAtPlace(
+      [this] { _popup = Factory_Shop::ShowBoostShop(Shop_Boost_Tab_Type::Shop); });
 }
 
 void Shop_Boost_Trigger::OnTriggerExitFunc(Ref<Character> character) {
