@@ -36,7 +36,6 @@ REGISTER_TYPE(Character, "Game.Character", MonoCached);
 namespace {
 
 constexpr char kBoosterJump[] = "booster";
-constexpr float kStep = 3;  // metres; more than anybody goes in a frame
 
 }  // namespace
 
@@ -69,7 +68,11 @@ void Character::OnCreate() {
   _fallDetector = GetCached<CharacterFallDetector>();
 
   for (Booster_Type type : Booster_Type_Helper::Types) _boosterEnabled.try_emplace(type, false);
-  if (_controller) _controller->OwnerCharacter = this;
+  if (_controller) {
+    _controller->OwnerCharacter = this;
+    _controller->FlyCarpetEnabled().OnValueChanged.Add(
+        this, [this](const bool&) { UpdateCarpetVisual(); });
+  }
   if (_renderer) _renderer->EventSkinLoaded.Add(this, &Character::OnSkinLoaded);
   if (_effect)
     _effect->Effect.OnValueChanged.Add(this, [this](const Effect_Type&) { UpdateCarpetVisual(); });
@@ -119,13 +122,16 @@ void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   eyes->EventVisibleChanged.Add(this, &Character::OnSeen);
 }
 
+void Character::SetState(Character_State state) {
+  _state = state;
+  UpdateCarpetVisual();
+}
+
 // It is below somebody who flies, is well and isn't frozen.
 void Character::UpdateCarpetVisual() {
-  const Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr;
-  const bool isShown = _state == Character_State::Alive && !IsFrozenByEffect() && _controller &&
-                       _controller->IsFlyCarpetEnabled();
-  const Ref<Item_Activator> carrier = isShown ? items : nullptr;
-  if (std::exchange(_carpetCarrier, carrier) != carrier && items) items->SetCarpetActive(isShown);
+  if (const Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr)
+    items->SetCarpetActive(_state == Character_State::Alive && !IsFrozenByEffect() && _controller &&
+                           _controller->IsFlyCarpetEnabled());
 }
 
 void Character::OnTrampolineBounced(const Event_Trampoline_Bounced* event) {
@@ -186,14 +192,13 @@ bool Character::Kill(Killer_Type killer) {
 
 bool Character::Dead() {
   if (IsDead()) return false;
-  _state = Character_State::Dead;
+  SetState(Character_State::Dead);
   _ragdollWait.Stop();
   _freezeTimer.Stop();
   SetPermanentShieldEnabled(false);
   ClearShield();
   if (_sfx) _sfx->PlayDead();
   if (_fx) _fx->PlayFxDead();
-  UpdateCarpetVisual();
   SetMotorEnabled(false);
   _eventDead.Raise();
   Parlex::StaticBus<Event_Character_Dead>::Post({.character = this});
@@ -211,7 +216,6 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
     if (_sfx) _sfx->PlayRespawn();
   }
   if (IsPlayer() || (Skin() && Skin()->IsRagdollActive())) EscapseFromRagdoll();
-  _state = Character_State::Alive;
   _freezeTimer.Stop();
   if (_controller) {
     _controller->Unfreeze();
@@ -220,8 +224,8 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
   }
   SetMotorEnabled(true);
   if (_motor) _motor->SetBaseVelocity({0, 0, 0});
-  SetPositionAndRotation(position, rotation);
-  UpdateCarpetVisual();
+  Teleport(position, rotation);
+  SetState(Character_State::Alive);
   _eventRevive.Raise();
   ProtectArrival();
   Parlex::StaticBus<Event_Character_Revive>::Post({.character = this});
@@ -258,8 +262,7 @@ void Character::MarkRagdoll(float seconds) {
 }
 
 Task<> Character::WaitInRagdoll(float seconds) {
-  _state = Character_State::Ragdoll;
-  UpdateCarpetVisual();
+  SetState(Character_State::Ragdoll);
   if (Skin()) Skin()->GetTransform().SetParent(nullptr);
   co_await WaitSeconds(static_cast<double>(seconds));
   EventRagdollGetUpAllowed.Raise();
@@ -269,7 +272,6 @@ Task<> Character::WaitInRagdoll(float seconds) {
 }
 
 void Character::EscapseFromRagdoll() {
-  if (!IsDead()) _state = Character_State::Alive;
   if (Skin()) Skin()->ActiveRagdoll(false);
   SetMotorEnabled(true);
   if (_controller) {
@@ -280,7 +282,7 @@ void Character::EscapseFromRagdoll() {
   }
   if (_renderer) _renderer->TryAttachSkin();
   FollowWithCamera(&GetTransform());
-  UpdateCarpetVisual();
+  if (!IsDead()) SetState(Character_State::Alive);
   if (!GameStatic::AnyResultPopupActive() && !IsDead()) EventAliveTeleport.Raise();
 }
 
@@ -311,7 +313,7 @@ void Character::LockControl(bool lock) {
     _rigidbody->SetFrozen(lock ? FrozenAxes::All() : FrozenAxes::None());
     _rigidbody->SetKinematic(lock);
   }
-  _state = lock ? Character_State::Dead : Character_State::Alive;
+  SetState(lock ? Character_State::Dead : Character_State::Alive);
 }
 
 bool Character::IsReadyForAttack() const {
@@ -351,13 +353,16 @@ void Character::ShowShields() {
 
 // ---- Places
 
+void Character::Teleport(const Vec3& position, const Quat& rotation) {
+  SetPositionAndRotation(position, rotation);
+  _eventMovedAway.Raise();
+}
+
 void Character::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
-  const bool isAway = glm::distance(GetTransform().Position(), position) > kStep;
   if (_controller) _controller->ForgetFlight();
   if (_motor) _motor->SetPositionAndRotation(position, rotation);
   // Somebody who lies there is only followed.
   if (_fallDetector && _state != Character_State::Ragdoll) _fallDetector->BeginFall();
-  if (isAway) EventMovedAway.Raise();
 }
 
 void Character::SetPosition(const Vec3& position) {
@@ -418,7 +423,6 @@ void Character::SetModeCarpetEnabled(bool on) {
     on = on && buff && buff->Type() == Item_Type::Carpet;
   }
   if (_controller) _controller->SetFlyCarpetEnabled(on);
-  UpdateCarpetVisual();
   if (IsPlayer() && _controller) {
     if (on)
       _controller->SetCapsule(1.75f, 2, 1);

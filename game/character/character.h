@@ -32,7 +32,6 @@ class Character_Sfx;
 class Character_Skin;
 class Character_Skin_Asset;
 class Character_UI;
-class Item_Activator;
 class Item_Info;
 class Tower_Floor;
 
@@ -116,8 +115,10 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void SetPermanentShieldEnabled(bool on);
 
   // ---- Places
-  void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // at once
-  Event<> EventMovedAway;                     // to where it has not gone on foot
+  void Teleport(const Vec3& position, const Quat& rotation);
+  Event<>& EventMovedAway() override { return _eventMovedAway; }  // by a teleport
+  // A piece of its way, for who moves it in each frame.
+  void SetPositionAndRotation(const Vec3& position, const Quat& rotation);
   void SetPosition(const Vec3& position);     // at the frame's end
   void TrySetPosition(const Vec3& position);  // the player is stopped by walls on its way
 
@@ -176,6 +177,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
  private:
   Ref<Character_Skin> Skin() const;
   bool IsFrozenByEffect() const;
+  void SetState(Character_State state);
   void UpdateCarpetVisual();
   void FollowWithCamera(const Ref<Transform>& target) const;
   void OnSkinLoaded(Ref<Character_Skin> skin);
@@ -214,7 +216,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   bool _permanentShieldActive = false, _temporaryShieldActive = false;
   std::map<Booster_Type, Parlex::DataValue<bool>> _boosterEnabled;
 
-  Event<> _eventDead, _eventRevive;
+  Event<> _eventDead, _eventRevive, _eventMovedAway;
   Event<bool> _eventGroundedChanged;
   Event<float> _eventScaleChanged;
   Parlex::DataValue<bool> _isVisibleOnCamera{true}, _isInSafeZone{false}, _getsUpByJoystick{false};
@@ -230,7 +232,6 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Task<> _moving, _ragdollWait;
   TweenHandle _freezeTimer, _shieldTimer;
   ShieldBubble _bubble;
-  Ref<Item_Activator> _carpetCarrier;  // whose carpet is shown
 };
 
 }  // namespace Game

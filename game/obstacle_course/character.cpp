@@ -108,6 +108,7 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
     _motor->SetBaseVelocity({0, 0, 0});
   }
   if (_controller) _controller->ForgetFlight();
+  _eventMovedAway.Raise();
   SetEnabled(true);
   _eventRevive.Raise();
 }

@@ -53,6 +53,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   // ---- Body
   bool IsGrounded() const override;
   float CurrentScale() const override;
+  Event<>& EventMovedAway() override { return _eventMovedAway; }
   Event<bool>& EventGroundedChanged() override { return _eventGroundedChanged; }
   Event<float>& EventScaleChanged() override { return _eventScaleChanged; }
 
@@ -86,7 +87,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   bool _isShielded = false;
   Game::ShieldBubble _bubble;
 
-  Event<> _eventDead, _eventRevive;
+  Event<> _eventDead, _eventRevive, _eventMovedAway;
   Event<bool> _eventGroundedChanged;
   Event<float> _eventScaleChanged;
 };

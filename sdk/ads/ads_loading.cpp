@@ -1,5 +1,6 @@
 #include "sdk/ads/ads_loading.h"
 
+#include "base/ui/popup/back_key.h"
 #include "engine/core/clock.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
@@ -44,12 +45,14 @@ Task<> AdsLoading::Run(std::function<void()> onComplete) {
   bool isSmall = RemoteConfig::CONFIG()->IsAdsBreakSmallRect();
   _smallRect->SetActive(isSmall);
   _fullRect->SetActive(!isSmall);
+  Parlex::BackKey::Take(*this);
   {
     Rest rest;
     co_await WaitSeconds(static_cast<double>(_displayDuration), TaskClock::Unscaled);
   }
   _smallRect->SetActive(false);
   _fullRect->SetActive(false);
+  Parlex::BackKey::Leave(*this);
   onComplete();
 }
 

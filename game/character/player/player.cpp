@@ -58,6 +58,8 @@ void Player::OnCreate() {
   if (_character->Renderer())
     _character->Renderer()->EventSkinLoaded.Add(this, &Player::OnSkinLoaded);
   if (_character->Item()) _character->Item()->EventEquipped.Add(this, &Player::OnEquipped);
+  if (const Ref<CharacterKC>& controller = _character->Controller())
+    controller->FlyCarpetEnabled().OnValueChanged.Add(this, &Player::OnFlightChanged);
   Item_Static::IsItemAvailable().OnValueChanged.Add(this, &Player::OnArmsAllowed);
   _character->ForceNoWeapon().OnValueChanged.Add(this, &Player::OnArmsAllowed);
   _character->EventRevive().Add(this, &Player::OnRevive);
@@ -132,15 +134,14 @@ void Player::SetModeCarpetEnabled(bool on) {
   Shared<Item_Asset> buff = Factory_Item::GetEquippedBuff();
   Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
   bool isUsable = carpet && (buff ? buff == carpet : carpet->IsUnlocked());
-  bool wasOn = carpet && carpet->IsActived();
   bool isOn = on && isUsable;
   if (carpet) carpet->SetActived(isOn);
 
   Ref<CameraThirdPerson> rig = _cameraManager ? CameraManager::CameraThirdPerson() : nullptr;
-  if (rig && isOn && !wasOn) {
+  if (rig && isOn && !rig->IsInCarpetMode()) {  // a flight may go on in the next scene
     rig->SetBottomRig(Factory_Camera::BottomRigNormal());
     rig->PlayModeCarpet(1);
-  } else if (rig && !isOn && wasOn) {
+  } else if (rig && !isOn && rig->IsInCarpetMode()) {
     rig->SetBottomRig(Factory_Camera::BottomRigCarpet());
     rig->StopModeCarpet(1);
   }
@@ -148,13 +149,19 @@ void Player::SetModeCarpetEnabled(bool on) {
   _character->SetModeCarpetEnabled(isOn);
   if (!_GUI) return;
   _GUI->UpdateBtnCarpet();
-  _GUI->SetCarpetFuelVisible(isOn);
+  _GUI->SetCarpetFuelVisible(carpet && carpet->IsActived());
 }
 
 void Player::OnEquipped(Shared<Item_Info>) {
   UpdateAttackButton();
   if (Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet))
     SetModeCarpetEnabled(carpet->IsActived());
+}
+
+// Its motor ends the flight when the fuel is gone.
+void Player::OnFlightChanged(const bool& isFlying) {
+  const Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+  if (!isFlying && carpet && carpet->IsActived()) SetModeCarpetEnabled(false);
 }
 
 void Player::UpdateAttackButton(bool includesSkin) {
@@ -178,10 +185,6 @@ void Player::UpdateFuel() {
   if (!Factory_Carpet::UseFuelSystem()) return;
   bool isFlying = controller->IsFlyCarpetEnabled();
   if (isFlying) _GUI->SetCarpetFuel(controller->CarpetFuel());
-  // The motor may have noticed first that the fuel is gone.
-  const Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
-  if (carpet && carpet->IsActived() && (!isFlying || controller->CarpetFuel() <= 0))
-    SetModeCarpetEnabled(false);
   _GUI->SetCarpetCooldownProgress(controller->CarpetFuel(), isFlying);
 }
 
@@ -273,9 +276,14 @@ void Player::OnAdsBreakAsked(bool& isOK) {
   if (_character->IsDead() || (controller && controller->IsAirborne())) isOK = false;
 }
 
-void Player::StandStill() {
-  if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
+bool Player::OpenAtPlace(const std::function<void()>& open) {
+  if (_character->State() != Character_State::Alive || Parlex::PopupManager::Count() > 0)
+    return false;
+  open();
+  if (Parlex::PopupManager::Count() == 0) return false;
+  if (_control) _control->ForgetHeldKeys();
   if (_character->Controller()) _character->Controller()->StandStill();
+  return true;
 }
 
 // ---- The lens widens while a trampoline throws the player up

@@ -29,7 +29,9 @@ class Player : public Parlex::MonoSingleton<Player> {
 
   void Revive();                       // at its checkpoint
   void SetModeCarpetEnabled(bool on);  // a locked carpet stays off
-  void StandStill();  // who reaches a place that opens a popup doesn't fly on behind it
+  // For places that open a popup when it comes on its feet; false when none has opened. Behind the
+  // popup it falls straight down, and held keys steer again when they are pressed anew.
+  bool OpenAtPlace(const std::function<void()>& open);
 
   void SetEnabled(bool enabled);           // it, its controls and the keys
   void SetEnabledUI(bool enabled);         // the same, but its size stays
@@ -55,6 +57,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   void UpdateAttackButton(bool includesSkin = false);
 
   void OnEquipped(Shared<Item_Info> item);
+  void OnFlightChanged(const bool& isFlying);
   void OnArmsAllowed(const bool&) { UpdateAttackButton(); }
   void OnCutSceneStart(const Event_CutScene_Start*) { SetEnabledUI(false); }
   void OnCutSceneComplete(const Event_CutScene_Complete*) { SetEnabledUI(true); }
