@@ -351,7 +351,9 @@ void ZTL_Character::OnRevive() {
 }
 
 void ZTL_Character::OnCollisionEnter(const Contact& contact) {
-  if (_type != ZTL_Character_Type::Boss || ZTL_MinigameEvent_SceneManager::HasInstance()) return;
+  if (_type != ZTL_Character_Type::Boss || _isHarmless ||
+      ZTL_MinigameEvent_SceneManager::HasInstance())
+    return;
   auto touched = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(contact.other);
   if (touched && touched->IsKillable()) touched->Kill(Killer_Type::Other);
 }

@@ -51,7 +51,7 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
   EXPECT_EQ(Clock::Time(), time);
   road.ClickAdsClose();
   road.Frames(2);
-  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndUnix().Value(), 0);
+  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndTime().Value(), 0);
 
   road.Seconds(1);
   watch(5.1);
@@ -59,7 +59,7 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
   road.ClickAdsClose();
   road.Seconds(0.5);
   road.Keep("ad_has_paid");
-  EXPECT_GT(ZTL_Static::AdsSpeedBoostEndUnix().Value(), Clock::UtcSeconds());
+  EXPECT_GT(ZTL_Static::AdsSpeedBoostEndTime().Value(), Clock::Time());
   EXPECT_EQ(road.CountLines("LogAdsRevenue: REWARDED 0.01 USD"), 2);
 }
 

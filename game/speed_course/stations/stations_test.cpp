@@ -210,10 +210,14 @@ TEST_F(StationsTest, TheSpeedBoostGrowsStepByStepAndEnds) {
   EXPECT_GE(step, 2);
   EXPECT_FALSE(button->Interactable());
   game.Keep("boost_locked");
-  game.SetDate(Clock::UtcMilliseconds() + 601000);
+  game.SetDate(Clock::UtcMilliseconds() + 86400000);  // a laptop's sleep takes nothing of it
+  game.Seconds(0.3);
+  EXPECT_TRUE(Racer()->IsAdsMultiplierEnabled());
+  EXPECT_NEAR(ZTL_Static::AdsSpeedBoostEndTime().Value() - Clock::Time(), 600, 1);
+  ZTL_Static::AdsSpeedBoostEndTime().SetValue(Clock::Time());
   game.Seconds(0.3);
   EXPECT_FALSE(Racer()->IsAdsMultiplierEnabled());
-  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndUnix().Value(), 0);
+  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndTime().Value(), 0);
   EXPECT_TRUE(button->Interactable());
   Racer()->SetAdsMultiplierEnabled(true);  // somebody else's wish
   game.Seconds(0.5);
