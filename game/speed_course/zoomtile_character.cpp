@@ -383,6 +383,7 @@ void ZTL_Character::EnterTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
   }
   treadmill->SnapToSlot(Character());
   _treadmillPointMultiplier = treadmill->SpeedMultiplierValue();
+  _hasRested = !IsPlayer();
   SwitchState(ZTL_Character_State::AutoTraining);
 }
 
@@ -394,10 +395,12 @@ void ZTL_Character::ExitTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
   SwitchState(ZTL_Character_State::Moving);
 }
 
+// A key that the player held when stepping on has to be pressed anew.
 void ZTL_Character::LeaveTreadmillIfWanted() {
-  if (_treadmill && Character()->Controller() &&
-      glm::length(Character()->Controller()->MoveInput()) > kLeavingInput)
-    _treadmill->ForceExitCharacter(Character());
+  if (!_treadmill || !Character()->Controller()) return;
+  const bool isMoving = glm::length(Character()->Controller()->MoveInput()) > kLeavingInput;
+  if (isMoving && _hasRested) return _treadmill->ForceExitCharacter(Character());
+  _hasRested |= !isMoving;
 }
 
 }  // namespace Game
