@@ -132,7 +132,7 @@ void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
 
 void ZTL_Boss_VIP_State_Chasing::Warn(const Ref<ZTL_Character>& player) {
   _isWarning = true;
-  _chasePlayerAtTime = Clock::Time() + CHASE_PLAYER_DELAY;
+  _chasePlayerAtTime = Clock::Time() + CHASE_PLAYER_DELAY + kBannerSlidesIn;
   _AI->MarkPlayerWarned(player);
   UI_Notification_Warning::ShowCountdown(Factory_Localize::Get(LocalizeKey::BossIncoming),
                                          CHASE_PLAYER_DELAY);
