@@ -57,7 +57,7 @@ void ZTL_Character::OnCreate() {
   ZTL_Static::Now().WorldID.OnValueChanged.Add(this, &ZTL_Character::OnWorldChanged);
   Character()->EventDead().Add(this, &ZTL_Character::OnDead);
   Character()->EventRevive().Add(this, &ZTL_Character::OnRevive);
-  Character()->EventMovedAway.Add(this, &ZTL_Character::OnMovedAway);
+  Character()->EventMovedAway().Add(this, &ZTL_Character::OnMovedAway);
   if (IsPlayer() && !Character()->Get<ZTL_MinigameEvent_PlayerCombat>())
     Character()->Owner().Add<ZTL_MinigameEvent_PlayerCombat>();
 }

@@ -356,6 +356,16 @@ void CharacterKC::EndHeroLanding() {
   SetCurrentState(_flyCarpetEnable.Value() ? State::FlyCarpet : State::Default);
 }
 
+// Or it would push who sits behind a popup over an edge.
+bool CharacterKC::ColliderValid(Collider& collider) {
+  if (_ignored.contains(collider.Id())) return false;
+  bool isFelt = true;
+  if (OwnerCharacter && OwnerCharacter->IsPermanentShieldEnabled())
+    Parlex::OptCollisionLookup::ForEach<ICharacterCollidable>(
+        &collider, [&isFelt](const auto& owner) { isFelt &= !owner->Strikes(); });
+  return isFelt;
+}
+
 // ---- Each frame
 
 void CharacterKC::OnUpdate() {

@@ -54,7 +54,8 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   game.Open();
   game.Keep("daily_fifth_day");
   int spins = Data_Jackpot::FreeSpinRemaining();
-  game.Press(2);  // no ad to be had
+  game.Press(2);
+  EXPECT_EQ(Road::Message(), "No ads available at the moment, try again later!");
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(2), Missed);
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   game.Press(2);
@@ -69,6 +70,28 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   game.PassDays(1);  // it stays open over midnight
   game.Seconds(1);
   EXPECT_TRUE(game.Days()[5]->GetTransform().Find("Today")->Owner().ActiveSelf());
+
+  auto lastTitle = [&] {
+    game.Seconds(0.3);
+    return game.Days()[13]->GetTransform().Find("Title")->Get<Text>()->Content();
+  };
+  game.PassDays(8);
+  game.Seconds(1);
+  game.Press(13);
+  EXPECT_EQ(lastTitle(), "Today");
+  game.PassDays(1);
+  EXPECT_EQ(lastTitle(), "Day 14");
+}
+
+TEST(DailyLoginTest, AClockThatIsFarBehindForAWhileUsesUpNoGift) {
+  Calendar game;
+  ASSERT_TRUE(game.GoHome());
+  Factory_DailyLogin::CurrentDayIndex();
+  game.PassDays(-5000);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(0), Today);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(1), Locked);
+  game.PassDays(5001);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(1), Today);
 }
 
 }  // namespace

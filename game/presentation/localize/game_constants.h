@@ -71,6 +71,9 @@ class GameConstants {
   static std::string MsgReceiveBuff(Value skinName) {
     return Factory_Localize::Get(LocalizeKey::ReceiveSkin, {skinName});
   }
+  static std::string MsgReceiveOwned(Value name) {
+    return Factory_Localize::Get("RECEIVE_OWNED", {name});
+  }
   static std::string MsgPurchaseSuccess() {
     return Factory_Localize::Get(LocalizeKey::PurchaseSuccess);
   }

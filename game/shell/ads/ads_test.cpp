@@ -128,9 +128,12 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   AdsHelper::ShowBanner();
   road.Keep("ad_banner");
   EXPECT_TRUE(AdsHelper::ShowInterstitial("Test", [&closed] { ++closed; }));
+  road.Frame();
+  const double covered = Clock::Time();
   road.Seconds(1);
   road.Keep("ad_break");
   EXPECT_FALSE(FrameLoop::IsSuspended());
+  EXPECT_EQ(Clock::Time(), covered) << "the game rests behind it";
   road.Seconds(2);
   ASSERT_TRUE(FrameLoop::IsSuspended());
   road.ClickAdsClose();  // too early

@@ -142,8 +142,7 @@ void ZTL_Boss_VIP_State_Chasing::TeleportBackToPatrol() {
   _AI->SetEnemy(nullptr);
   if (_AI->BossZone()) {
     const Ref<Character>& boss = _AI->AI()->Character();
-    boss->SetPositionAndRotation(_AI->BossZone()->GetTransform().Position(),
-                                 boss->GetTransform().Rotation());
+    boss->Teleport(_AI->BossZone()->GetTransform().Position(), boss->GetTransform().Rotation());
     _AI->AI()->InvalidatePathfindingDestination();
   }
   _AI->AI()->ClearMove();

@@ -76,6 +76,7 @@ void ZTL_AI::InitializeRacer() {
   AI()->SetType(AI_Type::Zoomtile_Npc);
   AI()->SetTeleportIfFartherThanOverride(kFarthestFromPlayer);
   AI()->UseVelocityReached = true;
+  AI()->SteersFalls = true;
   if (AI()->Battle()) Destroy(Ref<Component>(AI()->Battle()));
   _racer->SetNoWeapon();
   _racer->Level().SetValue(RollNpcLevel());
@@ -132,7 +133,7 @@ void ZTL_AI::SetLevelDesired(int level) {
 void ZTL_AI::Boss_EventPreventKilledBecauseImmortal() {
   const Ref<Game::Character>& character = AI()->Character();
   const bool isPursuer = ZTL_AI_Boss_Zone::IsBoxEventActor(character);
-  character->SetPositionAndRotation(isPursuer ? PlaceNearPlayer() : _spawnPosition, _spawnRotation);
+  character->Teleport(isPursuer ? PlaceNearPlayer() : _spawnPosition, _spawnRotation);
 }
 
 // Where it came from it would fall into the same gap again.
