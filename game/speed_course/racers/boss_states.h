@@ -50,6 +50,7 @@ class ZTL_Boss_VIP_State_Chasing : public Parlex::IStateMachine {
   Ref<ZTL_Character> PickTarget() const;
   void TeleportBackToPatrol();
   void Warn(const Ref<ZTL_Character>& player);
+  void TakeWarningBack();  // it is given again
 
   Ref<ZTL_AI> _AI;
   Ref<ZTL_Character> _self;
