@@ -27,7 +27,7 @@ class CombatDummy : public Component {
   void OnDead() {
     TweenHandle::Delay(this, 2, [this] { _character->Revive(_place, _rotation); });
   }
-  void OnUp() { _character->SetPositionAndRotation(_place, _rotation); }
+  void OnUp() { _character->Teleport(_place, _rotation); }
 
   Shared<Character_Skin_Asset> _skin;
   Ref<Character> _character;

@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/core/clock.h"
+#include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
@@ -138,6 +139,9 @@ int main(int count, char** words) {
   if (!Files::Exists(arguments.start.contentFolder + "/project.json"))
     return GiveUp("Keyfield finds no content in " + arguments.start.contentFolder);
   Files::SetPersistentFolder(arguments.start.dataFolder);
+  if (FileResult rights = Commit::CheckRights(); !rights)
+    return GiveUp("Keyfield can't write its saves in " + Files::PersistentFolder() + ":\n" +
+                  rights.error);
   // Each would overwrite what was won in the other.
   if (!Files::LockPersistentFolder())
     return GiveUp("Keyfield is open already with the saves in " + Files::PersistentFolder());

@@ -28,7 +28,7 @@ class Popup : public Parlex::BasicPopup<MonoCached, PopupRules> {
   void LeaveStack() override;
 };
 
-// The open popups of this framework. Only the top one obeys the back key.
+// The open popups of this framework.
 class PopupManager {
  public:
   static Event<const Ref<Popup>&>& EventPopupOpened();

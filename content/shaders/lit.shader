@@ -2,11 +2,11 @@
   "name": "Toon/Lit",
   "properties": {
     "_BaseColor": "#FFFFFF", "_BaseTex": "white", "_EmissionColor": "#000000", "_Alpha": 1,
-    "_Tile": 0, "_Gloss": 0.25,
+    "_Tile": 0, "_Gloss": 0.25, "_Painted": 0,
     "_Outline": 0, "_OutlineWidth": 0.05, "_OutlineColor": "#000000", "_OutlineWidthIndependent": 0,
     "_Surface": 0, "_ZWrite": 1, "_AlphaClip": 0, "_SrcBlend": 1, "_DstBlend": 0
   },
-  "perInstance": ["_BaseColor", "_EmissionColor", "_Alpha", "_Gloss", "_Tile"],
+  "perInstance": ["_BaseColor", "_EmissionColor", "_Alpha", "_Gloss", "_Tile", "_Painted"],
   "keywords": ["OUTLINE_WIDTH_INDEPENDENT"],
   "blend": "material",
   "solid": true,
@@ -23,7 +23,9 @@ void main() {
   v_World = WorldPosition();
   v_Normal = WorldNormal();
   v_Uv = Place(a_Uv0 + vec2(_Tile, 0.0), _BaseTex_ST);  // _Tile: which picture of a strip
-  v_Color = a_Color;
+  // Paint covers the model's own colours, but not eyes, which are nearly black.
+  float isCovered = _Painted * step(0.2, a_Color.r + a_Color.g + a_Color.b);
+  v_Color = vec4(mix(a_Color.rgb, vec3(1.0), isCovered), a_Color.a);
   v_Halfway = normalize(f_SunDirection.xyz + normalize(f_Camera.xyz - v_World));
   FindSun(v_World, v_Normal);
   gl_Position = ToClip(v_World);

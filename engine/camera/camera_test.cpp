@@ -78,6 +78,7 @@ TEST_F(CameraTest, HangsOnTheCharacterOrKeepsItsHeading) {
 TEST_F(CameraTest, SeesWhoIsPutElsewhereAsBefore) {
   const Vec3 before = Eye().Position() - Hero().Position();
   Hero().SetPosition({300, 0, 100});
+  rig->JumpToPoint();
   game.Frame();
   EXPECT_LT(glm::distance(Eye().Position() - Hero().Position(), before), 0.001f);
 }

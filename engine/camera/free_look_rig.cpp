@@ -20,7 +20,6 @@ constexpr float kNearest = 3;          // metres from the point, to see the char
 constexpr float kLeastRoom = 0.6f;     // of that
 constexpr float kAhead = 0.8f;         // metres that it looks ahead of the point from above
 constexpr float kTimeToReturn = 0.3f;  // seconds, when an obstacle is gone
-constexpr float kLeap = 15;            // metres in a frame that nobody runs
 constexpr float kReachOfGround = 3;    // metres below the point
 constexpr float kSteepest = 0.6f;      // metres up per metre
 
@@ -114,16 +113,14 @@ CameraOrbit FreeLookRig::OrbitAt(float height) const {
           SmoothThrough(bottom.radius, middle.radius, top.radius, height)};
 }
 
-// On a string: the camera stays where it is until the point pulls it along. Somebody who is put
-// elsewhere doesn't drag it through the world.
+// On a string: the camera stays where it is until the point pulls it along.
 void FreeLookRig::FollowPoint(const Vec3& point, float delta) {
   Vec3 before = _followed;
-  const bool isThereAtOnce = !_placed || glm::distance(point, _followed) > kLeap;
-  if (isThereAtOnce || _damping <= 0)
+  if (!_placed || _damping <= 0)
     _followed = point;
   else
     _followed += (point - _followed) * (1 - std::exp(-delta / _damping));
-  if (isThereAtOnce || _binding == CameraBinding::WorldSpace) return;
+  if (!_placed || _binding == CameraBinding::WorldSpace) return;
   float radius = std::abs(OrbitAt(_height).radius);
   Vec3 string = Level(_followed - before) + Direction(_heading) * radius;
   if (radius > 0.01f && Level(_followed - before) != Vec3(0) && SquaredLength(string) > 1e-6f)

@@ -49,6 +49,8 @@ class FreeLookRig : public CameraView {
   CameraBinding Binding() const { return _binding; }
   void SetBinding(CameraBinding binding) { _binding = binding; }  // does not move the camera
 
+  // Who was put elsewhere is seen there at once, as he was before.
+  void JumpToPoint() { _placed = false; }
   // There at once: heading and height are worked back from the pose.
   void ForceCamera(const Vec3& position, const Quat& rotation);
 

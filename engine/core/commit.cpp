@@ -5,14 +5,13 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/core/clock.h"
-#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
 
 namespace {
 
 constexpr char kCommonFile[] = "commit.json";
-constexpr double kLongestPause = 60;  // seconds between two commits
+constexpr double kLongestPause = 10;  // seconds between two commits
 
 using Contents = std::map<std::string, std::string>;  // by name
 struct Failures {
@@ -88,8 +87,17 @@ void Begin() {
 
 }  // namespace
 
-Commit::Part::Part(void (*handInFiles)())
-    : handIn(handInFiles), next(std::exchange(firstPart, this)) {}
+Commit::Part::Part(std::vector<std::string> (*fileNames)(), void (*handInFiles)())
+    : names(fileNames), handIn(handInFiles), next(std::exchange(firstPart, this)) {}
+
+FileResult Commit::CheckRights() {
+  std::vector<std::string> all{Files::kLock, kCommonFile};
+  for (const Part* part = firstPart; part; part = part->next)
+    std::ranges::copy(part->names(), std::back_inserter(all));
+  for (const std::string& name : all)
+    if (FileResult rights = Files::CheckRights(Files::PersistentPath(name)); !rights) return rights;
+  return {};
+}
 
 void Commit::HandIn(const std::string& name, std::string content) {
   auto known = s_commits->known.find(name);

@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/files.h"
+
 // How what belongs to the player reaches the disk: all that has changed together, or nothing of it,
 // however the game ends. A writer works beside the game, so no frame waits for the disk.
 //
@@ -16,8 +18,9 @@ class Commit {
  public:
   // Whoever keeps such files. One static object joins it in.
   struct Part {
-    explicit Part(void (*handInFiles)());
-    void (*handIn)();  // all its files, whenever a commit begins
+    Part(std::vector<std::string> (*fileNames)(), void (*handInFiles)());
+    std::vector<std::string> (*names)();  // of all files that it may have
+    void (*handIn)();                     // what belongs into them, whenever a commit begins
     const Part* next;
   };
   // Names are paths below the user's folder. What its file holds already is left out.
@@ -27,9 +30,12 @@ class Commit {
   static void SetKnown(const std::string& name, std::string_view content);  // its file holds this
 
   static void Ask();       // for one at the end of this frame, or as soon as the writer is free
-  static void EndFrame();  // there is one every minute, too
+  static void EndFrame();  // there is one every ten seconds, too
   static void Finish();    // one now; waits until all is written
   static void Recover();   // applies the common file of a run that was cut off
+  // Whether this user may read and replace all these files. To be asked before anything is written:
+  // a game without its saves would begin anew and, sooner or later, overwrite them.
+  static FileResult CheckRights();
 
   // At once, with what the writer still has of them.
   static void Delete(const std::vector<std::string>& names);

@@ -14,10 +14,12 @@ namespace {
 
 const std::string kNames[] = {"a", "saves/b", "saves/c"};
 std::string s_content;  // of all three; empty: they take no part
-const Commit::Part s_threeFiles([] {
-  if (s_content.empty()) return;
-  for (const std::string& name : kNames) Commit::HandIn(name, s_content);
-});
+const Commit::Part s_threeFiles(
+    [] { return std::vector<std::string>(std::begin(kNames), std::end(kNames)); },
+    [] {
+      if (s_content.empty()) return;
+      for (const std::string& name : kNames) Commit::HandIn(name, s_content);
+    });
 
 int s_operationsLeft = -1;  // until this process is cut off; below 0: never
 template <class... Arguments>
@@ -111,6 +113,35 @@ TEST_F(CommitTest, BytesThatAreNoTextStopNobodysSaves) {
   EXPECT_EQ(Files::ReadText(folder + "/a"), "\xff");
   CommitAll("new");
   EXPECT_EQ(Files::ReadText(folder + "/saves/c"), "new");
+}
+
+TEST_F(CommitTest, KnowsFilesThatThisUserMayNotReadOrReplace) {
+  namespace fs = std::filesystem;
+  auto hasRights = [] {
+    int status = 0;
+    pid_t child = ::fork();
+    if (child == 0) {
+      bool isOrdinary = ::getuid() != 0 || ::setuid(65534) == 0;  // root may do everything
+      ::_exit(isOrdinary && Commit::CheckRights() ? 0 : 1);
+    }
+    ::waitpid(child, &status, 0);
+    return status == 0;
+  };
+  CommitAll("new");
+  for (const char* name : {"", "saves", "a", "saves/b", "saves/c"})
+    fs::permissions(folder + "/" + name, fs::perms::all);
+  EXPECT_TRUE(hasRights());
+  for (const char* name : {"", "saves", "saves/c"}) {
+    fs::permissions(folder + "/" + name, fs::perms::none);
+    EXPECT_FALSE(hasRights()) << name;
+    fs::permissions(folder + "/" + name, fs::perms::all);
+  }
+  Files::SetPersistentFolder(folder + "/new/one");
+  EXPECT_TRUE(hasRights());
+  fs::permissions(folder, fs::perms::owner_read | fs::perms::owner_exec);
+  EXPECT_FALSE(hasRights());
+  fs::permissions(folder, fs::perms::all);
+  Files::SetPersistentFolder(folder);
 }
 
 TEST_F(CommitTest, UnchangedFilesAreLeftAlone) {

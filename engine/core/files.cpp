@@ -216,6 +216,15 @@ std::vector<std::string> Files::ListFolders(const std::string& folder) {
   return Names(folder, true);
 }
 
+FileResult Files::CheckRights(const std::string& path) {
+  if (::access(path.c_str(), R_OK) != 0 && errno != ENOENT)
+    return Failure("can't read", path, errno);
+  std::string folder = FolderOf(path);
+  while (::access(folder.c_str(), F_OK) != 0 && errno == ENOENT) folder = FolderOf(folder);
+  if (::access(folder.c_str(), W_OK | X_OK) != 0) return Failure("can't write in", folder, errno);
+  return {};
+}
+
 FileResult Files::Delete(const std::string& path) {
   if (::unlink(path.c_str()) == 0)
     FlushNames(FolderOf(path));
@@ -262,7 +271,7 @@ void Files::SetPersistentFolder(std::string folder) {
 bool Files::LockPersistentFolder() {
   if (!MakeFolders(PersistentFolder())) return true;
   // Never closed: the lock lives as long as the descriptor. Programs that the game starts get none.
-  int file = ::open(PersistentPath("lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  int file = ::open(PersistentPath(kLock).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
   ::close(file);
   return false;

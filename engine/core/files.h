@@ -33,6 +33,9 @@ class Files {
   static FileResult MakeFolders(const std::string& path);
   static std::vector<std::string> List(const std::string& folder);         // names, sorted
   static std::vector<std::string> ListFolders(const std::string& folder);  // names, sorted
+  // Whether this user may read what is there and put something else in its place. On a full disk he
+  // may.
+  static FileResult CheckRights(const std::string& path);
   static FileResult Delete(const std::string& path);  // an absent file is no failure
   static FileResult Move(const std::string& from, const std::string& to);  // replaces
   // Renames a damaged file so that nothing overwrites it, and answers its new path.
@@ -46,6 +49,7 @@ class Files {
   // For this process until it ends, however it ends. False when another one has it. A folder that
   // can't be made or locked at all is everybody's.
   static bool LockPersistentFolder();
+  static constexpr char kLock[] = "lock";  // the file for it
   static std::string PersistentPath(std::string_view name);
   static std::string ContentPath(std::string_view name);
 };

@@ -62,9 +62,9 @@ Json WriteValue(const FieldType& type, void* value) {
       return list;
     }
     case FieldKind::Map: {
-      Json map = Json::object();
+      Json::object_t map;
       type.ForEach(value, [&](const std::string& key, void* element) {
-        map[Utf8::Repaired(key)] = WriteValue(type.Element(), element);
+        map.emplace_back(Utf8::Repaired(key), WriteValue(type.Element(), element));
       });
       return map;
     }
@@ -326,6 +326,16 @@ class Reader {
   const Sources& _sources;
 };
 
+template <class AnyJson>
+AnyJson Parsed(std::string_view text, std::string& error) {
+  try {
+    return AnyJson::parse(text, nullptr, true, true);
+  } catch (const typename AnyJson::exception& failure) {
+    error = failure.what();
+    return nullptr;
+  }
+}
+
 }  // namespace
 
 Json Write(const DescribeFunction& describe) {
@@ -347,10 +357,12 @@ std::vector<Problem> Read(const Json& json, const DescribeFunction& describe, Un
 
 std::vector<Problem> ReadText(std::string_view text, const DescribeFunction& describe,
                               Unknown unknown, const Sources& sources) {
+  // Sorted at first: what keeps its order compares each name with all before, and a text from
+  // outside may have a hundred thousand of them.
   std::string error;
-  Json json = Parse(text, error);
+  auto json = Parsed<nlohmann::json>(text, error);
   if (!error.empty()) return {{"", error}};
-  return Read(json, describe, unknown, sources);
+  return Read(Json(json), describe, unknown, sources);
 }
 
 std::string TypeNameIn(const Json& json) {
@@ -364,13 +376,6 @@ std::string NearestHint(std::string_view wanted, std::string_view nearest) {
   return "; the nearest is '" + std::string(nearest) + "'";
 }
 
-Json Parse(std::string_view text, std::string& error) {
-  try {
-    return Json::parse(text, nullptr, true, true);
-  } catch (const Json::exception& failure) {
-    error = failure.what();
-    return nullptr;
-  }
-}
+Json Parse(std::string_view text, std::string& error) { return Parsed<Json>(text, error); }
 
 }  // namespace JsonFields

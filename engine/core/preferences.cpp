@@ -72,7 +72,7 @@ void HandInPreferences() {
     std::visit([&](const auto& held) { json[key] = held; }, value);
   Commit::HandIn(kFile, json.dump(2) + "\n");
 }
-const Commit::Part s_part(&HandInPreferences);
+const Commit::Part s_part([] { return std::vector<std::string>{kFile}; }, &HandInPreferences);
 
 }  // namespace
 

@@ -11,6 +11,11 @@ constexpr float kLookInchesPerSecond = 6;
 constexpr float kWheelPixels = 20;  // a notch changes the fingers' distance by this
 constexpr float kWheelFingerDistance = 200;
 constexpr float kShakesPerSecond = 5;
+constexpr int kMostWaitingPresses = 3;
+
+bool IsPress(const InputEvent& event) {
+  return event.kind == InputEvent::Kind::MouseDown || event.kind == InputEvent::Kind::TouchDown;
+}
 
 }  // namespace
 
@@ -29,8 +34,15 @@ void InputPicture::NextFrame(float seconds) {
     finger.touch.movement = {0, 0};
   }
 
+  // Whoever clicks faster than frames come isn't answered later and later.
+  auto waiting = std::ranges::count_if(_events, &IsPress);
   size_t count = 0;
-  while (count < _events.size() && !LeadsAwayFromPress(_events[count])) Apply(_events[count++]);
+  for (; count < _events.size(); ++count) {
+    const InputEvent& event = _events[count];
+    if (waiting <= kMostWaitingPresses && LeadsAway(event)) break;
+    if (IsPress(event)) --waiting;
+    Apply(event);
+  }
   _events.erase(_events.begin(), _events.begin() + static_cast<std::ptrdiff_t>(count));
 
   mouseMovement = before.x < 0 && before.y < 0 ? Vec2(0, 0) : mousePosition - before;
@@ -53,13 +65,14 @@ void InputPicture::NextFrame(float seconds) {
   }
 }
 
-// Whether this frame would no longer show where a pointer went down in it.
-bool InputPicture::LeadsAwayFromPress(const InputEvent& event) {
+// Whether this frame would no longer show where a pointer went down or up in it.
+bool InputPicture::LeadsAway(const InputEvent& event) {
   using Kind = InputEvent::Kind;
   switch (event.kind) {
     case Kind::MouseMove:
       return event.position != mousePosition &&
-             std::ranges::any_of(_mouse, [](const Button& button) { return button.down; });
+             std::ranges::any_of(_mouse,
+                                 [](const Button& button) { return button.down || button.up; });
     case Kind::MouseDown: return Mouse(event.button).down;
     case Kind::TouchDown:
     case Kind::TouchMove: {
@@ -148,8 +161,8 @@ InputPicture::Finger* InputPicture::Find(int finger) {
 
 void InputPicture::Land(int finger, Vec2 position, bool isMouse) {
   if (Finger* known = Find(finger)) {
-    bool hasLeft =
-        known->touch.phase == TouchPhase::Ended || known->touch.phase == TouchPhase::Canceled;
+    bool hasLeft = known->ending || known->touch.phase == TouchPhase::Ended ||
+                   known->touch.phase == TouchPhase::Canceled;
     if (!hasLeft) return;
     _fingers.erase(_fingers.begin() + (known - _fingers.data()));
   }

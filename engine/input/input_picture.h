@@ -35,7 +35,8 @@ struct InputEvent {
 };
 
 // Turns what happened since the last frame into the picture that Input shows. It ends before an
-// event that leads away from a press: a press counts where it was made.
+// event that leads away from a press or a release: both count where they were made. What is left
+// waits for the next frame, but never more than a few presses.
 class InputPicture {
  public:
   void Push(InputEvent event) { _events.push_back(std::move(event)); }
@@ -60,7 +61,7 @@ class InputPicture {
   float Direction(KeyCode negative, KeyCode positive) const;
 
  private:
-  bool LeadsAwayFromPress(const InputEvent& event);
+  bool LeadsAway(const InputEvent& event);
   void Apply(const InputEvent& event);
   void Press(Button& button, bool down);
   void ReleaseAll();

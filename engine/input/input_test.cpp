@@ -136,6 +136,38 @@ TEST(Input, APressCountsWhereItWasMade) {
   EXPECT_EQ(Input::Touches().back().position, Vec2(10, 90));
 }
 
+TEST(Input, AReleaseCountsWhereItWasMade) {
+  TestGame game;
+  InputScript::Press(MouseButton::Left);
+  game.Frame();
+  InputScript::MoveMouse({12, 10});
+  InputScript::Release(MouseButton::Left);
+  InputScript::MoveMouse({500, 10});
+  game.Frame();
+  EXPECT_TRUE(Input::WentUp(MouseButton::Left));
+  EXPECT_EQ(Input::MousePosition(), Vec2(12, 10));
+  game.Frame();
+  EXPECT_EQ(Input::MousePosition(), Vec2(500, 10));
+}
+
+TEST(Input, AHundredClicksDontDelayTheNext) {
+  TestGame game;
+  for (int i = 0; i < 100; ++i) {
+    InputScript::Click({10 + i, 10});
+    InputScript::TouchDown(5, {10 + i, 10});
+    InputScript::TouchUp(5);
+  }
+  InputScript::TouchDown(5, {300, 300});
+  InputScript::MoveMouse({300, 300});
+  InputScript::Press(MouseButton::Left);
+  game.Frames(4);
+  EXPECT_TRUE(Input::IsHeld(MouseButton::Left));
+  EXPECT_EQ(Input::MousePosition(), Vec2(300, 300));
+  game.Frame();
+  EXPECT_EQ(Input::Touches().front().position, Vec2(300, 300));
+  EXPECT_EQ(Input::Touches().front().phase, TouchPhase::Stationary);
+}
+
 TEST(Input, LosingTheFocusReleasesEverything) {
   TestGame game;
   InputScript::Press(KeyCode::W);

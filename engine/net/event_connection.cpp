@@ -14,7 +14,7 @@
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 using Error = boost::system::error_code;
-using Json = nlohmann::ordered_json;
+using Json = nlohmann::json;
 
 namespace {
 

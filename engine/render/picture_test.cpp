@@ -80,6 +80,41 @@ TEST(Pictures, SceneChangesLeaveNothingOnTheDevice) {
   EXPECT_EQ(DrawStatistics::Last().gpuBytes, bytes);
 }
 
+TEST(Pictures, PaintCoversAModelsColoursButNotItsEyes) {
+  TestGame::Setup setup = PictureScene(R"({"name": "Toy", "position": [0, 0, 5],
+                       "components": [{"type": "MeshRenderer", "mesh": "toy.mesh.json"}]})");
+  setup.files["toy.mesh.json"] = R"({"pieces": [
+      {"shape": "sphere", "color": "#FF8A5C", "position": [-1, 0, 0]},
+      {"shape": "sphere", "color": "#3A3F6B", "position": [0, 0, 0]},
+      {"shape": "sphere", "color": "#2B2F57", "position": [1, 0, 0]}]})";
+  TestGame game(setup);
+  PropertyBlock paint;
+  paint.SetColor(ShaderProperty::Id("_BaseColor"), Color(0.3f, 0.6f, 1, 1));
+  paint.SetFloat(ShaderProperty::Id("_Painted"), 1);
+  game.Frame();
+  game.Find("Toy")->Get<Renderer>()->SetBlock(paint);
+  game.Frame();
+  const Picture picture = Capture::Frame();
+  std::vector<float> blue;
+  for (int x : {520, 640, 760}) blue.push_back(picture.At(x, 360).b);
+  EXPECT_NEAR(blue[0], blue[1], 0.05f);
+  EXPECT_GT(blue[0], 0.6f);
+  EXPECT_LT(blue[2], 0.4f);
+}
+
+TEST(Pictures, WhatAFigureHidesIsSeenAgainOnceItIsTakenOff) {
+  TestGame game(PictureScene(kStreet));
+  const Ref<SceneObject> figure = SceneObject::Create("Figure"), box = game.Find("Box");
+  const Ref<Renderer> carried = box->Get<Renderer>();
+  box->GetTransform().SetParent(&figure->GetTransform());
+  figure->Add<BodyRenderer>()->SetHidesCarried(true);
+  game.Frame();
+  EXPECT_FALSE(carried->IsSeen());
+  box->GetTransform().SetParent(nullptr);
+  game.Frame();
+  EXPECT_TRUE(carried->IsSeen());
+}
+
 // How many dark pixels stand beside the box in the middle row.
 int OutlineWidth(const Picture& picture, int y) {
   int width = 0;

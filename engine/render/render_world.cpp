@@ -170,7 +170,7 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers
     if (!view.Sees(entry.center, entry.extents) || entry.hiddenIn == world.viewNumber) continue;
     if (onlyOwn ? entry.ownCamera != camera.Id() : entry.ownCamera != 0) continue;
     Renderer& renderer = *entry.renderer;
-    if (!layers.Has(renderer.Owner().Layer())) continue;
+    if (!layers.Has(renderer.Owner().Layer()) || renderer.IsHidden()) continue;
     if (shadows) {
       if (renderer.CastsShadow()) renderer.Collect(list);
       continue;
@@ -204,7 +204,7 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers
 void RenderWorld::DrawFrame() {
   Inhabitants& world = *s_world;
   ++world.frame;
-  for (Renderer* body : world.members.bodies) MarkMoved(*body);  // their parts swing
+  for (BodyRenderer* body : world.members.bodies) MarkMoved(*body);  // their parts swing
   UpdatePlaces();
   // Its handlers may switch on and off what this frame shows.
   for (size_t i = 0; i < world.members.cullingGroups.size(); ++i)

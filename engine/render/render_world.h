@@ -28,7 +28,8 @@ class RenderWorld {
     std::vector<Sun*> suns;                      // enabled, the last one shines
     std::vector<Sky*> skies;
     std::vector<PostVolume*> postVolumes;
-    std::vector<Renderer*> bodies;  // their bounds follow their pose
+    std::vector<BodyRenderer*> bodies;  // their bounds follow their pose
+    std::vector<BodyRenderer*> hiding;  // what they carry; mostly none
     std::vector<DetailGroup*> detailGroups;
     std::vector<Highlight*> highlights;
     std::vector<CullingGroup*> cullingGroups;

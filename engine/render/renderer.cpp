@@ -46,6 +46,12 @@ Shared<Material> Renderer::OwnMaterial(int slot) {
   return SharedMaterial(slot);
 }
 
+bool Renderer::IsHidden() const {
+  return std::ranges::any_of(RenderWorld::All().hiding, [this](const BodyRenderer* figure) {
+    return &figure->Owner() != &Owner() && GetTransform().IsBelow(figure->GetTransform());
+  });
+}
+
 void Renderer::SetBlock(PropertyBlock block) { _block = std::move(block); }
 
 Bounds Renderer::WorldBounds() const { return Moved(LocalBounds(), GetTransform().WorldMatrix()); }
@@ -101,6 +107,12 @@ void BodyRenderer::SetMesh(Shared<Mesh> mesh) {
 void BodyRenderer::SetRoot(Ref<Transform> root) {
   _root = std::move(root);
   _partsFound = false;
+}
+
+void BodyRenderer::SetHidesCarried(bool on) {
+  _hidesCarried = on;
+  RenderWorld::Leave(RenderWorld::All().hiding, this);
+  if (on && IsActiveAndEnabled()) RenderWorld::Join(RenderWorld::All().hiding, this);
 }
 
 void BodyRenderer::FindParts() {
@@ -183,11 +195,13 @@ void BodyRenderer::Describe(Fields& fields) {
 void BodyRenderer::OnEnable() {
   _partsFound = false;
   Renderer::OnEnable();
-  RenderWorld::Join(RenderWorld::All().bodies, static_cast<Renderer*>(this));
+  RenderWorld::Join(RenderWorld::All().bodies, this);
+  SetHidesCarried(_hidesCarried);
 }
 void BodyRenderer::OnDisable() {
   Renderer::OnDisable();
-  RenderWorld::Leave(RenderWorld::All().bodies, static_cast<Renderer*>(this));
+  RenderWorld::Leave(RenderWorld::All().bodies, this);
+  RenderWorld::Leave(RenderWorld::All().hiding, this);
 }
 
 void BodyRenderer::Collect(DrawList& list) {

@@ -51,6 +51,9 @@ class Renderer : public Component, private TransformWatch {
   void OnEnable() override;
   void OnDisable() override;
 
+  // Below a figure that hides what it carries.
+  bool IsHidden() const;
+
   // The engine's side: adds what a camera shall draw of it.
   virtual void Collect(DrawList& list) = 0;
 
@@ -101,6 +104,9 @@ class BodyRenderer : public Renderer {
   // Makes the transforms that the mesh names and the model does not have yet, at rest.
   void MakeParts();
 
+  // Nothing that hangs on it is drawn for now: items, wings, effects. Itself it stays as it is.
+  void SetHidesCarried(bool on);
+
   Bounds LocalBounds() const override;
   Bounds WorldBounds() const override;  // of the pose it has now
   void Describe(Fields& fields) override;
@@ -116,6 +122,7 @@ class BodyRenderer : public Renderer {
   std::vector<Ref<Transform>> _parts;
   std::vector<Mat4> _poses;
   bool _partsFound = false;
+  bool _hidesCarried = false;
 };
 
 // Draws a mesh once for each matrix in this frame, without objects, in as few calls as the

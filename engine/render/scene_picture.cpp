@@ -251,7 +251,9 @@ void AddOutlinesBelow(Transform& transform, const Camera& camera, const Material
   if (!object.ActiveInHierarchy()) return;
   for (const auto& component : object.Components()) {
     auto* renderer = dynamic_cast<Renderer*>(component.get());
-    if (!renderer || !renderer->IsEnabled() || !camera.Layers().Has(object.Layer())) continue;
+    if (!renderer || !renderer->IsEnabled() || renderer->IsHidden() ||
+        !camera.Layers().Has(object.Layer()))
+      continue;
     if (auto* mesh = dynamic_cast<MeshRenderer*>(renderer); mesh && mesh->GetMesh())
       list.AddOutline(*mesh->GetMesh(), transform.WorldMatrix(), {}, look);
     if (auto* body = dynamic_cast<BodyRenderer*>(renderer); body && body->GetMesh())

@@ -148,12 +148,16 @@ void FillGraphicsFacts() {
   if (Files::Exists(desktop)) DeviceInfo::Read(desktop);
 }
 
+// A window has its own size, whatever device is played: there the pointer is.
 void FillScreenFacts() {
-  if (DeviceInfo::IsSupplied()) return;
+  if (DeviceInfo::IsSupplied() && !s_window->window) return;
   DeviceFacts& facts = DeviceInfo::Change();
+  Vec2 growth = Vec2(s_window->size) / glm::max(Vec2(facts.screenWidth, facts.screenHeight), 1.0f);
+  Rect& safe = facts.safeArea;
+  safe = {safe.x * growth.x, safe.y * growth.y, safe.width * growth.x, safe.height * growth.y};
   facts.screenWidth = s_window->size.x;
   facts.screenHeight = s_window->size.y;
-  if (!s_window->window) return;
+  if (DeviceInfo::IsSupplied() || !s_window->window) return;
   int display = SDL_GetWindowDisplayIndex(s_window->window);
   float dots = 0;
   if (SDL_GetDisplayDPI(display, nullptr, &dots, nullptr) == 0 && dots > 0)

@@ -27,7 +27,7 @@ constexpr float kItalicSlant = 0.2f;
 Color RainbowColor(float place) {
   float hue = Repeat(place, 1) * 6;
   auto channel = [hue](float shift) {
-    return 0.25f + 0.75f * Clamp01(std::abs(Repeat(hue + shift, 6) - 3) - 1);
+    return 0.55f + 0.45f * Clamp01(std::abs(Repeat(hue + shift, 6) - 3) - 1);
   };
   return {channel(0), channel(4), channel(2), 1};
 }

@@ -1,7 +1,6 @@
 #include "game/character/character.h"
 
 #include "base/core/optimize/script_lookup.h"
-#include "base/core/pool/pool_prefab.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
 #include "game/character/attack/character_attack.h"
@@ -27,8 +26,8 @@
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
-#include "game/presentation/fx/factory_pool.h"
 #include "game/presentation/fx/script_by_object.h"
+#include "game/shell/minigame/minigame_static.h"
 
 namespace Game {
 
@@ -37,8 +36,6 @@ REGISTER_TYPE(Character, "Game.Character", MonoCached);
 namespace {
 
 constexpr char kBoosterJump[] = "booster";
-const Vec3 kShieldPlace{0, 0.7f, 0};
-constexpr float kStep = 3;  // metres; more than anybody goes in a frame
 
 }  // namespace
 
@@ -71,7 +68,11 @@ void Character::OnCreate() {
   _fallDetector = GetCached<CharacterFallDetector>();
 
   for (Booster_Type type : Booster_Type_Helper::Types) _boosterEnabled.try_emplace(type, false);
-  if (_controller) _controller->OwnerCharacter = this;
+  if (_controller) {
+    _controller->OwnerCharacter = this;
+    _controller->FlyCarpetEnabled().OnValueChanged.Add(
+        this, [this](const bool&) { UpdateCarpetVisual(); });
+  }
   if (_renderer) _renderer->EventSkinLoaded.Add(this, &Character::OnSkinLoaded);
   if (_effect)
     _effect->Effect.OnValueChanged.Add(this, [this](const Effect_Type&) { UpdateCarpetVisual(); });
@@ -115,20 +116,22 @@ void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   if (!skin) return;
   UpdateCarpetVisual();
   skin->SetJetpackActive(IsBoosterEnabled(Booster_Type::JetPack));
-  if (_shieldFx && _temporaryShieldActive) PutShieldOn(skin->GetTransform(), CurrentScale());
   Ref<Character_VisibleDetector> eyes = _useBatchVisibility ? nullptr : skin->VisibleDetector();
   if (!eyes) return;
   eyes->EventVisibleChanged.Remove(this, &Character::OnSeen);
   eyes->EventVisibleChanged.Add(this, &Character::OnSeen);
 }
 
+void Character::SetState(Character_State state) {
+  _state = state;
+  UpdateCarpetVisual();
+}
+
 // It is below somebody who flies, is well and isn't frozen.
 void Character::UpdateCarpetVisual() {
-  const Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr;
-  const bool isShown = _state == Character_State::Alive && !IsFrozenByEffect() && _controller &&
-                       _controller->IsFlyCarpetEnabled();
-  const Ref<Item_Activator> carrier = isShown ? items : nullptr;
-  if (std::exchange(_carpetCarrier, carrier) != carrier && items) items->SetCarpetActive(isShown);
+  if (const Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr)
+    items->SetCarpetActive(_state == Character_State::Alive && !IsFrozenByEffect() && _controller &&
+                           _controller->IsFlyCarpetEnabled());
 }
 
 void Character::OnTrampolineBounced(const Event_Trampoline_Bounced* event) {
@@ -169,6 +172,7 @@ void Character::OnParticleCollision(const Ref<SceneObject>& particles) {
 // ---- Death and life
 
 bool Character::Kill(Killer_Type killer) {
+  if (_permanentShieldActive && killer != Killer_Type::Fall) return false;
   if (_isImmortal && killer != Killer_Type::ObstacleBypassImmortal) {
     EventPreventKilledBecauseImmortal.Raise();
     return false;
@@ -181,20 +185,20 @@ bool Character::Kill(Killer_Type killer) {
       _controller->CurrentState() == CharacterKC::State::FlyCarpet)
     return false;
   bool isDead = Dead();
-  if (isDead && IsPlayer() && killer != Killer_Type::Other) Haptics::Play(HapticKind::Medium);
+  if (isDead && IsPlayer() && killer != Killer_Type::Other && killer != Killer_Type::Fall)
+    Haptics::Play(HapticKind::Medium);
   return isDead;
 }
 
 bool Character::Dead() {
   if (IsDead()) return false;
-  _state = Character_State::Dead;
+  SetState(Character_State::Dead);
   _ragdollWait.Stop();
   _freezeTimer.Stop();
   SetPermanentShieldEnabled(false);
   ClearShield();
   if (_sfx) _sfx->PlayDead();
   if (_fx) _fx->PlayFxDead();
-  UpdateCarpetVisual();
   SetMotorEnabled(false);
   _eventDead.Raise();
   Parlex::StaticBus<Event_Character_Dead>::Post({.character = this});
@@ -212,7 +216,6 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
     if (_sfx) _sfx->PlayRespawn();
   }
   if (IsPlayer() || (Skin() && Skin()->IsRagdollActive())) EscapseFromRagdoll();
-  _state = Character_State::Alive;
   _freezeTimer.Stop();
   if (_controller) {
     _controller->Unfreeze();
@@ -221,8 +224,8 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
   }
   SetMotorEnabled(true);
   if (_motor) _motor->SetBaseVelocity({0, 0, 0});
-  SetPositionAndRotation(position, rotation);
-  UpdateCarpetVisual();
+  Teleport(position, rotation);
+  SetState(Character_State::Alive);
   _eventRevive.Raise();
   ProtectArrival();
   Parlex::StaticBus<Event_Character_Revive>::Post({.character = this});
@@ -259,8 +262,7 @@ void Character::MarkRagdoll(float seconds) {
 }
 
 Task<> Character::WaitInRagdoll(float seconds) {
-  _state = Character_State::Ragdoll;
-  UpdateCarpetVisual();
+  SetState(Character_State::Ragdoll);
   if (Skin()) Skin()->GetTransform().SetParent(nullptr);
   co_await WaitSeconds(static_cast<double>(seconds));
   EventRagdollGetUpAllowed.Raise();
@@ -270,7 +272,6 @@ Task<> Character::WaitInRagdoll(float seconds) {
 }
 
 void Character::EscapseFromRagdoll() {
-  if (!IsDead()) _state = Character_State::Alive;
   if (Skin()) Skin()->ActiveRagdoll(false);
   SetMotorEnabled(true);
   if (_controller) {
@@ -281,7 +282,7 @@ void Character::EscapseFromRagdoll() {
   }
   if (_renderer) _renderer->TryAttachSkin();
   FollowWithCamera(&GetTransform());
-  UpdateCarpetVisual();
+  if (!IsDead()) SetState(Character_State::Alive);
   if (!GameStatic::AnyResultPopupActive() && !IsDead()) EventAliveTeleport.Raise();
 }
 
@@ -312,7 +313,7 @@ void Character::LockControl(bool lock) {
     _rigidbody->SetFrozen(lock ? FrozenAxes::All() : FrozenAxes::None());
     _rigidbody->SetKinematic(lock);
   }
-  _state = lock ? Character_State::Dead : Character_State::Alive;
+  SetState(lock ? Character_State::Dead : Character_State::Alive);
 }
 
 bool Character::IsReadyForAttack() const {
@@ -324,61 +325,44 @@ bool Character::IsReadyForAttack() const {
          state == CharacterKC::State::FlyCarpet;
 }
 
-// ---- Shields: both show the same effect
+// ---- Shields: one bubble for both
 
 void Character::SetShield(float seconds) {
   ClearShield();
   if (seconds <= 0) return;
   _temporaryShieldActive = true;
-  ShowShield(Skin() ? Skin()->GetTransform() : GetTransform(), CurrentScale());
+  ShowShields();
   _shieldTimer = TweenHandle::Delay(this, seconds, [this] { ClearShield(); });
 }
 
 void Character::ClearShield() {
   _shieldTimer.Stop();
   _temporaryShieldActive = false;
-  if (!_permanentShieldActive) HideShield();
+  ShowShields();
 }
 
 void Character::SetPermanentShieldEnabled(bool on) {
-  if (on == _permanentShieldActive) return;
   _permanentShieldActive = on;
-  if (!on)
-    HideShield();
-  else
-    ShowShield(GetTransform(), 1);
+  ShowShields();
 }
 
-void Character::ShowShield(Transform& wearer, float scale) {
-  if (_shieldFx) return;
-  Ref<Parlex::PoolPrefabItem> item = Parlex::PoolPrefabGlobal::Get(Factory_Pool::FxShield());
-  if (!item) return;
-  _shieldFx = &item->Owner();
-  PutShieldOn(wearer, scale);
-}
-
-void Character::PutShieldOn(Transform& wearer, float scale) {
-  Transform& place = _shieldFx->GetTransform();
-  place.SetParent(&wearer, false);
-  place.SetLocalPosition(kShieldPlace);
-  place.SetLocalRotation(Quat(1, 0, 0, 0));
-  place.SetLocalScale(Vec3(1 / scale));
-}
-
-void Character::HideShield() {
-  if (_shieldFx) Parlex::PoolPrefabGlobal::Release(Factory_Pool::FxShield(), _shieldFx);
-  _shieldFx = nullptr;
+// Not on its figure, which may change.
+void Character::ShowShields() {
+  _bubble.Show(GetTransform(), IsShielded() && Minigame_Static::IsAnyoneStruck());
 }
 
 // ---- Places
 
+void Character::Teleport(const Vec3& position, const Quat& rotation) {
+  SetPositionAndRotation(position, rotation);
+  _eventMovedAway.Raise();
+}
+
 void Character::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
-  const bool isAway = glm::distance(GetTransform().Position(), position) > kStep;
   if (_controller) _controller->ForgetFlight();
   if (_motor) _motor->SetPositionAndRotation(position, rotation);
   // Somebody who lies there is only followed.
   if (_fallDetector && _state != Character_State::Ragdoll) _fallDetector->BeginFall();
-  if (isAway) EventMovedAway.Raise();
 }
 
 void Character::SetPosition(const Vec3& position) {
@@ -439,7 +423,6 @@ void Character::SetModeCarpetEnabled(bool on) {
     on = on && buff && buff->Type() == Item_Type::Carpet;
   }
   if (_controller) _controller->SetFlyCarpetEnabled(on);
-  UpdateCarpetVisual();
   if (IsPlayer() && _controller) {
     if (on)
       _controller->SetCapsule(1.75f, 2, 1);

@@ -14,6 +14,7 @@
 #include "game/character/item/booster_type.h"
 #include "game/character/killer_type.h"
 #include "game/character/motor/character_kc.h"
+#include "game/presentation/fx/shield_bubble.h"
 
 namespace Game {
 
@@ -31,7 +32,6 @@ class Character_Sfx;
 class Character_Skin;
 class Character_Skin_Asset;
 class Character_UI;
-class Item_Activator;
 class Item_Info;
 class Tower_Floor;
 
@@ -74,7 +74,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   const Ref<Character_OtherDetector>& OtherDetector() const { return _otherDetector; }
 
   // ---- Death and life
-  // Shields are the caller's question: IsKillable.
+  // Behind a popup only a fall kills it. Other shields are the caller's question: IsKillable.
   bool Kill(Killer_Type killer);
   bool Dead();  // false when it was dead already
   bool IsKillable() const { return !IsDead() && !IsShielded(); }
@@ -107,7 +107,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Shared<Item_Info> AttackerWeapon;
   Ref<Character> Attacker;
 
-  // ---- Shields
+  // ---- Shields: the permanent one is for whoever can't steer, so nothing can harm it
   bool IsShielded() const { return _permanentShieldActive || _temporaryShieldActive; }
   bool IsPermanentShieldEnabled() const { return _permanentShieldActive; }
   void SetShield(float seconds);
@@ -115,8 +115,10 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void SetPermanentShieldEnabled(bool on);
 
   // ---- Places
-  void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // at once
-  Event<> EventMovedAway;                     // to where it has not gone on foot
+  void Teleport(const Vec3& position, const Quat& rotation);
+  Event<>& EventMovedAway() override { return _eventMovedAway; }  // by a teleport
+  // A piece of its way, for who moves it in each frame.
+  void SetPositionAndRotation(const Vec3& position, const Quat& rotation);
   void SetPosition(const Vec3& position);     // at the frame's end
   void TrySetPosition(const Vec3& position);  // the player is stopped by walls on its way
 
@@ -175,6 +177,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
  private:
   Ref<Character_Skin> Skin() const;
   bool IsFrozenByEffect() const;
+  void SetState(Character_State state);
   void UpdateCarpetVisual();
   void FollowWithCamera(const Ref<Transform>& target) const;
   void OnSkinLoaded(Ref<Character_Skin> skin);
@@ -186,9 +189,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void TryMove();
   Task<> MoveAtFrameEnds();
   bool CanMove() const { return _motor && IsActiveAndEnabled(); }
-  void ShowShield(Transform& wearer, float scale);
-  void PutShieldOn(Transform& wearer, float scale);
-  void HideShield();
+  void ShowShields();
 
   Ref<::Motor> _motor;
   Ref<RigidBody> _rigidbody;
@@ -215,7 +216,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   bool _permanentShieldActive = false, _temporaryShieldActive = false;
   std::map<Booster_Type, Parlex::DataValue<bool>> _boosterEnabled;
 
-  Event<> _eventDead, _eventRevive;
+  Event<> _eventDead, _eventRevive, _eventMovedAway;
   Event<bool> _eventGroundedChanged;
   Event<float> _eventScaleChanged;
   Parlex::DataValue<bool> _isVisibleOnCamera{true}, _isInSafeZone{false}, _getsUpByJoystick{false};
@@ -230,8 +231,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Move _move;  // a newer one takes the place of the old
   Task<> _moving, _ragdollWait;
   TweenHandle _freezeTimer, _shieldTimer;
-  Ref<SceneObject> _shieldFx;
-  Ref<Item_Activator> _carpetCarrier;  // whose carpet is shown
+  ShieldBubble _bubble;
 };
 
 }  // namespace Game

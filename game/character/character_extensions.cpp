@@ -35,7 +35,8 @@ bool Character_Extensions::IsPlayer(const Ref<Character>& character) {
 }
 
 bool Character_Extensions::IsHitAllowed(const Ref<Character>& character) {
-  return character && !character->IsHitImmune && character->State() == Character_State::Alive &&
+  return character && !character->IsHitImmune && !character->IsPermanentShieldEnabled() &&
+         character->State() == Character_State::Alive &&
          !(character->Controller() &&
            character->Controller()->CurrentState() == CharacterKC::State::ClimbingLadder);
 }

@@ -10,8 +10,9 @@ enum class Killer_Type {
   Enemy = 1,
   Boss = 2,
   Other = 3,
+  Fall = 4,  // the only one from which no popup shelters
   ObstacleBypassImmortal = 101,
 };
-ENUM_NAMES(Killer_Type, Obstacle, Enemy, Boss, Other, ObstacleBypassImmortal)
+ENUM_NAMES(Killer_Type, Obstacle, Enemy, Boss, Other, Fall, ObstacleBypassImmortal)
 
 }  // namespace Game

@@ -101,8 +101,8 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
   int painted = 0;
   ForEachField([&](Keyboard& field) {
     if (isPlayer) field.SetAudioSpeed(speed);
-    touch.isHeard = heard == &field;
     const bool paints = _painter && field.IsPaintMode();
+    touch.isHeard = heard == &field && !paints;  // a painter's roller is heard
     touch.radiusCells = paints && isPlayer ? SharedPaintRadiusCells() : 1;
     if (paints)
       painted += field.RequestPaintAtWorld(touch, ink);

@@ -175,7 +175,7 @@ bool AI::MoveTo(const Vec3& destination, bool usePathfinding, bool useVelocityRe
     _input.MoveVector = {0, 0, 0};
     return true;
   }
-  if (_type == AI_Type::Zoomtile_Npc && !_character->Controller()->IsStableOnGround()) {
+  if (SteersFalls && !_character->Controller()->IsStableOnGround()) {
     _input.MoveVector = PushTowardsLanding(way);
     _input.LookVector = {way.x, 0, way.z};
     return false;

@@ -54,6 +54,7 @@ class AI : public Parlex::MonoCachedFast {
   Event<> EventIdleComplete, EventChaseComplete;
   bool UsePathfinding = false;      // while it chases
   bool UseVelocityReached = false;  // the faster it is, the earlier it has arrived
+  bool SteersFalls = false;         // to come down where it wants to go
 
   // ---- Steering, for its states: each call is one frame's
   bool MoveToGoal(bool usePathfinding);  // true: it is there

@@ -84,6 +84,15 @@ void Character::SetEnabled(bool enabled) {
   if (_rigidbody) _rigidbody->SetKinematic(!enabled);
 }
 
+void Character::Kill() {
+  if (!_isShielded) Die();
+}
+
+void Character::SetShielded(bool on) {
+  _isShielded = on;
+  _bubble.Show(*_renderer->Renderer(), on);
+}
+
 void Character::Die() {
   if (_isDead || !_motor || !_motor->IsEnabled()) return;
   _isDead = true;
@@ -98,6 +107,8 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
     _motor->SetPositionAndRotation(position, rotation);
     _motor->SetBaseVelocity({0, 0, 0});
   }
+  if (_controller) _controller->ForgetFlight();
+  _eventMovedAway.Raise();
   SetEnabled(true);
   _eventRevive.Raise();
 }

@@ -7,6 +7,7 @@
 #include "game/key_field/press_source.h"
 #include "game/obstacle_course/character_kc.h"
 #include "game/obstacle_course/i_character_collidable.h"
+#include "game/presentation/fx/shield_bubble.h"
 
 namespace Game {
 class Character_Fx;
@@ -38,8 +39,10 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   const Ref<CharacterFallDetector>& FallDetector() const { return _fallDetector; }
 
   // ---- Death and life
-  void Kill() { Die(); }
+  void Kill();  // does nothing to whoever sits behind a popup
   void Die();
+  bool IsShielded() const { return _isShielded; }
+  void SetShielded(bool on);
   void Revive(const Vec3& position, const Quat& rotation);
   void Win();
   void DisableDieByFalling();
@@ -50,6 +53,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   // ---- Body
   bool IsGrounded() const override;
   float CurrentScale() const override;
+  Event<>& EventMovedAway() override { return _eventMovedAway; }
   Event<bool>& EventGroundedChanged() override { return _eventGroundedChanged; }
   Event<float>& EventScaleChanged() override { return _eventScaleChanged; }
 
@@ -80,8 +84,10 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Ref<Game::Character_Sfx> _sfx;
   bool _isPlayer = false;
   bool _isDead = false;
+  bool _isShielded = false;
+  Game::ShieldBubble _bubble;
 
-  Event<> _eventDead, _eventRevive;
+  Event<> _eventDead, _eventRevive, _eventMovedAway;
   Event<bool> _eventGroundedChanged;
   Event<float> _eventScaleChanged;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/type_registry.h"
 #include "game/character/motor/ladder.h"
 #include "game/character/motor/steering.h"
+#include "game/obstacle_course/character.h"
 #include "game/obstacle_course/character_animator.h"
 
 namespace Obby {
@@ -36,6 +37,7 @@ void CharacterKC::Describe(Fields& fields) {
 
 void CharacterKC::OnCreate() {
   if (!_motor) _motor = Get<::Motor>();
+  _character = Get<Character>();
   _animator = Get<CharacterAnimator>();
   for (State state : {State::Ground, State::Air, State::Climb}) _stateMachine.AddState(state);
   _stateMachine.OnStateChanged.Add(this, &CharacterKC::OnStateChanged);
@@ -53,7 +55,11 @@ void CharacterKC::OnStateChanged(State previous, State now) {
 }
 
 bool CharacterKC::ColliderValid(Collider& collider) {
-  return std::ranges::find(_ignoredColliders, &collider) == _ignoredColliders.end();
+  bool isFelt = std::ranges::find(_ignoredColliders, &collider) == _ignoredColliders.end();
+  if (_character && _character->IsShielded())
+    Parlex::OptCollisionLookup::ForEach<ICharacterCollidable>(
+        &collider, [&isFelt](const auto& owner) { isFelt &= !owner->Strikes(); });
+  return isFelt;
 }
 
 // ---- Wishes
@@ -74,7 +80,7 @@ void CharacterKC::SetInputs(const CharacterKCInputAI& input) {
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground) {
-  if (!IsEnabled() || !_motor->IsEnabled()) return;  // it would be saved up
+  if (_hangs || !IsEnabled() || !_motor->IsEnabled()) return;  // it would be saved up
   if (StateCurrent() == State::Climb || (StateCurrent() == State::Air && !applyOnAir)) return;
   if (StateCurrent() == State::Ground && forceUnground) _motor->ForceUnground();
   _internalVelocityAdd += velocity;
@@ -96,6 +102,12 @@ void CharacterKC::UpdateRotation(Quat& rotation, float delta) {
 // ---- Moving
 
 void CharacterKC::UpdateVelocity(Vec3& velocity, float delta) {
+  if (_hangs && StateCurrent() == State::Air) {
+    if (!_velocityBefore) _velocityBefore = velocity;
+    velocity = Vec3(0);
+    return;
+  }
+  if (_velocityBefore) velocity = *std::exchange(_velocityBefore, std::nullopt);
   switch (StateCurrent()) {
     case State::Ground:
       if (_motor->Ground().stable) MoveOnGround(velocity, delta);
@@ -204,6 +216,7 @@ void CharacterKC::AfterUpdate(float delta) {
   if (isStable && state != State::Ground) _stateMachine.ChangeState(State::Ground);
   if (!isStable && state == State::Ground) _stateMachine.ChangeState(State::Air);
 
+  if (_velocityBefore) return;  // no time passes for who hangs
   _jumpTimeSinceRequested += delta;
   _climbIgnoreTime -= delta;
   // Who is wedged between edges stands on none of them, and may jump all the same.

@@ -13,6 +13,7 @@ class Ladder;
 
 namespace Obby {
 
+class Character;
 class CharacterAnimator;
 
 // What the player wants in this frame, in the world.
@@ -45,6 +46,8 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   void SetInputs(const CharacterKCInputPlayer& input);  // a jump stays wished until it is too old
   void SetInputs(const CharacterKCInputAI& input);
   void AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground);  // not on ladders
+  void SetHangs(bool on) { _hangs = on; }  // in the air it waits, and then goes on as it was
+  void ForgetFlight() { _velocityBefore.reset(); }
 
   // ---- Measures
   float GroundMoveSpeedMax() const { return _groundMoveSpeedMax; }
@@ -80,6 +83,7 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   void ConsumeJump();
 
   Ref<::Motor> _motor;
+  Ref<Character> _character;
   Ref<CharacterAnimator> _animator;
 
   // ---- Speeds in metres a second, sharpness as rates a second
@@ -104,6 +108,8 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   float _jumpTimeSinceRequested = kNever, _timeSinceLastStableOnGround = 0;
   Vec3 _internalVelocityAdd{0, 0, 0};
   Vec3 _moveControlVelocity{0, 0, 0};
+  bool _hangs = false;
+  std::optional<Vec3> _velocityBefore;  // it began to hang
 
   Ref<Game::Ladder> _climbLadder;
   Vec3 _climbDirection{0, 0, 0};  // level, into the ladder

@@ -46,6 +46,6 @@ void PlatformFade::OnDisable() {
   OptCollisionLookup::Unregister(Ref<Obby::ICharacterCollidable>(this), Colliders());
 }
 
-void PlatformKill::OnCollisionEnterFunc(Ref<Character> character) { character->Die(); }
+void PlatformKill::OnCollisionEnterFunc(Ref<Character> character) { character->Kill(); }
 
 }  // namespace Obby

@@ -33,6 +33,7 @@ class PlatformFade : public Game::PlatformFade, public ICharacterCollidable {
 // Kills the characters that touch it.
 class PlatformKill : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
+  bool Strikes() const override { return true; }
   void OnCollisionEnterFunc(Ref<Character> character) override;
   void OnTriggerEnterFunc(Ref<Character> character) override { OnCollisionEnterFunc(character); }
 };

@@ -216,6 +216,42 @@ TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
   EXPECT_TRUE(isRising());
 }
 
+TEST_F(ObstacleCourseTest, BehindAPopupNothingKillsOrPushesAndWhoIsInTheAirHangs) {
+  OpenFromHome();
+  auto settings = [] {
+    return Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  };
+  auto staysFor = [&](double seconds) {
+    const Vec3 place = Place();
+    game.Seconds(seconds);
+    return !Player()->IsDead() && glm::distance(Place(), place) < 0.3f;
+  };
+  auto findBar = [] {
+    for (const Ref<PlatformKill>& one : Scenes::FindAll<PlatformKill>())
+      if (one->Owner().Name() == "Bar") return one;
+    return Ref<PlatformKill>();
+  };
+  const Vec3 sweeper = findBar()->GetTransform().Parent()->Position();
+  for (bool jumps : {false, true}) {
+    Player()->Revive(sweeper + Vec3(1.8f, 0.2f, 0), {1, 0, 0, 0});
+    Ref<Parlex::Popup> popup = settings();
+    game.Seconds(0.5);
+    if (jumps) {
+      popup->CloseForced(true);
+      InputScript::Tap(KeyCode::Space);
+      game.Seconds(0.3);
+      ASSERT_FALSE(Player()->IsGrounded());
+      popup = settings();
+      game.Frame();
+    }
+    EXPECT_TRUE(staysFor(7)) << jumps;  // more than a turn
+    popup->Close();
+    EXPECT_TRUE(staysFor(jumps ? 0 : 1)) << jumps;
+    EXPECT_TRUE(game.Until([] { return Player()->IsDead(); }, 8)) << jumps;
+    game.Seconds(2.5);
+  }
+}
+
 TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
   OpenFromHome();
   std::vector<Ref<EasyObby_Character>> bots;

@@ -6,6 +6,7 @@
 #include "engine/input/haptics.h"
 #include "engine/input/input.h"
 #include "engine/scene/device_info.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
@@ -43,6 +44,8 @@ void Player_Obby::OnCreate() {
     _character->Scale()->EventScaleChanged.Add(this, &Player_Obby::OnScaleChanged);
   _character->Renderer()->EventSkinLoaded.Add(this, &Player_Obby::OnSkinLoaded);
   Game::AdsBreak_Static::EventAsked().Add(this, &Player_Obby::OnAdsBreakAsked);
+  Game::PopupShelter::EventChanged().Add(this, &Player_Obby::TakeShelter);
+  TakeShelter();
 }
 
 void Player_Obby::OnStart() {
@@ -57,8 +60,19 @@ void Player_Obby::SetEnabled(bool enabled) {
   _control->SetEnabled(enabled);
 }
 
-void Player_Obby::OnDead() { Haptics::Play(HapticKind::Medium); }
-void Player_Obby::OnRevive() { _cameraManager->ResetTransform(); }
+void Player_Obby::OnDead() {
+  Haptics::Play(HapticKind::Medium);
+  TakeShelter();
+}
+void Player_Obby::OnRevive() {
+  _cameraManager->ResetTransform();
+  TakeShelter();
+}
+
+void Player_Obby::TakeShelter() {
+  _character->Controller()->SetHangs(Game::PopupShelter::IsBehindPopup());
+  _character->SetShielded(Game::PopupShelter::IsOn() && !_character->IsDead());
+}
 
 void Player_Obby::OnAdsBreakAsked(bool& isOK) {
   if (_character->IsDead() || _character->Controller()->StateCurrent() == CharacterKC::State::Air)

@@ -33,6 +33,7 @@ class Player_Obby : public Parlex::MonoSingleton<Player_Obby> {
 
  private:
   void OnDead();
+  void TakeShelter();
   void OnAdsBreakAsked(bool& isOK);
   void OnRevive();
   void OnScaleChanged(float scale);

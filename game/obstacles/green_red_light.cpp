@@ -155,7 +155,7 @@ void Character_Party::OnCreate() {
                                                               &Character_Party::OnEnterDollLight);
   StaticBus<Event_Character_Party_Exit_DollLight>::Subscribe(this,
                                                              &Character_Party::OnExitDollLight);
-  Character()->EventRevive().Add(this, &Character_Party::OnRevive);
+  Character()->EventRevive().Add(this, &Character_Party::Go);
   Character()->EventTick.Add(this, &Character_Party::OnTick);
 }
 
@@ -185,11 +185,6 @@ void Character_Party::ComeNearPlayer() {
   own->Now().SetValue(checkpoint->Index());
 }
 
-void Character_Party::OnRevive() {
-  _isShootCalled = false;
-  Go();
-}
-
 void Character_Party::Go() {
   Ref<CharacterKC> controller = Character()->Controller();
   if (controller && controller->CurrentState() == CharacterKC::State::Stop)
@@ -197,14 +192,13 @@ void Character_Party::Go() {
 }
 
 void Character_Party::OnTick() {
-  if (!_light || _isShootCalled) return;
+  if (!_light || _shot.IsRunning()) return;
   if (!IsPlayer()) DecideToStop();
   Ref<Game::Character> character = Character();
   if (!_light->IsWatching() || character->State() != Character_State::Alive || StandsStill())
     return;
   if (!_light->IsNeedShoot(character) || !character->IsKillable()) return;
-  _isShootCalled = true;
-  _light->Shoot(character);
+  _shot = _light->Shoot(character);
 }
 
 void Character_Party::DecideToStop() {

@@ -59,7 +59,6 @@ class Character_Party : public Character_Component {
  private:
   void OnEnterDollLight(const Event_Character_Party_Enter_DollLight* event);
   void OnExitDollLight(const Event_Character_Party_Exit_DollLight* event);
-  void OnRevive();
   void OnTick();
   void DecideToStop();
   bool StandsStill();
@@ -69,7 +68,7 @@ class Character_Party : public Character_Component {
   Ref<Obs_GreenRedLight> _light;  // in whose zone it is
   bool _isConsiderStop = false;   // what a bot wants
   double _nextTimeConsiderStop = 0;
-  bool _isShootCalled = false;  // since the last revival
+  Task<> _shot;  // at it
 };
 
 }  // namespace Game

@@ -51,6 +51,7 @@ ENUM_NAMES_IN_CLASS(Obs_JumpRope_ButtonSpeed::SpeedMode, Increase, Decrease)
 // Knocks over who touches it, to its right.
 class Obs_CollisionPushOut : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
+  bool Strikes() const override { return true; }
   void OnCollisionEnterFunc(Ref<Character> character) override;
 };
 

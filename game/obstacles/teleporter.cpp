@@ -99,7 +99,7 @@ Task<> Teleporter::Teleport(Ref<Character> character) {
   if (_fadeOutDuration > 0) co_await WaitSeconds(_fadeOutDuration);
   Ref<Transform> exit = Exit();
   if (!character || !exit) co_return;
-  character->SetPositionAndRotation(exit->Position(), exit->Rotation());
+  character->Teleport(exit->Position(), exit->Rotation());
   character->ForgetTowerFloor();  // who is sent down has not fallen
   if (character->IsPlayer()) Parlex::StaticBus<Event_Camera_Reset>::Post();
   if (_otherTeleporter) _otherTeleporter->_waitingForExitCharacters.push_back(character);

@@ -50,8 +50,8 @@ void Trigger_Popup::Describe(Fields& fields) {
 
 void Trigger_Popup::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer() || !_popupTemplate) return;
-  GameStatic::Player()->StandStill();
-  _spawnedPopup = Parlex::PopupManager::Create(_popupTemplate);
+  GameStatic::Player()->OpenAtPlace(
+      [this] { _spawnedPopup = Parlex::PopupManager::Create(_popupTemplate); });
 }
 
 void Trigger_Popup::OnTriggerExitFunc(Ref<Character> character) {

@@ -6,6 +6,7 @@
 #include "engine/text/locales.h"
 #include "engine/text/text.h"
 #include "engine/ui/text_animation.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/game_utils.h"
@@ -28,11 +29,15 @@ void PKB_Money_Multiplier_Text::OnUpdate() {
   if (_tickTimer >= UI_TICK_INTERVAL) Refresh();
 }
 
+// What ends with the lessons is told apart from what stays.
 void PKB_Money_Multiplier_Text::Refresh() {
   _tickTimer = 0;
-  if (_text)
-    _text->SetContent(
-        GameConstants::MsgPaintRebirthMoneyMultiplier(PKB_Upgrade::CurrentMoneyMultiplier()));
+  const float own = PKB_Upgrade::CurrentMoneyMultiplier(),
+              lesson = PKB_Tutorial::MoneyBoostMultiplier();
+  std::string text = GameConstants::MsgPaintRebirthMoneyMultiplier(own);
+  if (lesson != 1)
+    text = (own == 1 ? "" : text + " · ") + Factory_Localize::Get("PAINT_LESSON_BONUS", {lesson});
+  if (_text) _text->SetContent(text);
 }
 
 // ---- The boost

@@ -42,9 +42,13 @@ Vec3 FlatAxis(const Vec3& axis) {
   return glm::length(flat) > 1e-5f ? glm::normalize(flat) : axis;
 }
 
-int CellsToEachSide(float scale, int cells) {
-  int count = ToInt(RoundToEven(scale * static_cast<float>(cells)));
-  return std::max(0, (count - 1) / 2);
+// Where the roller touches along one of its sides, in keys from its middle: at both ends, and at
+// most a key apart between them.
+std::vector<float> TouchesAlong(float length) {
+  const float reach = std::max(0.0f, (length - 1) / 2), gaps = std::ceil(2 * reach);
+  std::vector<float> places;
+  for (float i = 0; i <= gaps; ++i) places.push_back(reach * (2 * i / std::max(1.0f, gaps) - 1));
+  return places;
 }
 
 }  // namespace
@@ -83,23 +87,23 @@ void ZTL_Keyboard_Paint_Brush::OnLateUpdate() {
   const Vec3 right = FlatAxis(pivot.Right()), forward = FlatAxis(pivot.Forward());
   const float scale =
       Factory_PaintKeyboard::RollSizeScale(Data_PaintKeyboard::RollSizeLevel().Value());
-  const int across = CellsToEachSide(scale, _brushWidthCells),
-            ahead = CellsToEachSide(scale, _brushHeightCells);
+  const std::vector<float> across = TouchesAlong(scale * static_cast<float>(_brushWidthCells)),
+                           along = TouchesAlong(scale * static_cast<float>(_brushHeightCells));
   const bool hasInk = _pkbCharacter && PKB_Character::Ink();
   const KeyPaint paint{.color = Rgba8::From(hasInk ? PKB_Character::InkColor() : _paintColor),
                        .sticks = !_pkbCharacter || _pkbCharacter->HasInk(),
                        .presses = _pressKeys};
   const float downSpeed = 1 / std::max(0.01f, _pressDownDuration);
 
+  const Ref<Keyboard> heard = FieldUnder(middle);
   int fresh = 0;
   ForEachField([&](Keyboard& field) {
     const float cell = field.ApproxWorldCellSize();
-    for (int i = -across; i <= across; ++i)
-      for (int j = -ahead; j <= ahead; ++j) {
-        Vec3 place = middle + right * (cell * static_cast<float>(i)) +
-                     forward * (cell * static_cast<float>(j));
-        fresh += field.PaintAtWorldPoint(
-            {.place = place, .downSpeed = downSpeed, .isHeard = true, .by = _pkbCharacter}, paint);
+    KeyTouch touch{.downSpeed = downSpeed, .isHeard = heard == &field, .by = _pkbCharacter};
+    for (float i : across)
+      for (float j : along) {
+        touch.place = middle + right * (cell * i) + forward * (cell * j);
+        fresh += field.PaintAtWorldPoint(touch, paint);
       }
   });
   if (fresh > 0 && _pkbCharacter) _pkbCharacter->OnPainted(fresh);

@@ -90,9 +90,11 @@ void PKB_Character::ShowEquipped() {
 }
 
 void PKB_Character::ApplyRollSize() {
-  if (_paintRoller)
-    _paintRoller->SetSizeScale(
-        Factory_PaintKeyboard::RollSizeScale(Data_PaintKeyboard::RollSizeLevel().Value()));
+  const float scale =
+      Factory_PaintKeyboard::RollSizeScale(Data_PaintKeyboard::RollSizeLevel().Value());
+  if (_paintRoller) _paintRoller->SetSizeScale(scale);
+  if (auto brush = GetInChildren<ZTL_Keyboard_Paint_Brush>(true))
+    brush->GetTransform().SetLocalScale({scale, 1, 1});  // feels as far as it paints
 }
 void PKB_Character::ApplyRollSizeToPlayer() {
   for (const Ref<PKB_Character>& painter : PKB_Driver<PKB_Character>::Active())

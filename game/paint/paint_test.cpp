@@ -1,3 +1,4 @@
+#include "base/core/audio/audio_manager.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/render/camera.h"
@@ -6,6 +7,7 @@
 #include "game/key_field/keyboard.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/field/field_expand.h"
 #include "game/paint/ink/ink_can.h"
 #include "game/paint/ink/ink_shop.h"
 #include "game/paint/keycap/keycap_lever.h"
@@ -86,6 +88,36 @@ TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
   game.Keep("paint_refill");
   game.Seconds(1.5);
   EXPECT_EQ(Can()->CurrentAmount(), 100);
+}
+
+TEST_F(PaintTest, EachSizeOfTheRollerPaintsMore) {
+  float before = 0;
+  for (int level = 0; level <= 12; ++level) {
+    Data::RollSizeLevel().SetValue(level);
+    PKB_Upgrade::ApplyRollSize();
+    float painted = 0;
+    for (float x = -0.45f; x < 0.4f; x += 0.09f) {  // over the width of a key
+      Stand({x, 0.3f, -9});
+      Can()->Refill(1000);
+      for (float z = -2; z < 8; z += 0.15f) {
+        Road::Runner()->SetPositionAndRotation({x, 0.3f, z}, {1, 0, 0, 0});
+        game.Frame();
+      }
+      painted += Can()->MissingAmount();
+    }
+    EXPECT_GT(painted, before) << "at level " << level;
+    before = painted;
+  }
+}
+
+TEST_F(PaintTest, ARollerOnTwoFieldsIsHeardOnce) {
+  Money().SetValue(1000);
+  game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 2")->TryBuy();
+  game.Seconds(2);  // until that was heard
+  const int before = Parlex::Audio::AudioManager::ActiveCount();
+  Road::Runner()->SetPositionAndRotation({7.25f, 0.3f, 9}, {1, 0, 0, 0});
+  game.Seconds(0.05);
+  EXPECT_EQ(Parlex::Audio::AudioManager::ActiveCount(), before + 1);
 }
 
 TEST_F(PaintTest, WhatIsBoughtIsKept) {
@@ -333,6 +365,15 @@ TEST_F(PaintTutorialTest, WhoShopsBeforeItIsAskedForIsNotHeldUp) {
   Data::WorkerPurchaseCount().SetValue(5);  // a full team
   Money().SetValue(500);
   EXPECT_EQ(Step(), 6);
+}
+
+TEST_F(PaintTutorialTest, NobodyIsSentToEarnOrFillUpWhatIsThere) {
+  Money().SetValue(5000);
+  EXPECT_EQ(Step(), 3);
+  Buy("Inks");
+  EXPECT_EQ(Step(), 5);
+  Buy("Workers");
+  EXPECT_EQ(Step(), 7);
 }
 
 TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {

@@ -58,6 +58,11 @@ std::string TextOf(Step step) {
   }
 }
 
+Ref<PKB_Ink_Can> PlayersCan() {
+  Ref<Character> character = GameStatic::PlayersCharacter();
+  return character ? character->GetCached<PKB_Ink_Can>() : nullptr;
+}
+
 bool HasBought(Step step) {
   switch (step) {
     case Step::BuyPaint:
@@ -152,9 +157,17 @@ Task<> PKB_Tutorial::Begin() {
   EnterStep();
 }
 
-// What was bought before its turn needs no step.
+// What the step asks for is there already.
+bool PKB_Tutorial::IsDone() const {
+  if (Current() == Step::End) return false;
+  if (PlaceOf(Current()) == Location::Keyboard) return PKB_Upgrade::Money().Value() >= MoneyGoal();
+  if (Current() != Step::RefillInk) return HasBought(Current());
+  const Ref<PKB_Ink_Can> can = PlayersCan();
+  return can && can->MissingAmount() <= 0;
+}
+
 void PKB_Tutorial::EnterStep() {
-  while (HasBought(Current())) Data::TutorialPhase().SetValue(Data::TutorialPhase().Value() + 1);
+  while (IsDone()) Data::TutorialPhase().SetValue(Data::TutorialPhase().Value() + 1);
   PKB_Field::ApplyAll();
   if (Current() == Step::End) {
     Complete();
@@ -197,10 +210,10 @@ Location PKB_Tutorial::Destination() const {
   return _needsInk ? Location::InkRefill : Location::Keyboard;
 }
 
-void PKB_Tutorial::OnMoneyChanged(const double& money) {
+void PKB_Tutorial::OnMoneyChanged(const double&) {
   if (!IsRunning()) return;
-  if (PlaceOf(Current()) == Location::Keyboard && money >= MoneyGoal())
-    NextStep();
+  if (IsDone())
+    EnterStep();
   else
     ShowText();
 }
@@ -239,8 +252,7 @@ void PKB_Tutorial::ShowArrow() {
 }
 
 void PKB_Tutorial::WatchInk() {
-  Ref<Character> character = GameStatic::PlayersCharacter();
-  Ref<PKB_Ink_Can> can = character ? character->GetCached<PKB_Ink_Can>() : nullptr;
+  const Ref<PKB_Ink_Can> can = PlayersCan();
   if (can) _needsInk = can->MissingAmount() > 0 && (_needsInk || !can->HasInk());
 }
 
@@ -248,7 +260,9 @@ void PKB_Tutorial::WatchInk() {
 void PKB_Tutorial::OnUpdate() {
   if (!IsRunning() || !PKB_Tutorial_Text::IsReady()) return;
   WatchInk();
-  if (Destination() != _shown) {
+  if (IsDone()) {
+    EnterStep();
+  } else if (Destination() != _shown) {
     ShowArrow();
     ShowText();
   } else if (_shown != Location::Keyboard && !QuestTargetArrowGuide::IsGuiding() &&
@@ -257,18 +271,33 @@ void PKB_Tutorial::OnUpdate() {
   }
 }
 
+// Frames what is offered, with the hand on its button. It waits until the shop has opened: before,
+// one would look through the frame.
 // A button that cannot be paid is none to point at. Only the last one is, since it is enough to
 // have seen it.
-bool PKB_Tutorial::PointAt(const Ref<UI_Button>& button) {
-  if (!button || Quest_Focus_Pointer::IsFocusing()) return false;
-  if (!button->Interactable() && Current() != Step::BuyUpgrade) return false;
+Task<> PKB_Tutorial::PointAt(Ref<UI_Button> button, Ref<ScrollView> list) {
+  const Step step = Current();
+  const Ref<Parlex::Popup> shop = button->GetInParents<Parlex::Popup>();
+  const auto isOpen = [shop] { return !shop || shop->IsOpen(); };
+  co_await WaitUntil(isOpen);
+  if (!button || !RunningAt(step) || Quest_Focus_Pointer::IsFocusing()) co_return;
+  if (!button->Interactable() && step != Step::BuyUpgrade) co_return;
+
+  const RectTransform& place = *button->GetRect();
+  const Ref<RectTransform> offer = place.Parent()->Owner().GetRect();
+  const Vec3 middle = place.PointToWorld(Vec3(place.LocalRect().Center(), 0));
   QuestTargetArrowGuide::Hide();
-  Quest_Focus_Pointer::Focus({.uiTarget = button->GetRect(),
-                              .message = TextOf(Current()),
-                              .dismissOnClickFocusBox = false,
-                              .dismissOnClickOutside = !button->Interactable(),
-                              .onCompleted = {this, &PKB_Tutorial::OnPointerEnded}});
-  return true;
+  Quest_Focus_Pointer::Focus(
+      {.uiTarget = offer,
+       .message = TextOf(step),
+       .handOffset = Vec2(offer->PointToLocal(middle)) - offer->LocalRect().Center(),
+       .dismissOnClickFocusBox = false,
+       .dismissOnClickOutside = !button->Interactable(),
+       .onCompleted = {this, &PKB_Tutorial::OnPointerEnded}});
+  if (!list) co_return;
+  list->SetEnabled(false);  // or it could be moved away from under the hand
+  co_await WaitUntil([] { return !Quest_Focus_Pointer::IsFocusing(); });
+  if (list) list->SetEnabled(true);
 }
 
 // The popup was closed. The last step is done even so.
@@ -280,16 +309,7 @@ void PKB_Tutorial::OnPointerEnded() {
 
 void PKB_Tutorial::NotifyPaintShopItemShown(const Ref<UI_Button>& button,
                                             const Ref<ScrollView>& list) {
-  Ref<PKB_Tutorial> tutorial = RunningAt(Step::BuyPaint);
-  if (tutorial && tutorial->PointAt(button)) tutorial->HoldStill(list);
-}
-
-// Else the list could be moved away from under the hand.
-Task<> PKB_Tutorial::HoldStill(Ref<ScrollView> list) {
-  co_await WaitSeconds(0.3);
-  if (list && Quest_Focus_Pointer::IsFocusing()) list->SetEnabled(false);
-  co_await WaitUntil([] { return !Quest_Focus_Pointer::IsFocusing(); });
-  if (list) list->SetEnabled(true);
+  if (Ref<PKB_Tutorial> tutorial = RunningAt(Step::BuyPaint)) tutorial->PointAt(button, list);
 }
 
 void PKB_Tutorial::NotifyWorkerShopOpened(const Ref<UI_Button>& button) {

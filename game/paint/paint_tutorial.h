@@ -68,18 +68,18 @@ class PKB_Tutorial : public Component {
   PKB_Tutorial_Phase::Location Destination() const;
 
   Task<> Begin();
+  bool IsDone() const;
   void EnterStep();
   void NextStep();
   void Complete();
-  void OnMoneyChanged(const double& money);
+  void OnMoneyChanged(const double&);
   void OnWorkerBuy(const Event_PKB_Worker_Buy*) { Bought(Step::BuyWorker); }
   static void Bought(Step step);
   void WatchInk();
   void ShowText();
   void ShowArrow();
-  bool PointAt(const Ref<UI_Button>& button);  // false while it points already
+  Task<> PointAt(Ref<UI_Button> button, Ref<ScrollView> list = {});
   void OnPointerEnded();
-  Task<> HoldStill(Ref<ScrollView> list);
 
   float _moneyBoostMultiplier = 3;
   double _step1Money = 300, _step3Money = 500, _step5Money = 1000;

@@ -1,5 +1,6 @@
 #include "game/paint/paint_upgrade.h"
 
+#include "base/core/audio/audio_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/number_text.h"
@@ -13,6 +14,7 @@
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_character.h"
 #include "game/paint/worker/worker_character.h"
+#include "game/presentation/config/factory_audio.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/save/data_currency.h"
@@ -33,6 +35,7 @@ bool PKB_Upgrade::TrySpend(double price) {
   }
   Money().SetValue(Money().Value() - price);
   Data::Save();
+  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxPurchased());
   return true;
 }
 

@@ -14,7 +14,7 @@ class PKB_Upgrade {
   static constexpr int MoneyX2DurationSeconds = 600;
 
   static Parlex::DataValue<double>& Money();
-  // Pays, or tells the player that there is not enough.
+  // Pays, which is heard, or tells the player that there is not enough.
   static bool TrySpend(double price);
 
   // ---- One level more, for money. True when it was bought.

@@ -9,20 +9,23 @@
 
 namespace Game {
 
-void CupReward::Grant(double cups) {
-  if (cups <= 0) return;
+static void Pay(double cups, const Factory_Audio::Sound& sound) {
   Parlex::DataValue<double>& balance = Data_Currency::Cup();
   balance.SetValue(balance.Value() + cups);
   Parlex::UINotificationText::Push(
-      GameConstants::MsgReceiveEntrophy(Factory_Localize_Number::CompactRounded(cups, 0)));
-  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxGemCollected());
+      GameConstants::MsgReceiveEntrophy(Factory_Localize_Number::CompactRounded(cups, 2)));
+  Parlex::Audio::AudioManager::Play(sound);
+}
+
+void CupReward::Grant(double cups) {
+  if (cups > 0) Pay(cups, Factory_Audio::SfxGemCollected());
 }
 
 void CupReward::GrantInEvent(double cups) {
   if (cups <= 0) return;
   Parlex::DataValue<double>& gained = ZTL_Static::Now().MinigameEventCupGained;
   gained.SetValue(gained.Value() + cups);
-  Grant(cups);
+  Pay(cups, Factory_Audio::SfxCup());
 }
 
 }  // namespace Game

@@ -158,6 +158,18 @@ double Factory_Zoomtile::GetPointToNextLevel(int level) {
   return cost * std::pow(factor, target - covered);
 }
 
+std::pair<int, double> Factory_Zoomtile::RaiseLevel(int level, double points) {
+  constexpr int kMostAtOnce = 10'000'000;
+  if (!std::isfinite(points)) points = 0;
+  for (int i = 0; i < kMostAtOnce; ++i) {
+    const double cost = GetPointToNextLevel(level);
+    if (points < cost) break;
+    points -= cost;
+    ++level;
+  }
+  return {level, points};
+}
+
 int Factory_Zoomtile::GetRebirthMultiplierAtLevel(int rebirths) {
   const std::vector<int>& steps = Loaded()._rebirthMultiplierSteps;
   int known = static_cast<int>(steps.size());

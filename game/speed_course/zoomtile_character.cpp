@@ -57,7 +57,7 @@ void ZTL_Character::OnCreate() {
   ZTL_Static::Now().WorldID.OnValueChanged.Add(this, &ZTL_Character::OnWorldChanged);
   Character()->EventDead().Add(this, &ZTL_Character::OnDead);
   Character()->EventRevive().Add(this, &ZTL_Character::OnRevive);
-  Character()->EventMovedAway.Add(this, &ZTL_Character::OnMovedAway);
+  Character()->EventMovedAway().Add(this, &ZTL_Character::OnMovedAway);
   if (IsPlayer() && !Character()->Get<ZTL_MinigameEvent_PlayerCombat>())
     Character()->Owner().Add<ZTL_MinigameEvent_PlayerCombat>();
 }
@@ -175,11 +175,15 @@ void ZTL_Character::ShowPendingGain(float delta) {
     if (_textSpawnTimer < kLowEndTextInterval) return;
     _textSpawnTimer = 0;
   }
+  Transform& place = Character()->GetTransform();
+  const Ref<Camera> camera = CameraManager::Main();
+  // Beside the runner in the picture, wherever it runs.
+  const Vec3 aside = camera ? place.DirectionToLocal(camera->GetTransform().Right()) : Vec3(0);
   if (Ref<Text_Spread> text = Factory_Zoomtile::CreateSpeedText()) {
-    text->GetTransform().SetParent(&Character()->GetTransform(), false);
+    text->GetTransform().SetParent(&place, false);
     text->ShowLocal(
         "<style=\"shoes\">+" + Factory_Localize_Number::CompactRounded(_pendingSpeedText, 2),
-        {0, 1.5f, 0});
+        Vec3(0, 1.5f, 0) + aside * 1.25f);
   }
   _pendingSpeedText = 0;
 }
@@ -211,9 +215,7 @@ void ZTL_Character::SetStepBonus(const Shared<ZTL_Step_Bonus_Asset>& bonus) {
 }
 
 void ZTL_Character::OnCupsChanged(const double&) {
-  Shared<ZTL_World_Asset> world = ZTL_Static::World();
-  if (!world) return;
-  auto best = world->GetBestStepBonus(Data_Currency::Cup().Value());
+  Shared<ZTL_Step_Bonus_Asset> best = ZTL_Static::GetBestStepBonus();
   if (!best || best == _stepBonus) return;
   SetStepBonus(best);
   Parlex::StaticBus<Event_ZTL_StepBonus_AutoEquip>::Post({.asset = best});
@@ -230,21 +232,14 @@ double ZTL_Character::PointToNextLevel() const {
   return Factory_Zoomtile::GetPointToNextLevel(_level->Value());
 }
 
-// Raising a level changes the points again: the outermost call does all the work.
 void ZTL_Character::OnLevelPointChanged(const double&) {
-  if (_isRaisingLevels) return;
-  _isRaisingLevels = true;
-  if (!std::isfinite(_levelPoint->Value())) _levelPoint->SetValue(0);
-  while (_pointToNextLevel > 0 && _levelPoint->Value() >= _pointToNextLevel) {
-    double cost = _pointToNextLevel;
-    _level->SetValue(_level->Value() + 1);
-    _levelPoint->SetValue(_levelPoint->Value() - cost);
-  }
-  _isRaisingLevels = false;
+  const auto [level, points] = Factory_Zoomtile::RaiseLevel(_level->Value(), _levelPoint->Value());
+  if (points == _levelPoint->Value()) return;
+  _level->SetValue(level);
+  _levelPoint->SetValue(points);
 }
 
 void ZTL_Character::OnLevelChanged(const int&) {
-  _pointToNextLevel = PointToNextLevel();
   ApplyActualSpeed();
   TrySpawnLevelUpFx();
 }
@@ -257,13 +252,8 @@ Ref<ZTL_Character> ZTL_Character::Players() {
 void ZTL_Character::GrantSpeed(double amount) {
   if (!(amount > 0) || !std::isfinite(amount)) return;
   Data_Zoomtile::SpeedLogic().SetValue(Data_Zoomtile::SpeedLogic().Value() + amount);
-  double points = Data_Zoomtile::LevelPoint().Value() + amount;
-  int level = Data_Zoomtile::Level().Value();
-  double cost = Factory_Zoomtile::GetPointToNextLevel(level);
-  for (int i = 0; i < 10'000'000 && cost > 0 && points >= cost; ++i) {
-    points -= cost;
-    cost = Factory_Zoomtile::GetPointToNextLevel(++level);
-  }
+  const auto [level, points] = Factory_Zoomtile::RaiseLevel(
+      Data_Zoomtile::Level().Value(), Data_Zoomtile::LevelPoint().Value() + amount);
   if (level != Data_Zoomtile::Level().Value()) Data_Zoomtile::Level().SetValue(level);
   Data_Zoomtile::LevelPoint().SetValue(points);
 }
@@ -361,7 +351,9 @@ void ZTL_Character::OnRevive() {
 }
 
 void ZTL_Character::OnCollisionEnter(const Contact& contact) {
-  if (_type != ZTL_Character_Type::Boss || ZTL_MinigameEvent_SceneManager::HasInstance()) return;
+  if (_type != ZTL_Character_Type::Boss || _isHarmless ||
+      ZTL_MinigameEvent_SceneManager::HasInstance())
+    return;
   auto touched = Parlex::OptScriptLookup::TryFindFirst<Game::Character>(contact.other);
   if (touched && touched->IsKillable()) touched->Kill(Killer_Type::Other);
 }

@@ -35,6 +35,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
 
   ZTL_Character_Type Type() const { return _type; }
   void SetType(ZTL_Character_Type type) { _type = type; }
+  void SetHarmless(bool on) { _isHarmless = on; }  // a boss whose touch does not kill for now
   ZTL_Character_State CurrentState() const;
   Value<int>& Level() const { return *_level; }
   double PointToNextLevel() const;
@@ -94,6 +95,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   void OnMovedAway() { _trail.Clear(); }
 
   ZTL_Character_Type _type = ZTL_Character_Type::Npc;
+  bool _isHarmless = false;
   Ref<Trail_Provider> _trailSlotProvider;
 
   // The saved cells of the player, its own of everybody else.
@@ -101,8 +103,6 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   Value<double> _ownLevelPoint{0}, _ownSpeedLogic{0};
   Value<int>*_level = &_ownLevel, *_rebirthLevel = &_ownRebirthLevel;
   Value<double>*_levelPoint = &_ownLevelPoint, *_speedLogic = &_ownSpeedLogic;
-  double _pointToNextLevel = 0;
-  bool _isRaisingLevels = false;
   bool _isPreventLevelUp = false;
 
   double _speedLogicMultiplier = 1;

@@ -29,8 +29,8 @@ static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
 namespace {
 
 RunStatic<std::unique_ptr<ZTL_Static::Session>> s_session;
-RunStatic<Parlex::DataValue<int64_t>> s_adsSpeedBoostEndUnix{
-    [] { return Parlex::DataValue<int64_t>(0); }};
+RunStatic<Parlex::DataValue<double>> s_adsSpeedBoostEndTime{
+    [] { return Parlex::DataValue<double>(0); }};
 RunStatic<Parlex::DataValue<int>> s_adsSpeedBoostStepIndex{
     [] { return Parlex::DataValue<int>(-1); }};
 
@@ -79,7 +79,7 @@ Shared<ZTL_Step_Bonus_Asset> ZTL_Static::GetBestStepBonus() {
   return best ? best : world->DefaultBonus();
 }
 
-ZTL_Static::Value<int64_t>& ZTL_Static::AdsSpeedBoostEndUnix() { return *s_adsSpeedBoostEndUnix; }
+ZTL_Static::Value<double>& ZTL_Static::AdsSpeedBoostEndTime() { return *s_adsSpeedBoostEndTime; }
 ZTL_Static::Value<int>& ZTL_Static::AdsSpeedBoostStepIndex() { return *s_adsSpeedBoostStepIndex; }
 
 void ZTL_Static::ClearMinigameEvent() {

@@ -20,12 +20,16 @@ class ZTL_Static {
   struct Session {
     Value<int> WorldID{1};
     Value<Shared<ZTL_Event_Asset>> ActiveEvent;  // none between two events
-    Value<int64_t> ActiveEventEndUnix{0};
+    Value<double> ActiveEventEndTime{0};         // game time
     Value<Ref<ZTL_Step_Stand>> EquippedStepBonus;
     Value<Ref<ZTL_Treadmill>> SelectedTreadmill;
     Value<int> EntrophyMultiplier{1};  // of the cups at the course's end
     Value<Ref<ZTL_Entrophy_X2>> EntrophyX2Focus;
+
+    // ---- What comes out of a box
     Value<double> BoxEventBaseTrophy{0};
+    Value<bool> IsBoxEventOn{false};        // from the opening on, until nobody is hunted any more
+    Value<double> BoxEventChaseEndTime{0};  // game time, when the chase is won; 0 before its boss
 
     // ---- The timed boss event
     // The one that is offered or played. Whether its own scene runs, that scene's manager knows.
@@ -40,9 +44,9 @@ class ZTL_Static {
   static Session& Now();
   static void InitSession();
 
-  // The speed boost of ads goes on until the game ends.
-  static Value<int64_t>& AdsSpeedBoostEndUnix();
-  static Value<int>& AdsSpeedBoostStepIndex();  // -1: none taken yet
+  // The speed boost of ads goes on in other worlds; it is forgotten when the game ends.
+  static Value<double>& AdsSpeedBoostEndTime();  // game time; 0 without one
+  static Value<int>& AdsSpeedBoostStepIndex();   // -1: none taken yet
 
   static Shared<ZTL_World_Asset> World();
   static Shared<ZTL_Step_Bonus_Asset> GetBestStepBonus();  // that the player's cups allow

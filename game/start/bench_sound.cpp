@@ -1,6 +1,7 @@
 // How loud the game is, measured where its sound comes out.
 //   bench_sound                    the clicks of every key sound beside the music
-//   bench_sound SCENE [SECONDS]    a scene while the player runs about in it, and what was heard
+//   bench_sound SCENE [SECONDS]    a scene while the player runs about in it, and what was heard;
+//                                  in a world he runs the course, in KeyKing he fights for cups
 #include <cstdio>
 #include <map>
 
@@ -11,7 +12,10 @@
 #include "engine/core/random.h"
 #include "engine/scene/frame_loop.h"
 #include "game/key_field/factory_keyboard.h"
-#include "game/testing/road.h"
+#include "game/speed_course/return_stage/return_stage.h"
+#include "game/speed_course/timed_event/mini_boss.h"
+#include "game/speed_course/timed_event/trophy_drops.h"
+#include "game/testing/course_run.h"
 
 namespace Game {
 namespace {
@@ -137,10 +141,31 @@ class Listener {
   std::map<std::string, Heard> _heard;
 };
 
+template <class T>
+Vec3 WayToTheNearest() {
+  Vec3 nearest{0, 0, 0};
+  for (const Ref<T>& one : Scenes::FindAll<T>()) {
+    const Vec3 way = (one->GetTransform().Position() - Road::RunnersPlace()) * Vec3(1, 0, 1);
+    if (nearest == Vec3(0) || glm::length(way) < glm::length(nearest)) nearest = way;
+  }
+  return nearest;
+}
+
+// Where the event's player goes: to who can be struck, else to a cup. None elsewhere.
+Vec3 Fight() {
+  const Vec3 bot = WayToTheNearest<ZTL_MinigameEvent_MiniBoss>();
+  if (bot == Vec3(0) || glm::length(bot) > 8) return WayToTheNearest<ZTL_MinigameEvent_TrophyOrb>();
+  if (glm::length(bot) < 2) InputScript::Tap(KeyCode::F);
+  return bot;
+}
+
 void MeasureScene(const std::string& scene, double seconds) {
   Road game(scene);
   game.Reaches([&] { return game.IsIn(scene) && !LoadingScreen::IsBusy(); });
   Random random(1);
+  CourseRun run(1);
+  const bool isCourse = static_cast<bool>(Scenes::FindFirst<ZTL_Return_Stage>());
+  if (isCourse) run.Plan();
   AudioOutput::BeginCapture();
   Level level;
   Listener listener;
@@ -151,7 +176,11 @@ void MeasureScene(const std::string& scene, double seconds) {
       const float angle = random.Range(0.0f, 2 * kPi);
       way = {std::sin(angle), 0, std::cos(angle)};
     }
-    Road::Steer(way, frame % 120 < 5);
+    const Vec3 aim = Normalized(Fight());
+    if (isCourse)
+      run.Step();
+    else
+      Road::Steer(aim == Vec3(0) ? way : aim, frame % 120 < 5);
     game.Frame();
     listener.Look();
     if (level.Add(AudioOutput::TakeCaptured())) loudest = listener.Playing();

@@ -48,7 +48,6 @@ class Painter : public Person {
   using Factory = Factory_PaintKeyboard;
   static constexpr double kMinutesBetweenLooks = 0.3, kPatience = 2.5;  // minutes
   static constexpr double kMinutesBetweenSkips = 10;
-  static constexpr float kRow = 2.5f;  // metres, as wide as the roller
 
   static double Money() { return PKB_Upgrade::Money().Value(); }
 
@@ -81,15 +80,18 @@ class Painter : public Person {
     }
     const Bounds field = *PKB_Field::GetUnlockedFields().front()->KeyboardBounds();
     const Vec3 low = field.center - field.extents, high = field.center + field.extents;
-    if (_goal == Vec3(0)) _goal = {low.x + kRow / 2, 0, high.z};
+    constexpr float kRoller = 2.5f;  // metres at the first size
+    const float row =
+        std::min(kRoller * Factory::RollSizeScale(Data::RollSizeLevel().Value()), high.x - low.x);
+    if (_goal == Vec3(0)) _goal = {low.x + row / 2, 0, high.z};
     Vec3 way = _goal - place;
     way.y = 0;
     if (glm::length(way) < 0.8f) {
-      const bool isAtEnd = _goal.x + kRow > high.x;
+      const bool isAtEnd = _goal.x + row > high.x;
       if (std::exchange(_isRowDone, !_isRowDone))
         _goal.z = _goal.z > field.center.z ? low.z : high.z;
       else
-        _goal.x = isAtEnd ? low.x + kRow / 2 : _goal.x + kRow;
+        _goal.x = isAtEnd ? low.x + row / 2 : _goal.x + row;
       return;
     }
     Road::Steer(glm::normalize(way), false);

@@ -296,7 +296,7 @@ class Racer : public Person {
   // ---- What ads give
 
   void TakeSpeedBoost() {
-    if (ZTL_Static::AdsSpeedBoostEndUnix().Value() > Clock::UtcSeconds()) return;
+    if (ZTL_Static::AdsSpeedBoostEndTime().Value() > Clock::Time()) return;
     for (const Ref<UI_Button>& button : Scenes::FindAll<UI_Button>())
       if (button->Owner().Name() == "Boost") Click(button->Owner());
     AnswerAll();

@@ -4,9 +4,11 @@
 
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/input/input_script.h"
 #include "engine/render/camera.h"
 #include "engine/testing/test_game.h"
+#include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
@@ -77,6 +79,12 @@ struct Road : TestGame {
   void ClickAdsClose() {
     const RectTransform& rect = *Find("Test ad/Close")->GetRect();
     InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
+  }
+
+  // The short message that shows, or none.
+  static std::string Message() {
+    Ref<Parlex::UINotificationText> toast = Scenes::FindFirst<Parlex::UINotificationText>();
+    return toast ? toast->GetInChildren<Text>()->Content() : "";
   }
 
   static double Cups() { return Data_Currency::Cup().Value(); }

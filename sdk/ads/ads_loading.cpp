@@ -1,5 +1,7 @@
 #include "sdk/ads/ads_loading.h"
 
+#include "base/ui/popup/back_key.h"
+#include "engine/core/clock.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "sdk/services/remote_config.h"
@@ -27,13 +29,30 @@ void AdsLoading::Show(std::function<void()> onComplete) {
   (*s_adsLoading)->Run(std::move(onComplete));
 }
 
+namespace {
+
+// Nobody can steer behind it, so the game rests.
+struct Rest {
+  Rest() { Clock::SetTimeScale(0); }
+  ~Rest() { Clock::SetTimeScale(1); }
+  Rest(const Rest&) = delete;
+  Rest& operator=(const Rest&) = delete;
+};
+
+}  // namespace
+
 Task<> AdsLoading::Run(std::function<void()> onComplete) {
   bool isSmall = RemoteConfig::CONFIG()->IsAdsBreakSmallRect();
   _smallRect->SetActive(isSmall);
   _fullRect->SetActive(!isSmall);
-  co_await WaitSeconds(_displayDuration);
+  Parlex::BackKey::Take(*this);
+  {
+    Rest rest;
+    co_await WaitSeconds(static_cast<double>(_displayDuration), TaskClock::Unscaled);
+  }
   _smallRect->SetActive(false);
   _fullRect->SetActive(false);
+  Parlex::BackKey::Leave(*this);
   onComplete();
 }
 

@@ -1,7 +1,7 @@
 #include "sdk/platform/test_ad.h"
 
+#include "base/ui/popup/back_key.h"
 #include "engine/core/type_registry.h"
-#include "engine/input/input.h"
 #include "engine/text/text.h"
 
 namespace Welkor {
@@ -22,11 +22,10 @@ void TestAd::Describe(Fields& fields) {
 void TestAd::Begin(bool pays) {
   _close->clicked.Add(this, [this] { closed.Raise(); });
   _reward->SetActive(pays);
+  Parlex::BackKey::Take(*this, [this] {
+    if (_close->CanBeClicked()) closed.Raise();
+  });
   Count(pays);
-}
-
-void TestAd::OnUpdate() {
-  if (Input::BackWentDown() && _close->CanBeClicked()) closed.Raise();
 }
 
 Task<> TestAd::Count(bool pays) {

@@ -19,7 +19,6 @@ class TestAd : public Component {
   void Begin(bool pays);
 
   void Describe(Fields& fields) override;
-  void OnUpdate() override;
 
  private:
   Task<> Count(bool pays);

@@ -481,6 +481,7 @@ effects = {  # name: (signal, peak)
     "coin": lambda: loud(tones(bell, (0, "F#6", 0.8), (0.06, "D6", 1.0), (0.13, "A6", 0.5)), -17.5),
     "cups": lambda: loud(tones(bell, (0, "D5", 0.7), (0.09, "F#5", 0.75), (0.18, "A5", 0.8), (0.29, "D6", 1.0), (0.29, "F#6", 0.5),
                             (0.42, "A6", 0.3)), -17.5),
+    "cup": lambda: loud(fade(tones(mallet, (0, "A5", 0.7), (0.05, "D6", 1.0))[: rate // 4], 0.001, 0.15), -25),
     "level_up": lambda: loud(fade(tones(pluck, (0, "D5", 0.8), (0.06, "F#5", 0.8), (0.12, "A5", 0.9), (0.19, "D6", 1.0), (0.19, "F#6", 0.4))[: rate // 2], 0.001, 0.2), -18),
     "checkpoint": lambda: loud(checkpoint(), -18),
     "jump": lambda: (jump(), 0.36),

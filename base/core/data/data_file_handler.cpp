@@ -4,6 +4,8 @@
 
 namespace Parlex {
 
+static constexpr char kBlockFolder[] = "Parlex.Data";
+
 // One block's failure must not cost the others their save.
 static void HandInBlocks() {
   for (const DataBlockType* type = DataBlockType::first; type; type = type->next) {
@@ -14,10 +16,16 @@ static void HandInBlocks() {
     }
   }
 }
-static const Commit::Part s_blocks(&HandInBlocks);
+static std::vector<std::string> BlockNames() {
+  std::vector<std::string> names;
+  for (const DataBlockType* type = DataBlockType::first; type; type = type->next)
+    names.push_back(kBlockFolder + ("/" + type->name()));
+  return names;
+}
+static const Commit::Part s_blocks(&BlockNames, &HandInBlocks);
 
 BlockFolder& DataFileHandler::Folder() {
-  static RunStatic<BlockFolder> s_folder{[] { return BlockFolder("Parlex.Data"); }};
+  static RunStatic<BlockFolder> s_folder{[] { return BlockFolder(kBlockFolder); }};
   return *s_folder;
 }
 

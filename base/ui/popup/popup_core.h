@@ -1,8 +1,7 @@
 #pragma once
 
+#include "base/ui/popup/back_key.h"
 #include "engine/core/authored_event.h"
-#include "engine/core/clock.h"
-#include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas_group.h"
@@ -72,10 +71,6 @@ class BasicPopup : public Base, public PopupBody {
   }
   bool IsLocked() const { return _isLocked; }  // it ignores Close and the back key
   void SetLocked(bool locked) { _isLocked = locked; }
-  // A press belongs to the popup that was on top when the frame began.
-  void SetEnabledForBackKey(bool enabled) {
-    _obeysBackKeySince = enabled ? Clock::Frame() + 1 : INT64_MAX;
-  }
 
   void Describe(Fields& fields) override {
     fields("_canvasGroup", _canvasGroup);
@@ -91,19 +86,18 @@ class BasicPopup : public Base, public PopupBody {
   void OnEnable() override {
     _stage = Stage::Opening;
     _closeRequested = false;
+    BackKey::Take(*this, [this] { Close(); });
     JoinStack();
     OnOpenStart.Raise();
     if (_stage != Stage::Opening) return;
     BuildSequence();
     PlaySound(true);
   }
-  void OnUpdate() override {
-    if (Clock::Frame() >= _obeysBackKeySince && Input::BackWentDown()) Close();
-  }
   void OnDisable() override {
     if (_stage == Stage::Gone) return;
     _stage = Stage::Gone;
     _sequence.Kill();
+    BackKey::Leave(*this);
     LeaveStack();
     for (const Owned<PopupAnimation>& animation : _animations)
       if (animation) animation->OnPopupGone();
@@ -190,11 +184,10 @@ class BasicPopup : public Base, public PopupBody {
   Stage _stage = Stage::Gone;
   bool _closeRequested = false;
   float _speed = 1;
-  int64_t _obeysBackKeySince = INT64_MAX;  // the first frame whose key press is its own
   Sequence _sequence;
 };
 
-// One library's open popups, the top one last. Only that one obeys the back key.
+// One library's open popups, the top one last.
 template <class Popup>
 class PopupStack {
  public:
@@ -204,17 +197,13 @@ class PopupStack {
   Ref<Popup> Top() const { return _popups.empty() ? Ref<Popup>() : _popups.back(); }
 
   void Push(const Ref<Popup>& popup) {
-    if (Ref<Popup> top = Top()) top->SetEnabledForBackKey(false);
     _popups.push_back(popup);
-    popup->SetEnabledForBackKey(true);
     opened.Raise(popup);
   }
   void Pop(const Ref<Popup>& popup) {
     bool isTop = Top() == popup;
     std::erase(_popups, popup);
-    if (!isTop) return;
-    if (Ref<Popup> top = Top()) top->SetEnabledForBackKey(true);
-    closed.Raise(popup);
+    if (isTop) closed.Raise(popup);
   }
 
  private:

@@ -9,7 +9,7 @@ namespace Parlex {
 
 class Popup;
 
-// The popups that are open, one on top of the other. Only the top one obeys the back key.
+// The popups that are open, one on top of the other.
 class PopupManager {
  public:
   static Event<>& EventRootUndefine();  // somebody should name the place for popups

@@ -9,6 +9,7 @@
 #include "engine/input/input_script.h"
 #include "engine/scene/template.h"
 #include "engine/testing/test_game.h"
+#include "engine/ui/canvas.h"
 
 namespace Parlex {
 namespace {
@@ -57,6 +58,21 @@ TEST_F(PopupTest, EscapeClosesOnlyTheTopOne) {
   game.Seconds(0.15);
   EXPECT_FALSE(a);
   EXPECT_EQ(closed, 2);
+}
+
+TEST_F(PopupTest, TheBackKeyAsksOnlyWhoIsDrawnOnTop) {
+  Ref<Canvas> cover = SceneObject::CreateRect("Cover")->Add<Canvas>();
+  cover->SetSortingOrder(5);
+  BackKey::Take(*cover);
+  Ref<Popup> popup = Open();
+  game.Seconds(0.2);
+  Escape();
+  game.Seconds(0.2);
+  EXPECT_TRUE(popup);
+  BackKey::Leave(*cover);
+  Escape();
+  game.Seconds(0.2);
+  EXPECT_FALSE(popup);
 }
 
 TEST_F(PopupTest, ACloseWhileItOpensIsDoneAtTheEnd) {

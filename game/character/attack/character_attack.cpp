@@ -223,10 +223,13 @@ void Character_Attack::SetMoveLockByAttack(bool locked) {
 
 // ---- Hits
 
+bool Character_Attack::CanBeHit(const Ref<Game::Character>& target) {
+  return Character_Extensions::IsHitAllowed(target) &&
+         !(target->Controller() && target->Controller()->IsTinyPerson());
+}
+
 void Character_Attack::OnHit(const Ref<Game::Character>& target) {
-  if (!Character_Extensions::IsHitAllowed(target) ||
-      (target->Controller() && target->Controller()->IsTinyPerson()))
-    return;
+  if (!CanBeHit(target)) return;
   const Ref<Game::Character> self = Character();
   const Shared<Item_Info> item = Character_Extensions::GetEquippedItem(self);
   target->AttackerSkin = self->Renderer() ? self->Renderer()->SkinAsset() : nullptr;
@@ -282,6 +285,7 @@ void Character_Attack::UpdateAttackable() {
   if (_attackableCheckTimer > 0) return;
   _attackableCheckTimer = _attackableCheckInterval;
   GatherByOverlap(StartSwing(), _attackable);
+  std::erase_if(_attackable, [](const auto& other) { return !CanBeHit(other); });
   MarkAttackable(_attackable);
 }
 

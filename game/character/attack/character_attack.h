@@ -62,6 +62,7 @@ class Character_Attack : public Character_Component {
   Task<> TaskAttack();
   void StartCooldown();
   Task<> SpawnFlyCarpetWaves(Characters targets);
+  static bool CanBeHit(const Ref<Game::Character>& target);
   void KnockOver(const Ref<Game::Character>& target, const Vec3& force);
 
   void LockMove(float seconds);

@@ -1,14 +1,24 @@
 #include "game/character/camera/camera_manager.h"
 
 #include "engine/core/type_registry.h"
+#include "engine/scene/application.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/presentation/device/device.h"
+#include "game/presentation/ui/world_sign.h"
 #include "game/shell/device/device_policy.h"
 
 namespace Game {
 
 REGISTER_TYPE(CameraManager, "Game.CameraManager", Parlex::MonoBase);
+
+static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
+  World_Sign::MetresZoomedOut = [] {
+    Ref<Camera> camera = Camera::Main();
+    Ref<Game::CameraThirdPerson> rig = CameraManager::CameraThirdPerson();
+    return camera && rig ? rig->MetresZoomedOut(camera->GetTransform().Position()) : 0;
+  };
+});
 
 void CameraManager::Describe(Fields& fields) {
   fields("_camera", _camera);

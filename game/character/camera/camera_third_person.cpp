@@ -1,6 +1,7 @@
 #include "game/character/camera/camera_third_person.h"
 
 #include "engine/core/type_registry.h"
+#include "game/character/i_character_event_source.h"
 
 namespace Game {
 
@@ -18,6 +19,17 @@ void CameraThirdPerson::Describe(Fields& fields) {
   fields("_carpetFollowOffsetMultiplier", _carpetFollowOffsetMultiplier);
   fields("_carpetRigPartMultipliers", _carpetRigPartMultipliers);
   fields("_maxUserZoom", _maxUserZoom);
+}
+
+void CameraThirdPerson::OnStart() {
+  CaptureDefaults();
+  if (!_followTarget) return;
+  if (const auto character = _followTarget->GetInParents<ICharacterEventSource>(true))
+    character->EventMovedAway().Add(this, &CameraThirdPerson::OnMovedAway);
+}
+
+void CameraThirdPerson::OnMovedAway() {
+  if (_freeLook) _freeLook->JumpToPoint();
 }
 
 void CameraThirdPerson::OnLateUpdate() {
@@ -163,6 +175,11 @@ void CameraThirdPerson::EnterMode(bool carpet, float duration) {
         if (!carpet)
           SwitchBindingMode(_bindingModeOverride.value_or(CameraBinding::SimpleFollowWorldUp));
       });
+}
+
+float CameraThirdPerson::MetresZoomedOut(const Vec3& camera) const {
+  if (_userZoom <= 1 || !_followTransform) return 0;
+  return glm::distance(camera, _followTransform->Position()) * (1 - 1 / _userZoom);
 }
 
 void CameraThirdPerson::SetUserZoom(float zoom) {

@@ -60,7 +60,9 @@ class CameraThirdPerson : public MonoCached {
   void PlayModeCarpet(float duration) { EnterMode(true, duration); }
   void StopModeCarpet(float duration) { EnterMode(false, duration); }
   void ResetCamera() { EnterMode(false, 0); }
+  bool IsInCarpetMode() const { return _inCarpetMode; }
   float UserZoom() const { return _userZoom; }
+  float MetresZoomedOut(const Vec3& camera) const;  // how much nearer it would be without
   void SetUserZoom(float zoom);
   void ResetUserZoom() { SetUserZoom(1); }
   void SetCharacterScale(float scale, float duration);
@@ -73,7 +75,7 @@ class CameraThirdPerson : public MonoCached {
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // in the next frame
 
   void Describe(Fields& fields) override;
-  void OnStart() override { CaptureDefaults(); }
+  void OnStart() override;
   void OnLateUpdate() override;
 
  private:
@@ -89,6 +91,7 @@ class CameraThirdPerson : public MonoCached {
   void ApplyOrbits();  // of the current mode
   void EnterMode(bool carpet, float duration);
   void CaptureDefaults();
+  void OnMovedAway();
   Task<> Place(Vec3 position, Quat rotation);
 
   Ref<FreeLookRig> _freeLook;

@@ -36,8 +36,7 @@ void Character_Checkpoint::OnStoredChanged(const int&) {
 bool Character_Checkpoint::MoveToCheckpoint() {
   Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointPlayer(GetMode::Clamp);
   if (!checkpoint) return false;
-  Character()->SetPositionAndRotation(checkpoint->Place().Position(),
-                                      checkpoint->Place().Rotation());
+  Character()->Teleport(checkpoint->Place().Position(), checkpoint->Place().Rotation());
   Parlex::StaticBus<Event_Camera_Reset>::Post();
   return true;
 }

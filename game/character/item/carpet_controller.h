@@ -11,6 +11,9 @@ class Character;
 class CarpetController : public Component {
  public:
   void SpawnAndFollow(const Ref<Character>& character, const Ref<SceneObject>& source);
+  bool IsFollowing(const Ref<Character>& character) const {
+    return _instance && _character == character;
+  }
   void ReleaseAndLaunch();
   void DestroyInstanceImmediate();
 

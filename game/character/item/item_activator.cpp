@@ -113,7 +113,7 @@ void Item_Activator::SetCarpetActive(bool on) {
   bool isCarpet = flies || (info && info->Type() == Item_Type::Carpet);
   if (!on)
     _carpetController->ReleaseAndLaunch();
-  else if (isCarpet && Character())
+  else if (isCarpet && Character() && !_carpetController->IsFollowing(Character()))
     _carpetController->SpawnAndFollow(Character(),
                                       _carpetOn ? Ref(&_carpetOn->Owner()) : Ref<SceneObject>());
 }

@@ -1,6 +1,8 @@
 #include "game/character/item/item_static.h"
 
 #include "base/ui/extensions/extensions_list.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/run_static.h"
 #include "game/character/character.h"
@@ -73,9 +75,10 @@ bool Item_Static::CanPlayerHold(const Item_Asset& item) {
          !(info && info->IsAttackable() && player && player->ForceNoWeapon().Value());
 }
 
-void Item_Static::TellWhereToHold(const Item_Asset& item) {
+Task<> Item_Static::TellWhereToHold(Shared<Item_Asset> item) {
   constexpr float kTimeToRead = 2;  // seconds
-  if (!CanPlayerHold(item))
+  co_await WaitUntil([] { return Parlex::PopupManager::Count() == 0; });
+  if (item->IsEquipped() && !CanPlayerHold(*item))
     Parlex::UINotificationText::Push(GameConstants::MsgWeaponElsewhere(), kTimeToRead);
 }
 

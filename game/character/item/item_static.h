@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/data/data_value.h"
+#include "engine/core/task.h"
 #include "game/character/item/item_asset.h"
 
 namespace Game {
@@ -19,7 +20,8 @@ class Item_Static {
   static Shared<Item_Info> GetEquippableItem(const Ref<Character>& character);
   // On the course weapons stay in the bag.
   static bool CanPlayerHold(const Item_Asset& item);
-  static void TellWhereToHold(const Item_Asset& item);  // when it isn't here
+  // When it isn't here. The line waits for the popups to close, over which it would lie.
+  static Task<> TellWhereToHold(Shared<Item_Asset> item);
 };
 
 }  // namespace Game

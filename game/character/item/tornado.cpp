@@ -65,6 +65,7 @@ Task<> Tornado::Pull(Ref<Game::Character> character) {
     DrawLimbs(character, place);
     co_await WaitNextFrame();
     if (!character || character->IsDead()) co_return;
+    if (character->IsPermanentShieldEnabled()) co_return GetUp(character);
   }
   Launch(character, center);
   co_await WaitSeconds(std::max(_ragdollPostLaunchDuration, 0.0f));

@@ -109,7 +109,10 @@ void CharacterKC::OnStateChanged(State previous, State) {
       break;
     case State::Jetpack: OnLeftGround(); break;
     case State::FlyCarpet: EnterFlyCarpet(); break;
-    case State::Treadmill: break;
+    case State::Treadmill:  // also out of a jump
+      if (_motor) _motor->SetBaseVelocity({0, 0, 0});
+      OnLanded();
+      break;
     case State::Stop:
       if (!_motor) break;
       _motor->SetBaseVelocity({0, 0, 0});
@@ -330,7 +333,7 @@ void CharacterKC::OnLanded() {
   float fallHeight = _apexY - (_motor ? _motor->TransientPosition().y : 0);
   bool isThrown = _flight == Flight::Launching || LaunchFromBelow();
   ForgetFlight();
-  if (isThrown) return;
+  if (isThrown || CurrentState() == State::Treadmill) return;
   bool isHard = fallHeight >= Tuning().heroLandingHeight && _flight == Flight::Own;
   if (isHard) {
     _heroLanding.Stop();
@@ -351,6 +354,16 @@ void CharacterKC::EndHeroLanding() {
   if (_animator) _animator->SetHeroLanding(false);
   if (CurrentState() != State::Freeze) return;
   SetCurrentState(_flyCarpetEnable.Value() ? State::FlyCarpet : State::Default);
+}
+
+// Or it would push who sits behind a popup over an edge.
+bool CharacterKC::ColliderValid(Collider& collider) {
+  if (_ignored.contains(collider.Id())) return false;
+  bool isFelt = true;
+  if (OwnerCharacter && OwnerCharacter->IsPermanentShieldEnabled())
+    Parlex::OptCollisionLookup::ForEach<ICharacterCollidable>(
+        &collider, [&isFelt](const auto& owner) { isFelt &= !owner->Strikes(); });
+  return isFelt;
 }
 
 // ---- Each frame

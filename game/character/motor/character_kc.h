@@ -140,7 +140,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void UpdateRotation(Quat& rotation, float delta) override;
   void UpdateVelocity(Vec3& velocity, float delta) override;
   void AfterUpdate(float delta) override;
-  bool ColliderValid(Collider& collider) override { return !_ignored.contains(collider.Id()); }
+  bool ColliderValid(Collider& collider) override;
   void GroundHit(const MotorHit& hit) override;
 
  private:

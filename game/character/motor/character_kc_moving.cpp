@@ -192,6 +192,7 @@ void CharacterKC::LimitUpwardPop(Vec3& velocity) const {
 }
 
 void CharacterKC::AfterUpdate(float delta) {
+  if (_velocityBefore) return;  // no time passes for who hangs
   if (CurrentState() != State::Default && CurrentState() != State::Jumping) return;
   if (_jumpRequested && _jumpTimeSinceRequested > Tuning().jumpPreGroundingGraceTime)
     _jumpRequested = false;

@@ -18,7 +18,9 @@ void Character_Effect::OnCreate() {
 }
 
 void Character_Effect::AddEffect(Effect_Type type) {
-  if (type == Effect_Type::None || !Character() || Character()->IsDead()) return;
+  if (type == Effect_Type::None || !Character() || Character()->IsDead() ||
+      Character()->IsPermanentShieldEnabled())
+    return;
   if (IsEffectActive(Effect_Type::Burning) && type != Effect_Type::Burning) return;
   CancelPoison();
   CancelFreeze();
@@ -51,6 +53,8 @@ Task<> Character_Effect::CountDown(float seconds) {
 Task<> Character_Effect::Burn() {
   Begin(Effect_Type::Burning);
   co_await CountDown(Factory_Effect::BurnKillDelay());
+  auto isInReach = [this] { return !Character()->IsPermanentShieldEnabled(); };
+  co_await WaitUntil(isInReach);
   HideDisplay();
   Character()->Kill(Killer_Type::Enemy);
 }

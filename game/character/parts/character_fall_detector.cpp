@@ -43,7 +43,7 @@ void CharacterFallDetector::Watch() {
   if (_raycastCheckGround && IsGroundBelow(GetTransform().Position(), _raycastCheckGroundDistance,
                                            Factory_Config::LayerDefault()))
     return BeginFall();
-  Character()->Kill(Killer_Type::Other);
+  Character()->Kill(Killer_Type::Fall);
   EventFallDead.Raise();
 }
 

@@ -112,7 +112,7 @@ void Character_Item::OnItemEquipped(const Event_Item_Equipped* event) {
     Equip(event->config ? event->config->BaseInfo() : nullptr);
   // The one that everybody has is only what is left when something else is put away.
   if (IsPlayer() && event->config && event->config != Factory_Item::DefaultWeapon())
-    Item_Static::TellWhereToHold(*event->config);
+    Item_Static::TellWhereToHold(event->config);
 }
 
 }  // namespace Game

@@ -75,9 +75,10 @@ void Character_Ragdoll::SetRagdoll(bool active, float duration, Ease ease) {
       part.localPosition = part.transform->LocalPosition();
       part.localRotation = part.transform->LocalRotation();
     }
-  for (const Part& part : _parts) {
+  for (Part& part : _parts) {
     if (part.collider) part.collider->SetEnabled(active);
     part.body->SetKinematic(!active);
+    part.velocityBefore.reset();
   }
   if (!active && duration > 0) _poseReturn = Sequence::Make(this);
   for (const Part& part : _parts) {
@@ -97,6 +98,15 @@ void Character_Ragdoll::SetRagdoll(bool active, float duration, Ease ease) {
 
 void Character_Ragdoll::AddForce(const Vec3& force, const Vec3& position, ForceMode mode) {
   for (const Part& part : GetParts()) part.body->AddForceAt(force, position, mode);
+}
+
+void Character_Ragdoll::SetHangs(bool on) {
+  for (Part& part : _parts) {
+    if (on == part.velocityBefore.has_value() || (on && part.body->IsKinematic())) continue;
+    if (on) part.velocityBefore = part.body->Velocity();
+    part.body->SetKinematic(on);
+    if (!on) part.body->SetVelocity(*std::exchange(part.velocityBefore, std::nullopt));
+  }
 }
 
 void Character_Ragdoll::Explode() {

@@ -1,7 +1,5 @@
 #include "game/character/player/player.h"
 
-#include "base/ui/popup/popup.h"
-#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
@@ -16,9 +14,11 @@
 #include "game/character/item/factory_item.h"
 #include "game/character/item/item_static.h"
 #include "game/character/parts/character_item.h"
+#include "game/character/parts/character_ragdoll.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player_control.h"
 #include "game/character/player/player_gui.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/character/result/factory_result.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
@@ -58,6 +58,8 @@ void Player::OnCreate() {
   if (_character->Renderer())
     _character->Renderer()->EventSkinLoaded.Add(this, &Player::OnSkinLoaded);
   if (_character->Item()) _character->Item()->EventEquipped.Add(this, &Player::OnEquipped);
+  if (const Ref<CharacterKC>& controller = _character->Controller())
+    controller->FlyCarpetEnabled().OnValueChanged.Add(this, &Player::OnFlightChanged);
   Item_Static::IsItemAvailable().OnValueChanged.Add(this, &Player::OnArmsAllowed);
   _character->ForceNoWeapon().OnValueChanged.Add(this, &Player::OnArmsAllowed);
   _character->EventRevive().Add(this, &Player::OnRevive);
@@ -73,8 +75,8 @@ void Player::OnCreate() {
   StaticBus<Event_Gacha_Box_Open_End>::Subscribe(this, &Player::OnGachaEnd);
   StaticBus<Event_Trampoline_Player_Bounced>::Subscribe(this, &Player::OnTrampoline);
   StaticBus<Event_Home_Return>::Subscribe(this, &Player::OnHomeReturn);
-  Parlex::PopupManager::EventPopupOpened().Add(this, &Player::OnPopupOpened);
-  Parlex::PopupManager::EventPopupClosed().Add(this, &Player::OnPopupClosed);
+  PopupShelter::EventChanged().Add(this, &Player::TakeShelter);
+  TakeShelter();
   AdsBreak_Static::EventAsked().Add(this, &Player::OnAdsBreakAsked);
 }
 
@@ -123,6 +125,7 @@ void Player::Revive() {
 void Player::OnRevive() {
   _reviveDelay.Stop();
   if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
+  TakeShelter();
 }
 
 // ---- The flying carpet
@@ -131,15 +134,14 @@ void Player::SetModeCarpetEnabled(bool on) {
   Shared<Item_Asset> buff = Factory_Item::GetEquippedBuff();
   Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
   bool isUsable = carpet && (buff ? buff == carpet : carpet->IsUnlocked());
-  bool wasOn = carpet && carpet->IsActived();
   bool isOn = on && isUsable;
   if (carpet) carpet->SetActived(isOn);
 
   Ref<CameraThirdPerson> rig = _cameraManager ? CameraManager::CameraThirdPerson() : nullptr;
-  if (rig && isOn && !wasOn) {
+  if (rig && isOn && !rig->IsInCarpetMode()) {  // a flight may go on in the next scene
     rig->SetBottomRig(Factory_Camera::BottomRigNormal());
     rig->PlayModeCarpet(1);
-  } else if (rig && !isOn && wasOn) {
+  } else if (rig && !isOn && rig->IsInCarpetMode()) {
     rig->SetBottomRig(Factory_Camera::BottomRigCarpet());
     rig->StopModeCarpet(1);
   }
@@ -147,13 +149,19 @@ void Player::SetModeCarpetEnabled(bool on) {
   _character->SetModeCarpetEnabled(isOn);
   if (!_GUI) return;
   _GUI->UpdateBtnCarpet();
-  _GUI->SetCarpetFuelVisible(isOn);
+  _GUI->SetCarpetFuelVisible(carpet && carpet->IsActived());
 }
 
 void Player::OnEquipped(Shared<Item_Info>) {
   UpdateAttackButton();
   if (Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet))
     SetModeCarpetEnabled(carpet->IsActived());
+}
+
+// Its motor ends the flight when the fuel is gone.
+void Player::OnFlightChanged(const bool& isFlying) {
+  const Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+  if (!isFlying && carpet && carpet->IsActived()) SetModeCarpetEnabled(false);
 }
 
 void Player::UpdateAttackButton(bool includesSkin) {
@@ -177,10 +185,6 @@ void Player::UpdateFuel() {
   if (!Factory_Carpet::UseFuelSystem()) return;
   bool isFlying = controller->IsFlyCarpetEnabled();
   if (isFlying) _GUI->SetCarpetFuel(controller->CarpetFuel());
-  // The motor may have noticed first that the fuel is gone.
-  const Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
-  if (carpet && carpet->IsActived() && (!isFlying || controller->CarpetFuel() <= 0))
-    SetModeCarpetEnabled(false);
   _GUI->SetCarpetCooldownProgress(controller->CarpetFuel(), isFlying);
 }
 
@@ -256,22 +260,15 @@ void Player::OnBooster(const Event_Character_Booster* event) {
     _GUI->SetJetpack();
 }
 
-// While any popup is open nothing can hurt it, not even a fall, nor at once afterwards: who waited
-// beside it would strike first.
-void Player::OnPopupOpened(const Ref<Parlex::Popup>&) {
-  _popupShieldEnd.Stop();
-  if (_character->IsDead()) return;
-  _character->SetPermanentShieldEnabled(true);
-  if (_character->Controller()) _character->Controller()->SetHangs(true);
-  if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
-}
-
-void Player::OnPopupClosed(const Ref<Parlex::Popup>&) {
-  constexpr float kRespite = 1.5f;
-  if (Parlex::PopupManager::Count() > 0) return;
-  if (_character->Controller()) _character->Controller()->SetHangs(false);
-  _popupShieldEnd =
-      TweenHandle::Delay(this, kRespite, [this] { _character->SetPermanentShieldEnabled(false); });
+// Behind a popup, also when it comes back to life there.
+void Player::TakeShelter() {
+  const bool isBehindPopup = PopupShelter::IsBehindPopup();
+  if (isBehindPopup && _GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
+  if (_character->Controller()) _character->Controller()->SetHangs(isBehindPopup);
+  if (Character_Extensions::IsSkinAvailable(_character))
+    if (const Ref<Character_Ragdoll> fallen = _character->Renderer()->Skin()->Ragdoll())
+      fallen->SetHangs(isBehindPopup);
+  _character->SetPermanentShieldEnabled(PopupShelter::IsOn() && !_character->IsDead());
 }
 
 void Player::OnAdsBreakAsked(bool& isOK) {
@@ -279,9 +276,14 @@ void Player::OnAdsBreakAsked(bool& isOK) {
   if (_character->IsDead() || (controller && controller->IsAirborne())) isOK = false;
 }
 
-void Player::StandStill() {
-  if (_GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
+bool Player::OpenAtPlace(const std::function<void()>& open) {
+  if (_character->State() != Character_State::Alive || Parlex::PopupManager::Count() > 0)
+    return false;
+  open();
+  if (Parlex::PopupManager::Count() == 0) return false;
+  if (_control) _control->ForgetHeldKeys();
   if (_character->Controller()) _character->Controller()->StandStill();
+  return true;
 }
 
 // ---- The lens widens while a trampoline throws the player up

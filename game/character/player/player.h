@@ -7,10 +7,6 @@
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/shell_events.h"
 
-namespace Parlex {
-class Popup;
-}
-
 namespace Game {
 
 class CameraManager;
@@ -33,7 +29,9 @@ class Player : public Parlex::MonoSingleton<Player> {
 
   void Revive();                       // at its checkpoint
   void SetModeCarpetEnabled(bool on);  // a locked carpet stays off
-  void StandStill();  // who reaches a place that opens a popup doesn't fly on behind it
+  // For places that open a popup when it comes on its feet; false when none has opened. Behind the
+  // popup it falls straight down, and held keys steer again when they are pressed anew.
+  bool OpenAtPlace(const std::function<void()>& open);
 
   void SetEnabled(bool enabled);           // it, its controls and the keys
   void SetEnabledUI(bool enabled);         // the same, but its size stays
@@ -59,6 +57,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   void UpdateAttackButton(bool includesSkin = false);
 
   void OnEquipped(Shared<Item_Info> item);
+  void OnFlightChanged(const bool& isFlying);
   void OnArmsAllowed(const bool&) { UpdateAttackButton(); }
   void OnCutSceneStart(const Event_CutScene_Start*) { SetEnabledUI(false); }
   void OnCutSceneComplete(const Event_CutScene_Complete*) { SetEnabledUI(true); }
@@ -68,8 +67,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   void OnGachaEnd(const Event_Gacha_Box_Open_End*);
   void OnTrampoline(const Event_Trampoline_Player_Bounced* event);
   void OnHomeReturn(const Event_Home_Return*) { SetModeCarpetEnabled(false); }
-  void OnPopupOpened(const Ref<Parlex::Popup>&);
-  void OnPopupClosed(const Ref<Parlex::Popup>&);
+  void TakeShelter();
   void OnAdsBreakAsked(bool& isOK);
 
   Task<> BounceFOVAsync(float requiredVelocity);
@@ -79,7 +77,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   Ref<PlayerGUI> _GUI;
   Ref<PlayerControl> _control;
 
-  TweenHandle _reviveDelay, _popupShieldEnd;
+  TweenHandle _reviveDelay;
   Task<> _bounce;
   bool _isCharacterAllowedGetUp = false;
   bool _wasSettled = false;  // since it may get up

@@ -4,7 +4,6 @@
 #include "base/ui/popup/popup_manager.h"
 #include "base/ui/widgets/ui_pointer.h"
 #include "engine/core/type_registry.h"
-#include "engine/input/input.h"
 #include "engine/scene/device_info.h"
 #include "engine/ui/joystick.h"
 #include "game/character/camera/camera_manager.h"
@@ -49,8 +48,24 @@ void PlayerControl::ForgetAll() {
   _look = {0, 0};
 }
 
+void PlayerControl::ForgetHeldKeys() {
+  for (KeyCode key : {KeyCode::W, KeyCode::A, KeyCode::S, KeyCode::D})
+    if (Input::IsHeld(key)) _forgottenKeys.push_back(key);
+}
+
+// A forgotten key's axis goes on gliding, so the others are asked themselves.
+float PlayerControl::ReadKeys(std::string_view axis, KeyCode back, KeyCode forth) const {
+  auto isForgotten = [this](KeyCode key) {
+    return std::ranges::find(_forgottenKeys, key) != _forgottenKeys.end();
+  };
+  if (!isForgotten(back) && !isForgotten(forth)) return Input::Axis(axis);
+  auto steers = [&](KeyCode key) { return Input::IsHeld(key) && !isForgotten(key) ? 1.0f : 0.0f; };
+  return steers(forth) - steers(back);
+}
+
 Vec2 PlayerControl::ReadMove() const {
-  Vec2 move{Input::Axis("Horizontal"), Input::Axis("Vertical")};
+  Vec2 move{ReadKeys("Horizontal", KeyCode::A, KeyCode::D),
+            ReadKeys("Vertical", KeyCode::S, KeyCode::W)};
   Ref<Joystick> stick = _player->GUI() ? _player->GUI()->JoystickMove() : nullptr;
   if (stick && stick->Direction() != Vec2(0)) move = stick->Direction();
   const Ref<Character_Effect>& effect = _player->Character()->Effect();
@@ -71,6 +86,7 @@ void PlayerControl::ReadAction() {
 void PlayerControl::HandleCharacterInput() {
   const Ref<Character>& character = _player->Character();
   if (!character || !character->Controller()) return;
+  std::erase_if(_forgottenKeys, [](KeyCode key) { return Input::WentDown(key); });
   Vec2 move{0, 0};
   if (Parlex::PopupManager::Count() > 0 || IsSceneChanging()) {  // keys reach below both of them
     ForgetAll();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/input.h"
 #include "engine/scene/component.h"
 #include "engine/ui/pointer_event.h"
 #include "game/character/motor/character_kc_input.h"
@@ -20,6 +21,8 @@ class PlayerControl : public Component {
   void OnFocus(bool) override { _input.Reset(); }
   void OnDisable() override;
 
+  void ForgetHeldKeys();  // they steer again when they are pressed anew
+
  private:
   // A press counts until it has made its jump.
   enum class Press { None, New, Used };
@@ -27,6 +30,7 @@ class PlayerControl : public Component {
   void HandleCharacterInput();
   void HandleCameraInput();
   Vec2 ReadMove() const;
+  float ReadKeys(std::string_view axis, KeyCode back, KeyCode forth) const;
   void ReadAction();
   void OnActionDown() { _wasTouched = _isTouchHeld = true; }
   void OnActionUp() { _isTouchHeld = false; }
@@ -42,6 +46,7 @@ class PlayerControl : public Component {
   bool _wasTouched = false;   // since the last frame
   bool _isTouchHeld = false;  // the button on the screen
   Vec2 _look{0, 0};           // inches of finger travel
+  std::vector<KeyCode> _forgottenKeys;
 };
 
 }  // namespace Game

@@ -53,7 +53,7 @@ Task<> Player_Floor_Tracker::OfferWhenLanded(Ref<Tower_Floor> fellFrom, CancelTo
   Ref<Character> character = Player()->Character();
   while (!character->Controller()->IsStableOnGround()) co_await WaitNextFrame(token);
   co_await WaitSeconds(kTimeToSettle, token);
-  if (HeightOf(*fellFrom) - HeightOf(*character) >= _fallThreshold)
+  if (!character->IsDead() && HeightOf(*fellFrom) - HeightOf(*character) >= _fallThreshold)
     Factory_Result::ShowReviveCheckpoint();
 }
 

@@ -66,6 +66,31 @@ TEST(PlayerTest, APopupInMidJumpInterruptsItOnly) {
   EXPECT_GT(Road::RunnersPlace().z, before.z + 0.3f);
 }
 
+TEST(PlayerTest, APlacesPopupEndsTheWayAndTheHeldKey) {
+  RunningCourse game;
+  InputScript::Press(KeyCode::W);
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.3);
+  Ref<Parlex::Popup> popup;
+  ASSERT_TRUE(GameStatic::Player()->OpenAtPlace([&popup] {
+    popup = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  }));
+  const Vec3 place = Road::RunnersPlace();
+  game.Seconds(1);
+  EXPECT_FALSE(game.IsInTheAir());
+  popup->Close();
+  game.Seconds(1);
+  EXPECT_NEAR(Road::RunnersPlace().z, place.z, 0.1f);
+  InputScript::Press(KeyCode::D);
+  game.Seconds(0.5);
+  EXPECT_GT(Road::RunnersPlace().x, place.x + 0.5f);
+  EXPECT_NEAR(Road::RunnersPlace().z, place.z, 0.1f);
+  InputScript::Release(KeyCode::W);
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.5);
+  EXPECT_GT(Road::RunnersPlace().z, place.z + 0.5f);
+}
+
 TEST(PlayerTest, TheStickWalks) {
   constexpr Vec2 kStick{153, 153}, kPushed{153, 230};
   for (bool isTouched : {true, false}) {

@@ -1,6 +1,5 @@
 #include "game/character/skin/character_skin.h"
 
-#include "base/core/pool/pool_prefab.h"
 #include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/camera.h"
@@ -23,7 +22,8 @@ namespace {
 
 constexpr char kMainLimb[] = "Hips", kBack[] = "Torso";
 const int kBaseColor = ShaderProperty::Id("_BaseColor"), kBaseTex = ShaderProperty::Id("_BaseTex");
-const int kEmission = ShaderProperty::Id("_EmissionColor"), kAlpha = ShaderProperty::Id("_Alpha");
+const int kEmission = ShaderProperty::Id("_EmissionColor"), kAlpha = ShaderProperty::Id("_Alpha"),
+          kPainted = ShaderProperty::Id("_Painted");
 
 }  // namespace
 
@@ -212,27 +212,17 @@ static float ShareShown(const Bounds& body, const Vec3& eye, const Vec3& player)
                   0.5f + 0.5f * Clamp01(Gap(body, nearest) / kBeside));
 }
 
-// An effect such as the shield's bubble, which somebody else has next.
-static bool IsLent(const ::Renderer& part, const Transform& wearer) {
-  const Ref<Parlex::PoolPrefabItem> effect = part.GetInParents<Parlex::PoolPrefabItem>(true);
-  return effect && effect->GetTransform().IsBelow(wearer);
-}
-
 // Others let one look past them, and still count as seen.
 void Character_Skin::OnLateUpdate() {
   const Ref<Camera> camera = Camera::Main();
   const Ref<Game::Character> player = GameStatic::PlayersCharacter();
-  if (!_character || !player || _character == player || !camera || !Renderer()) return;
+  if (!player || _character == player || !camera || !Renderer()) return;
   const float alpha = ShareShown(Renderer()->WorldBounds(), camera->GetTransform().Position(),
                                  player->GetTransform().Position() + Vec3(0, 0.8f, 0));
   if (alpha == _nearAlpha) return;
-  const bool hid = _nearAlpha < 0.3f, hides = alpha < 0.3f;
   _nearAlpha = alpha;
   RefreshLook();
-  if (hid == hides) return;
-  for (const Ref<::Renderer>& part : Owner().GetAllInChildren<::Renderer>(true))
-    if (!part.As<BodyRenderer>() && !IsLent(*part, GetTransform()))
-      part->SetEnabled(!hides);  // what it carries
+  Renderer()->SetHidesCarried(alpha < 0.3f);
 }
 
 void Character_Skin::SuspendEffects(const std::function<void()>& change) {
@@ -266,6 +256,7 @@ void Character_Skin::RefreshLook() {
   if (_color || _tint) {
     values.SetColor(kBaseColor, _color ? *_color : *_tint);
     values.SetTexture(kBaseTex, Texture::White());
+    values.SetFloat(kPainted, 1);
   }
   if (!_color && _emission) values.SetColor(kEmission, *_emission);
   if (const float alpha = BlendedAlpha(_alpha) * _nearAlpha; alpha < 0.999f)

@@ -11,8 +11,8 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_currency.h"
-#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/course_assets.h"
+#include "game/speed_course/zoomtile_character.h"
 
 namespace Game {
 
@@ -49,13 +49,13 @@ std::string Daily_Login_Asset::RewardDisplayValue() const {
   }
 }
 
-static bool AddAmount(Parlex::DataValue<double>& total, const std::string& text) {
+static bool GiveAmount(const std::string& text, void (*give)(double)) {
   double amount = UtilsNumber::ParseCompactNumber(text);
   if (!(amount > 0) || std::isinf(amount)) {
     Log::Error("[DailyLogin] Reward value '" + text + "' is invalid.");
     return false;
   }
-  total.SetValue(total.Value() + amount);
+  give(amount);
   return true;
 }
 
@@ -76,9 +76,11 @@ bool Daily_Login_Reward_Receiver::TryReceive(const Shared<Daily_Login_Asset>& da
   if (!day) return false;
   switch (Daily_Login_Reward_Type type = day->RewardType()) {
     case Daily_Login_Reward_Type::Trophy:
-      return AddAmount(Data_Currency::Cup(), day->RewardValue());
+      return GiveAmount(day->RewardValue(), [](double amount) {
+        Data_Currency::Cup().SetValue(Data_Currency::Cup().Value() + amount);
+      });
     case Daily_Login_Reward_Type::Speed:
-      return AddAmount(Data_Zoomtile::SpeedLogic(), day->RewardValue());
+      return GiveAmount(day->RewardValue(), &ZTL_Character::GrantSpeed);
     case Daily_Login_Reward_Type::Trail: return Unlock(day->Trail(), type);
     case Daily_Login_Reward_Type::Skin: return Unlock(day->Skin(), type);
     case Daily_Login_Reward_Type::Keycap: return Unlock(day->Keycap(), type);

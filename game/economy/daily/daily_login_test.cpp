@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/jackpot/data_jackpot.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -53,17 +54,44 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   game.Open();
   game.Keep("daily_fifth_day");
   int spins = Data_Jackpot::FreeSpinRemaining();
-  game.Press(2);  // no ad to be had
+  game.Press(2);
+  EXPECT_EQ(Road::Message(), "No ads available at the moment, try again later!");
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(2), Missed);
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   game.Press(2);
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(2), Claimed);
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), spins + 1);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 1);
+  game.Press(1);  // 500 speed, fetched at home
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 4);
+  EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), 100.66, 0.01);
   game.Press(5);
   game.Keep("daily_tomorrow");
   game.PassDays(1);  // it stays open over midnight
   game.Seconds(1);
   EXPECT_TRUE(game.Days()[5]->GetTransform().Find("Today")->Owner().ActiveSelf());
+
+  auto lastTitle = [&] {
+    game.Seconds(0.3);
+    return game.Days()[13]->GetTransform().Find("Title")->Get<Text>()->Content();
+  };
+  game.PassDays(8);
+  game.Seconds(1);
+  game.Press(13);
+  EXPECT_EQ(lastTitle(), "Today");
+  game.PassDays(1);
+  EXPECT_EQ(lastTitle(), "Day 14");
+}
+
+TEST(DailyLoginTest, AClockThatIsFarBehindForAWhileUsesUpNoGift) {
+  Calendar game;
+  ASSERT_TRUE(game.GoHome());
+  Factory_DailyLogin::CurrentDayIndex();
+  game.PassDays(-5000);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(0), Today);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(1), Locked);
+  game.PassDays(5001);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(1), Today);
 }
 
 }  // namespace

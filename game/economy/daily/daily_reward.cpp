@@ -75,14 +75,20 @@ void DailyReward_Receiver::Receive(const Shared<DailyRewardConfig>& reward) {
            .itemScale = 1});
       return UINotificationText::Push(GameConstants::MsgReceiveGem(reward->amount));
     }
-    case DailyRewardType::CharacterSkin:
+    case DailyRewardType::CharacterSkin: {
+      bool isOwned = reward->characterSkinAsset->IsUnlocked();
+      std::string name = Factory_Localize::Get(reward->characterSkinAsset->SkinName());
       reward->characterSkinAsset->Unlock();
-      return UINotificationText::Push(GameConstants::MsgReceiveBuff(
-          Factory_Localize::Get(reward->characterSkinAsset->SkinName())));
-    case DailyRewardType::Weapon:
+      return UINotificationText::Push(isOwned ? GameConstants::MsgReceiveOwned(name)
+                                              : GameConstants::MsgReceiveBuff(name));
+    }
+    case DailyRewardType::Weapon: {
+      bool isOwned = reward->weaponAsset->IsPermanentUnlocked();
+      std::string name = Factory_Localize::Get(reward->weaponAsset->ID());
       reward->weaponAsset->UnlockAndEquip();
-      return UINotificationText::Push(
-          GameConstants::MsgReceiveWeapon(Factory_Localize::Get(reward->weaponAsset->ID())));
+      return UINotificationText::Push(isOwned ? GameConstants::MsgReceiveOwned(name)
+                                              : GameConstants::MsgReceiveWeapon(name));
+    }
   }
 }
 
@@ -149,7 +155,7 @@ void DailyRewardScreen::OnCreate() {
     dailyRewardButtons[i]->Initialize(dailyRewardConfigs[i], day);
     dailyRewardButtons[i]->Button()->clicked.Add(this, [this, day] { Claim(day); });
   }
-  if (_nextGift) _nextGift->EventTimeUp.Add(this, &DailyRewardScreen::RefreshUI);
+  New_Day::Begun().Add(this, &DailyRewardScreen::RefreshUI);
   RefreshUI();
   DebugPanel::AddButton(kNextDay, [this] { CheatNextDay(); });
   DebugPanel::AddButton(kForgetDays, [this] { ResetDailyRewardData(); });

@@ -27,18 +27,20 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
 
   Clock::Current().handTurnedUtc += 86'400'000;
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
-  Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
+  road.Frame();  // it stays open over midnight
   press(2);
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 1500);
 
-  // The fourth gift is put into the hand.
+  // The fourth gift is put into the hand, also of who has it already.
+  Data_Item::Get("Hammer").isUnlocked = true;
   for (int day : {3, 4}) {
     Clock::Current().handTurnedUtc += 86'400'000;
-    Scenes::FindFirst<DailyRewardScreen>()->RefreshUI();
+    road.Frame();
     press(day);
   }
   road.Keep("gifts_weapon");
   EXPECT_EQ(Data_Item::Equipped().Value(), "Hammer");
+  EXPECT_EQ(Road::Message(), "You have it already: Hammer");
 
   // A clock that was set back offers the next gift, but does not call for it.
   Clock::Current().handTurnedUtc -= 86'400'000;

@@ -27,12 +27,15 @@ const Shared<Sprite>& Factory_DailyLogin::GetFrame(Daily_Login_Day_Type type) {
   }
 }
 
-int Factory_DailyLogin::CurrentDayIndex() {
+// The first day is stored once: a clock that is wrong for a while must not use up the gifts.
+int64_t Factory_DailyLogin::DaysPassed() {
   Parlex::DataValue<int64_t>& start = Data_DailyLogin::StartUtcDay();
-  const int64_t today = Clock::UtcDay();
-  const bool isFromWrongClock = start.Value() > today;
-  if (start.Value() < 0 || isFromWrongClock) start.SetValue(today);
-  return static_cast<int>(std::min(today - start.Value(), std::ssize(Configs()) - 1));
+  if (start.Value() < 0) start.SetValue(Clock::UtcDay());
+  return std::max(Clock::UtcDay() - start.Value(), int64_t{0});
+}
+
+int Factory_DailyLogin::CurrentDayIndex() {
+  return static_cast<int>(std::min(DaysPassed(), std::ssize(Configs()) - 1));
 }
 
 Daily_Login_Claim_State Factory_DailyLogin::GetClaimState(int dayIndex) {

@@ -19,6 +19,7 @@ class Factory_DailyLogin : public Parlex::ConfigAssetSingleton<Factory_DailyLogi
   static const Shared<Sprite>& GetFrame(Daily_Login_Day_Type type);
 
   // Days are counted from 0 here, from 1 in the save.
+  static int64_t DaysPassed();   // since the first one, also beyond the last
   static int CurrentDayIndex();  // -1 for an empty calendar
   static Daily_Login_Claim_State GetClaimState(int dayIndex);
   static Parlex::DataValue<bool>* Status(const Shared<Daily_Login_Asset>& day);  // whether claimed

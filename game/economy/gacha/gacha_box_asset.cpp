@@ -1,5 +1,6 @@
 #include "game/economy/gacha/gacha_box_asset.h"
 
+#include "base/ui/numbers/big_number.h"
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 
@@ -18,6 +19,8 @@ void Gacha_Box_Asset::Describe(Fields& fields) {
   fields("_price", _price);
   fields("_prefab", _prefab);
 }
+
+std::string Gacha_Box_Asset::PriceText() const { return BigNumber(_price).ToCompactString(2); }
 
 std::vector<Shared<Item_Asset>> Gacha_Box_Asset::Items() const {
   std::vector<Shared<Item_Asset>> items;

@@ -25,6 +25,7 @@ class Gacha_Box_Asset : public Asset {
   const std::vector<Gacha_Box_Reward>& Rewards() const { return _rewards; }
   int RewardCount() const { return static_cast<int>(_rewards.size()); }
   double Price() const { return _price; }                     // gems
+  std::string PriceText() const;                              // written like the balance
   const Ref<SceneObject>& Prefab() const { return _prefab; }  // with a Gacha_Box
   std::vector<Shared<Item_Asset>> Items() const;              // in the order of the rewards
 

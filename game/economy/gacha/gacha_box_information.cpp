@@ -1,11 +1,10 @@
 #include "game/economy/gacha/gacha_box_information.h"
 
+#include "base/ui/popup/back_key.h"
 #include "engine/core/type_registry.h"
-#include "engine/input/input.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "game/character/character_events.h"
-#include "game/character/item/item_static.h"
 #include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
@@ -51,7 +50,6 @@ void Gacha_Box_UI_Information::Init(const Shared<Item_Asset>& item, bool isDupli
   Show(showDuration);
   _txtTitle->SetContent(isDuplicate ? "Duplicate" : "New Item");
   _txtName->SetContent(Factory_Localize::Get(item->ID()));
-  Item_Static::TellWhereToHold(*item);
   PlayIntro();
 }
 
@@ -93,6 +91,9 @@ Vec2 Gacha_Box_UI_Information::PlaceAboveScreen(const RectTransform& rect) const
 void Gacha_Box_UI_Information::Show(float duration) {
   _visibilityTween.Kill();
   _root->SetActive(true);
+  Parlex::BackKey::Take(*this, [this] {
+    if (_btnNoThank->CanBeClicked()) OnNoThankClick();
+  });
   if (!_canvasGroup) return;
   auto setTakesHits = [group = _canvasGroup](bool on) {
     group->SetInteractable(on);
@@ -106,6 +107,7 @@ void Gacha_Box_UI_Information::Show(float duration) {
 }
 
 void Gacha_Box_UI_Information::Hide(float duration) {
+  Parlex::BackKey::Leave(*this);
   _visibilityTween.Kill();
   if (!_canvasGroup) return _root->SetActive(false);
   _canvasGroup->SetInteractable(false);
@@ -117,11 +119,6 @@ void Gacha_Box_UI_Information::Hide(float duration) {
 }
 
 // ---- The choice
-
-// The box's popup has seen the key by now. It would close, too, once it is unlocked.
-void Gacha_Box_UI_Information::OnLateUpdate() {
-  if (Input::BackWentDown() && _btnNoThank->CanBeClicked()) OnNoThankClick();
-}
 
 void Gacha_Box_UI_Information::OnEquipClick() {
   _config->UnlockAndEquip();

@@ -24,7 +24,6 @@ class Gacha_Box_UI_Information : public Parlex::MonoSingleton<Gacha_Box_UI_Infor
   bool PersistAcrossScenes() const override { return false; }
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnLateUpdate() override;
 
  private:
   void OnInformation(const Event_Gacha_Box_Information* event);

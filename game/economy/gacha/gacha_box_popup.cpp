@@ -66,7 +66,7 @@ void Gacha_Box_Popup::Init(const Shared<Gacha_Box_Asset>& config) {
     if (item)
       Clone(_itemPrefab, {.parent = _scrollRect->Content().Get()})
           ->Init(item, config->GetPercent(item));
-  _txtPrice->SetContent(NumberText::Shortest(config->Price()));
+  _txtPrice->SetContent(config->PriceText());
   UpdateGachaButton();
 }
 

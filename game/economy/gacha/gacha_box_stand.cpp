@@ -1,7 +1,6 @@
 #include "game/economy/gacha/gacha_box_stand.h"
 
 #include "base/ui/extensions/extensions_game_object.h"
-#include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
@@ -41,7 +40,7 @@ void Gacha_Box_Stand::OnCreate() {
 
 void Gacha_Box_Stand::OnStart() {
   GenerateWorldBox();
-  if (_config && _txtPrice) _txtPrice->SetContent(NumberText::Shortest(_config->Price()));
+  if (_config && _txtPrice) _txtPrice->SetContent(_config->PriceText());
 }
 
 void Gacha_Box_Stand::GenerateWorldBox() {
@@ -58,14 +57,10 @@ void Gacha_Box_Stand::GenerateWorldBox() {
 // ---- Who steps on it
 
 void Gacha_Box_Stand::OnTriggerEnterFunc(Ref<Character> character) {
-  if (!character->IsPlayer() || _isPlayerEnter) return;
-  _isPlayerEnter = true;
-  GameStatic::Player()->StandStill();
-  StaticBus<Event_Gacha_Box_Stand_Selected>::Post({.stand = this, .character = character});
-}
-
-void Gacha_Box_Stand::OnTriggerExitFunc(Ref<Character> character) {
-  if (character->IsPlayer()) _isPlayerEnter = false;
+  if (!character->IsPlayer()) return;
+  GameStatic::Player()->OpenAtPlace([&] {
+    StaticBus<Event_Gacha_Box_Stand_Selected>::Post({.stand = this, .character = character});
+  });
 }
 
 void Gacha_Box_Stand::OnSelected(const Event_Gacha_Box_Stand_Selected* event) {

@@ -23,7 +23,6 @@ class Gacha_Box_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable
   void OnCreate() override;
   void OnStart() override;
   void OnTriggerEnterFunc(Ref<Character> character) override;
-  void OnTriggerExitFunc(Ref<Character> character) override;
 
  private:
   void GenerateWorldBox();
@@ -47,7 +46,6 @@ class Gacha_Box_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable
   float _previewRotateSpeed = 180;  // degrees a second
   float _revealDepthBoost = 0.75f, _revealScaleBoost = 1.25f;
 
-  bool _isPlayerEnter = false;
   bool _isOpening = false;
   Shared<Item_Asset> _item;  // in the box that opens
   bool _isDuplicate = false;

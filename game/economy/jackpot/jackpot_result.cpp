@@ -59,9 +59,17 @@ static void GrantReward(const Jackpot_Spin_Asset& reward, double owed, double le
   }
 }
 
+// Then a win of it gives nothing, and says so.
+static bool IsOwned(const Jackpot_Spin_Asset& reward) {
+  return (reward.Trail() && reward.Trail()->IsUnlocked()) ||
+         (reward.Skin() && reward.Skin()->IsUnlocked()) ||
+         (reward.Keycap() && reward.Keycap()->IsUnlocked());
+}
+
 static std::string ReceivedText(const Jackpot_Spin_Asset& reward, double times) {
   std::string amount = Factory_Localize_Number::Format(AmountOf(reward, times), 2);
   std::string name = Factory_Localize::Get(reward.RewardDisplayValue());
+  if (IsOwned(reward)) return GameConstants::MsgReceiveOwned(name);
   switch (reward.RewardType()) {
     case Type::Trophy: return GameConstants::MsgReceiveEntrophy(amount);
     case Type::Speed: return "+" + amount + " " + Factory_Localize::Get("DAILY_LOGIN_SPEED");
@@ -96,8 +104,9 @@ void Jackpot_Result::PayRest() {
   Jackpot_Spin_Result::Symbol reward = OwedReward();
   if (!reward) return;
   double times = Data_Jackpot::OwedTimes();
+  std::string text = ReceivedText(*reward, times);
   Pay(times);
-  Parlex::UINotificationText::Push(ReceivedText(*reward, times));
+  Parlex::UINotificationText::Push(text);
 }
 
 // ---- The panel
@@ -266,7 +275,8 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   _image->SetSprite(_reward->Thumbnail());
   std::string name = Factory_Localize::Get(_reward->RewardDisplayValue());
   if (_reward->Keycap()) name = Factory_Localize::Get("{0} Keycap", {name});
-  _txtName->SetContent(Utf8::ToUpper(name));
+  _txtName->SetContent(IsOwned(*_reward) ? GameConstants::MsgReceiveOwned(name)
+                                         : Utf8::ToUpper(name));
   _txtAction->SetContent(
       Factory_Localize::Get(IsClaimed() ? "DAILY_LOGIN_CLAIM" : LocalizeKey::EquipNow));
   _btnAction->SetInteractable(true);

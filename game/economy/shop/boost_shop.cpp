@@ -37,8 +37,8 @@ static const Color kRed{1, 0, 0, 1};
 
 void Shop_Boost_Trigger::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer() || _popup) return;
-  GameStatic::Player()->StandStill();
-  _popup = Factory_Shop::ShowBoostShop(Shop_Boost_Tab_Type::Shop);
+  GameStatic::Player()->OpenAtPlace(
+      [this] { _popup = Factory_Shop::ShowBoostShop(Shop_Boost_Tab_Type::Shop); });
 }
 
 void Shop_Boost_Trigger::OnTriggerExitFunc(Ref<Character> character) {
@@ -222,16 +222,16 @@ void Shop_Boost_UI_Purchase_Item::Refresh() {
   RefreshStock();
 }
 
-bool Shop_Boost_UI_Purchase_Item::IsSoldOut() const {
-  return Data_Shop::GetBoostRemainingStock(_slotIndex) <= 0 ||
-         Data_Shop::GetRemainingStock(*_config) <= 0;
+int Shop_Boost_UI_Purchase_Item::StockForPlayer() const {
+  return std::min(Data_Shop::GetBoostRemainingStock(_slotIndex),
+                  Data_Shop::GetRemainingStock(*_config));
 }
 
 void Shop_Boost_UI_Purchase_Item::RefreshStock() {
   if (!_config) return;
-  bool isSoldOut = IsSoldOut();
+  bool isSoldOut = StockForPlayer() <= 0;
   const Shop_Boost_Slot_Data* slot = Data_Shop::GetSlot(_slotIndex);
-  _txtStock->SetContent(std::to_string(slot ? slot->RemainingStock() : 0) + "/" +
+  _txtStock->SetContent(std::to_string(StockForPlayer()) + "/" +
                         std::to_string(slot ? slot->TotalStock() : 0));
   _txtStock->SetColor(isSoldOut ? _colorStockOutOfStock : _colorStockNormal);
 
@@ -247,7 +247,7 @@ void Shop_Boost_UI_Purchase_Item::RefreshStock() {
 
 void Shop_Boost_UI_Purchase_Item::OnBuyClick() {
   if (!_config) return;
-  if (IsSoldOut()) return UINotificationText::Push(GameConstants::MsgOutOfStock());
+  if (StockForPlayer() <= 0) return UINotificationText::Push(GameConstants::MsgOutOfStock());
   double price = _config->UnlockPrice();
   if (!Factory_Currency::CanPayCups(price) || !Data_Shop::TryPurchaseBoost(_slotIndex)) return;
   Factory_Currency::TryPayCups(price);

@@ -89,7 +89,7 @@ class Shop_Boost_UI_Purchase_Item : public Component {
   void OnItemPurchased(const Event_Shop_Boost_Item_Purchased* event);
   void OnRestocked(const Event_Shop_Boost_Restocked*) { Refresh(); }
   void OnCupsChanged(const double&) { RefreshStock(); }
-  bool IsSoldOut() const;
+  int StockForPlayer() const;  // who owns as many as allowed finds none
   void Refresh();
   void RefreshStock();
   void OnBuyClick();

@@ -59,6 +59,7 @@ static constexpr Color kDarkPlate{0.15f, 0.19f, 0.36f, 1}, kPalePlate{0.89f, 0.9
 void Shop_List_Row::OnCreate() {
   if (_btnPreview) _btnPreview->clicked.Add(this, &Shop_List_Row::OnPreviewClick);
   _btnUnlock->clicked.Add(this, &Shop_List_Row::OnUnlockClick);
+  _btnEquip->clicked.Add(this, &Shop_List_Row::SelectThis);
   _btnEquip->clicked.Add(this, &Shop_List_Row::OnEquipClick);
   if (!_btnDailyLoginGet) return;
   _btnDailyLoginGet->clicked.Add(this, &Shop_List_Row::OnDailyLoginClick);
@@ -88,13 +89,14 @@ void Shop_List_Row::UpdateButton() {
   if (_txtDailyLoginGet) _txtDailyLoginGet->SetContent(Factory_Localize::Get("GET"));
 }
 
-void Shop_List_Row::OnPreviewClick() {
+void Shop_List_Row::SelectThis() {
   if (_owner) _owner->Select(this, false);
 }
 
 void Shop_List_Row::OnUnlockClick() {
   if (IsUnlocked() || !Factory_Currency::TryPayCups(Price())) return;
   OnBought();
+  SelectThis();
   UpdateButton();
 }
 

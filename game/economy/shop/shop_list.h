@@ -58,7 +58,7 @@ class Shop_List_Row : public Component {
   virtual double Price() const = 0;  // cups; below 0 it is not for sale
   virtual void OnBought() = 0;       // the cups are paid
   virtual void OnEquipClick() = 0;
-  virtual void OnPreviewClick();
+  virtual void OnPreviewClick() { SelectThis(); }
 
   void SetList(const Ref<Shop_List>& list) { _owner = list; }
 
@@ -70,6 +70,7 @@ class Shop_List_Row : public Component {
 
  private:
   void OnCupsChanged(const double&) { UpdateButton(); }
+  void SelectThis();
   void OnUnlockClick();
   void OnDailyLoginClick();
 

@@ -167,10 +167,13 @@ void Shop_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   if (!IsVisibleForInteraction() || Shop_Stand_UI::HasInstance()) return;
   const Ref<CharacterKC>& controller = character->Controller();
   if (controller && controller->IsFlyCarpetEnabled()) return;  // it has fuel for seconds only
+  GameStatic::Player()->OpenAtPlace([this] { OpenOffer(); });
+}
+
+void Shop_Stand::OpenOffer() {
   Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(_viewPrefab);
   Ref<Shop_Stand_UI> view = popup ? popup->GetInChildren<Shop_Stand_UI>(true) : nullptr;
   if (!view) return;
-  GameStatic::Player()->StandStill();
   view->Init(this, _config);
   view->EventClaimClick.Add(this, &Shop_Stand::StopClaimState);
 }

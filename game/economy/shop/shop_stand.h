@@ -40,6 +40,7 @@ class Shop_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable>, pu
   void ShowTime(const std::string& text);
   Ref<SceneObject> MakeSkin() const;
   Ref<SceneObject> MakeItem() const;
+  void OpenOffer();
 
   Ref<Transform> _renderer;  // the model stands below it
   Ref<SceneObject> _fx, _viewPrefab, _canvas;

@@ -5,7 +5,6 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
-#include "engine/scene/application.h"
 #include "engine/text/text.h"
 #include "game/character/item/item_static.h"
 #include "game/presentation/config/factory_audio.h"
@@ -21,10 +20,6 @@
 namespace Game {
 
 REGISTER_TYPE(Shop_Stand_UI, "Game.Shop_Stand_UI", Parlex::MonoBase);
-
-static const StartHook s_isShopping(StartMoment::BeforeFirstScene, [] {
-  Area_Battle::IsPlayerShopping = &Shop_Stand_UI::HasInstance;
-});
 
 using Offer = Shared<Shop_Stand_Asset>;
 using Parlex::UINotificationText;

@@ -154,7 +154,13 @@ TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   game.Keep("shop_trails");
   std::vector<Ref<Shop_Trail_Item>> trails = Scenes::FindAll<Shop_Trail_Item>();
   ASSERT_EQ(trails.size(), Factory_Zoomtile::GetUnlockedTrails().size());
-  game.Tap(&trails[0]->GetTransform().Find("Unlock")->Owner());
+  auto isFramed = [](const Ref<Shop_Trail_Item>& trail) {
+    return trail->GetTransform().Find("Outline")->Owner().ActiveSelf();
+  };
+  game.Tap(&trails[1]->Owner());
+  game.Tap(&trails[0]->GetTransform().Find("Unlock")->Owner(), 0.1);
+  game.Tap(&trails[0]->GetTransform().Find("Equipped")->Owner());  // a double tap
+  EXPECT_TRUE(isFramed(trails[0]));
   EXPECT_EQ(Cups().Value(), 10);
   EXPECT_TRUE(trails[0]->IsEquipped());
   game.Tap(&trails[0]->GetTransform().Find("Equipped")->Owner());
@@ -259,6 +265,10 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {
   game.Keep("boost_bought");
   EXPECT_LT(Cups().Value(), 10'000);
   EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 2u);
+  Shared<Shop_Boost_Asset> offered = Factory_Shop::GetBoost(Data_Shop::GetSlot(1)->BoostID());
+  while (Data_Shop::GetRemainingStock(*offered) > 0) Data_Shop::BoostItemPurchased(*offered);
+  Ref<Shop_Boost_UI_Purchase_Item> second = Scenes::FindAll<Shop_Boost_UI_Purchase_Item>()[1];
+  EXPECT_TRUE(second->GetTransform().Find("Stock/Text")->Get<Text>()->Content().starts_with("0/"));
 
   for (size_t i = 2; i < 8; ++i) Data_Shop::BoostItemPurchased(*Factory_Shop::BoostItems()[i]);
   game.Tap(&Shop_Boost_UI_Tab::ItemTabTarget()->Owner());

@@ -83,7 +83,15 @@ void Shop_Trail_Item::UpdateGUI() {
 
 // Characters put trails on as well; only the player's choice counts here.
 void Shop_Trail_Item::OnTrailEquip(const Event_Character_Trail_Equip* event) {
-  if (!event->character) UpdateButton();
+  if (event->character) return;
+  _lastChoice = Clock::UnscaledTime();
+  UpdateButton();
+}
+
+// A double tap on the price ends here: it would take off what it has just bought.
+void Shop_Trail_Item::OnEquippedClick() {
+  constexpr double kDoubleTap = 0.4;  // seconds
+  if (Clock::UnscaledTime() - _lastChoice > kDoubleTap) _config->Unequip();
 }
 
 void Shop_Trail_Item::ShowPreview() {

@@ -44,11 +44,12 @@ class Shop_Trail_Item : public Shop_List_Row {
 
  private:
   void OnTrailEquip(const Event_Character_Trail_Equip* event);
-  void OnEquippedClick() { _config->Unequip(); }
+  void OnEquippedClick();
 
   Ref<::Text> _txtBoost;
   Ref<Image> _icon;
   Shared<ZTL_Trail_Asset> _config;
+  double _lastChoice = 0;  // when a trail was put on or taken off
 };
 
 // A character that runs with the selected trail, far from the world, seen through a picture.

@@ -60,7 +60,6 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   if (!target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
   if (!Area_Battle::CanFight(target) || !Area()->IsContains(target))
     return _AI->Battle()->GiveUpTarget();
-  if (target->IsPlayer() && Area_Battle::IsPlayerShopping()) return;
   const Vec3 place = target->GetTransform().Position();
   Vec3 goal = place;
   if (target->IsPlayer())

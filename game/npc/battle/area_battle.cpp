@@ -104,7 +104,8 @@ float Area_Battle::ChanceOfPlayer() const {
 }
 
 bool Area_Battle::CanFight(const Ref<Character>& character) {
-  if (!character || character->IsPlayer()) return character && !character->IsDead();
+  if (!character || character->IsDead() || character->IsPermanentShieldEnabled()) return false;
+  if (character->IsPlayer()) return true;
   return character->State() == Character_State::Alive && character->IsVisibleOnCamera().Value();
 }
 

@@ -25,12 +25,11 @@ class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
 
   const Ref<Transform>& RespawnPoint() const { return _respawnPoint; }
   const Ref<Component>& ShopStand() const { return _shopStand; }  // an IGuarded
-  // Warriors let the player shop in peace; the shop answers.
-  static inline bool (*IsPlayerShopping)() = [] { return false; };
   bool IsContains(const Ref<Character>& character) const;
   Vec3 GetRandomPoint() const;
   Vec3 NearestInside(const Vec3& point) const;
-  static bool CanFight(const Ref<Character>& character);  // warriors whom nobody sees rest
+  // Warriors whom nobody sees rest, and players behind a popup are let alone.
+  static bool CanFight(const Ref<Character>& character);
   // Somebody to fight; none when nobody else is inside who can.
   Ref<Character> GetRandomCharacter(const Ref<Character>& exclude) const;
   // The player while a warrior goes for it.

@@ -43,7 +43,8 @@ void PlatformConveyor::Remove(const Ref<Character>& character) {
 void PlatformConveyor::OnFixedUpdate() {
   std::erase_if(_characters, [](const Ref<Character>& character) { return !character; });
   for (const Ref<Character>& character : _characters)
-    if (character->Controller() && character->Controller()->IsStableOnGround())
+    if (character->Controller() && character->Controller()->IsStableOnGround() &&
+        !character->IsPermanentShieldEnabled())
       character->Controller()->AddVelocity(PushFor(*character) * Clock::Delta());
 }
 

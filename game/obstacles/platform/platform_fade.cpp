@@ -3,6 +3,7 @@
 #include "base/core/audio/audio_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/config/factory_material.h"
 
@@ -106,6 +107,10 @@ void PlatformFade::PlaySound() {
 
 void PlatformFade::OnGone(float appearDelay, float fadeInDuration) {
   if (!_renderer) return;
+  // Nobody can leave it behind a popup: it begins anew.
+  if (PopupShelter::IsOn())
+    return RunFade(1, 0, _fadeOutDuration,
+                   [this, appearDelay, fadeInDuration] { OnGone(appearDelay, fadeInDuration); });
   _renderer->Owner().SetActive(false);
   if (!_isAutoRestore) return;
   float wait = std::max(appearDelay >= 0 ? appearDelay : _appearDelay, 0.0f);

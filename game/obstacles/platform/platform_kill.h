@@ -10,6 +10,7 @@ namespace Game {
 class PlatformKill : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Describe(Fields& fields) override;
+  bool Strikes() const override { return true; }
   void OnCollisionEnterFunc(Ref<Character> character) override { Kill(character); }
   void OnTriggerEnterFunc(Ref<Character> character) override { Kill(character); }
 

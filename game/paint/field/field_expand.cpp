@@ -1,6 +1,5 @@
 #include "game/paint/field/field_expand.h"
 
-#include "base/core/audio/audio_manager.h"
 #include "base/ui/numbers/utils_number.h"
 #include "base/ui/widgets/ui_pointer.h"
 #include "engine/core/type_registry.h"
@@ -14,9 +13,9 @@
 #include "game/paint/paint_static.h"
 #include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
-#include "game/presentation/config/factory_audio.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/ui/ui_button.h"
 
 namespace Game {
 
@@ -73,7 +72,6 @@ void PKB_Field_Expand::TryBuy() {
   Owner().SetActive(false);
   if (!isNew) return;
   _field->Unlock();
-  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxPurchased());
   PKB_Tutorial::NotifyExpandBought();
 }
 
@@ -95,8 +93,7 @@ static Ref<PKB_Field_Expand> SelectedExpand() {
 void PKB_Field_Expand_Button::OnUpdate() {
   Ref<PKB_Field_Expand> expand = SelectedExpand();
   SetFocus(expand ? expand->Focus() : nullptr);
-  if (expand && _txtPrice)
-    _txtPrice->SetContent(Factory_Localize_Number::Format(expand->Price(), 2));
+  if (expand) ShowPrice(expand->Price());
   if (expand && _allowDirectWorldTapToBuy)
     FollowTap();
   else
@@ -105,6 +102,13 @@ void PKB_Field_Expand_Button::OnUpdate() {
 
 void PKB_Field_Expand_Button::Button_OnClick() {
   if (Ref<PKB_Field_Expand> expand = SelectedExpand()) expand->TryBuy();
+}
+
+// Who cannot pay may still click: that says so.
+void PKB_Field_Expand_Button::ShowPrice(double price) const {
+  if (_txtPrice) _txtPrice->SetContent(Factory_Localize_Number::Format(price, 2));
+  if (auto look = Button()->Get<UI_Button>())
+    look->SetGrayscale(price > PKB_Upgrade::Money().Value());
 }
 
 // The world lies behind the area that turns the camera; anything else on the screen covers it.

@@ -46,6 +46,7 @@ class PKB_Field_Expand_Button : public UI_Button_Focus {
   void Button_OnClick() override;
 
  private:
+  void ShowPrice(double price) const;
   void FollowTap();
   Ref<PKB_Field_Expand> LandAt(const Vec2& screenPoint) const;
 

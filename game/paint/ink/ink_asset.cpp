@@ -1,11 +1,9 @@
 #include "game/paint/ink/ink_asset.h"
 
-#include "base/core/audio/audio_manager.h"
 #include "base/ui/numbers/utils_number.h"
 #include "engine/core/type_registry.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_upgrade.h"
-#include "game/presentation/config/factory_audio.h"
 
 namespace Game {
 
@@ -33,7 +31,6 @@ bool PKB_Ink_Asset::IsEquipped() const {
 void PKB_Ink_Asset::Unlock() {
   if (IsUnlocked() || !PKB_Upgrade::TrySpend(UnlockPrice())) return;
   Factory_PaintKeyboard::UnlockInk(Key());
-  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxPurchased());
 }
 
 void PKB_Ink_Asset::Equip() {

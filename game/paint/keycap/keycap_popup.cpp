@@ -96,8 +96,9 @@ void PKB_Keycap_UI_Item::Refresh() {
   if (_lockedQuestionMark) _lockedQuestionMark->SetActive(!isUnlocked);
   const double rolls = PKB_Item_RNG::RollsFor(*_config, PKB_Upgrade::CurrentRollLuck());
   if (_txtRate) _txtRate->SetContent(Factory_Localize::Get("1 in {0:N0}", {rolls}));
-  std::string money = isUnlocked ? Format(_config->MoneyPerStep(), "0") + "x" : _lockedMoneyText;
-  if (_txtMoneyMultiplier) _txtMoneyMultiplier->SetContent("$ " + money + " $");
+  if (_txtMoneyMultiplier)
+    _txtMoneyMultiplier->SetContent(
+        "+$" + (isUnlocked ? Format(_config->MoneyPerStep(), "0") : _lockedMoneyText));
 }
 
 // ---- Upgrades

@@ -115,8 +115,8 @@ void PKB_Upgrade_Zone::Describe(Fields& fields) {
 
 void PKB_Upgrade_Zone::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer() || !_popupPrefab || _popup) return;
-  GameStatic::Player()->StandStill();
-  _popup = Parlex::PopupManager::Create(_popupPrefab);
+  GameStatic::Player()->OpenAtPlace(
+      [this] { _popup = Parlex::PopupManager::Create(_popupPrefab); });
 }
 
 }  // namespace Game

@@ -1,5 +1,6 @@
 #include "game/paint/worker/worker_character.h"
 
+#include "base/ui/extensions/extensions_list.h"
 #include "engine/core/clock.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
@@ -77,8 +78,11 @@ Ref<::Animator> PKB_Worker_Renderer::Animator() const {
 }
 
 void PKB_Worker_Renderer::LoadRandomSkin() {
+  Factory_Character::Skins others;
+  std::ranges::copy_if(Factory_Character::SkinNormal(), std::back_inserter(others),
+                       [](const auto& skin) { return skin && !skin->IsEquipped(); });
   const Factory_Character::Skin chosen =
-      Factory_Character::GetRandomSkin(Character_Skin_Type::Normal);
+      others.empty() ? nullptr : ExtensionsList::GetRandom(others);
   if (!chosen || !chosen->ReferencePrefab()) return;
   if (_skin) Destroy(Ref<SceneObject>(&_skin->Owner()));
   _skin =

@@ -29,7 +29,7 @@ class PKB_Worker_Character : public MonoCached, public IKB_SpeedSource {
   Ref<Animator> _skinAnimator;  // found below it when none is authored
 };
 
-// A worker's figure. Content may exchange it for any normal skin.
+// A worker's figure. Content may exchange it for any normal skin but the player's.
 class PKB_Worker_Renderer : public Component {
  public:
   Ref<::Animator> Animator() const;

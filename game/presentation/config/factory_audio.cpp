@@ -13,6 +13,7 @@ void Factory_Audio::Describe(Fields& fields) {
   fields("_sfxScreams", _sfxScreams);
   fields("_sfxSlipeAndFall", _sfxSlipeAndFall);
   fields("_sfxGemCollected", _sfxGemCollected);
+  fields("_sfxCup", _sfxCup);
   fields("_sfxItemPurchased", _sfxItemPurchased);
   fields("_sfxPurchased", _sfxPurchased);
   fields("_sfxCarpetWhoosh", _sfxCarpetWhoosh);

@@ -17,6 +17,7 @@ class Factory_Audio : public Parlex::ConfigAssetSingleton<Factory_Audio> {
   static const Sounds& SfxTreadmill() { return Loaded()._sfxTreadmill; }
   static Sound SfxSlipeAndFall() { return Loaded()._sfxSlipeAndFall; }
   static Sound SfxGemCollected() { return Loaded()._sfxGemCollected; }
+  static Sound SfxCup() { return Loaded()._sfxCup; }  // one of many
   static Sound SfxItemPurchased() { return Loaded()._sfxItemPurchased; }
   static Sound SfxPurchased() { return Loaded()._sfxPurchased; }
   static Sound SfxCarpetWhoosh() { return Loaded()._sfxCarpetWhoosh; }
@@ -33,8 +34,8 @@ class Factory_Audio : public Parlex::ConfigAssetSingleton<Factory_Audio> {
   friend class Parlex::ConfigAssetSingleton<Factory_Audio>;
   Shared<AudioMixer> _overrideMixer;  // takes the place of the library's
   Sounds _sfxFades, _sfxScreams, _sfxTreadmill;
-  Sound _sfxSlipeAndFall, _sfxGemCollected, _sfxItemPurchased, _sfxPurchased, _sfxCarpetWhoosh,
-      _sfxLevelUp, _sfxResultWin, _sfxResultLose;
+  Sound _sfxSlipeAndFall, _sfxGemCollected, _sfxCup, _sfxItemPurchased, _sfxPurchased,
+      _sfxCarpetWhoosh, _sfxLevelUp, _sfxResultWin, _sfxResultLose;
 };
 
 }  // namespace Game

@@ -39,6 +39,7 @@ void Text_Spread::Begin(const std::string& message, const Vec3& position, bool i
   Owner().SetActive(true);
   if (_txtDamage) _txtDamage->SetContent(message);
   Transform& place = GetTransform();
+  place.SetLocalRotation({1, 0, 0, 0});
   place.SetLocalScale({1, 1, 1});
 
   // Spread evenly over the cap of a sphere.
@@ -59,8 +60,14 @@ void Text_Spread::Begin(const std::string& message, const Vec3& position, bool i
                    .OnComplete([this] { Shrink(); });
 }
 
+// Into its own middle, also when it hangs beside the place.
 void Text_Spread::Shrink() {
-  auto step = [this](float size) { GetTransform().SetLocalScale(Vec3(size)); };
+  auto step = [this](float size) {
+    Transform &place = GetTransform(), &text = _txtDamage ? _txtDamage->GetTransform() : place;
+    const Vec3 middle = text.Position();
+    place.SetLocalScale(Vec3(size));
+    place.SetPosition(place.Position() + middle - text.Position());
+  };
   _scaleTween = TweenHandle::Value(this, 1.0f, 0.0f, _scaleDuration, step, {.ease = Ease::Linear})
                     .OnComplete([this] { Return(); });
 }

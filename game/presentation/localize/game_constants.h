@@ -71,6 +71,9 @@ class GameConstants {
   static std::string MsgReceiveBuff(Value skinName) {
     return Factory_Localize::Get(LocalizeKey::ReceiveSkin, {skinName});
   }
+  static std::string MsgReceiveOwned(Value name) {
+    return Factory_Localize::Get("RECEIVE_OWNED", {name});
+  }
   static std::string MsgPurchaseSuccess() {
     return Factory_Localize::Get(LocalizeKey::PurchaseSuccess);
   }
@@ -154,6 +157,9 @@ class GameConstants {
   }
   static std::string MsgZtlLevel(Value level) {
     return Factory_Localize::Get(LocalizeKey::ZtlLevel, {level});
+  }
+  static std::string MsgZtlStepBonusLowered(Value bonus, Value cups, Value lostBonus) {
+    return Factory_Localize::Get(LocalizeKey::ZtlStepBonusLowered, {bonus, cups, lostBonus});
   }
   static std::string MsgZtlMaxSpeed(Value value) {
     return Factory_Localize::Get(LocalizeKey::ZtlMaxSpeed, {value});

@@ -59,6 +59,8 @@ struct LocalizeKey {
   static constexpr char ZtlLevel[] = "ZTL_LEVEL";
   static constexpr char ZtlStepBonus[] = "ZTL_STEP_BONUS";
   static constexpr char ZtlTrophyRequired[] = "ZTL_TROPHY_REQUIRED";
+  static constexpr char ZtlTrophyRequiredNone[] = "ZTL_TROPHY_REQUIRED_NONE";
+  static constexpr char ZtlStepBonusLowered[] = "ZTL_STEP_BONUS_LOWERED";
   static constexpr char ZtlMaxSpeed[] = "ZTL_MAX_SPEED";
   static constexpr char ZtlSpeedBoost[] = "ZTL_SPEED_BOOST";
   static constexpr char ZtlRun[] = "ZTL_RUN";
@@ -141,7 +143,7 @@ struct LocalizeKey {
   static constexpr char NoInternetReconnecting[] = "NO_INTERNET_RECONNECTING";
 
   // In the order above.
-  static constexpr std::array<const char*, 133> All = {ReceiveTrophy,
+  static constexpr std::array<const char*, 135> All = {ReceiveTrophy,
                                                        Level5ChallengeHint,
                                                        LevelRecommended,
                                                        CameraZoomHint,
@@ -194,6 +196,8 @@ struct LocalizeKey {
                                                        ZtlLevel,
                                                        ZtlStepBonus,
                                                        ZtlTrophyRequired,
+                                                       ZtlTrophyRequiredNone,
+                                                       ZtlStepBonusLowered,
                                                        ZtlMaxSpeed,
                                                        ZtlSpeedBoost,
                                                        ZtlRun,

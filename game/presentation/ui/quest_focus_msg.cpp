@@ -1,6 +1,6 @@
 #include "game/presentation/ui/quest_focus_msg.h"
 
-#include "base/ui/popup/popup_manager.h"
+#include "base/ui/popup/back_key.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/input.h"
 #include "engine/text/text.h"
@@ -57,10 +57,25 @@ void Quest_Focus_Msg::Describe(Fields& fields) {
   fields("_buttonDown", _buttonDown);
 }
 
+void Quest_Focus_Msg::EndIfArmed() {
+  if (_buttonTop && _buttonTop->CanBeClicked()) Stop(true);
+}
+
+void Quest_Focus_Msg::OnEnable() {
+  QuestFocus::OnEnable();
+  Parlex::BackKey::Take(*this, [this] { EndIfArmed(); });
+}
 void Quest_Focus_Msg::OnUpdate() {
-  if (Input::BackWentDown() && IsShown() && _buttonTop && _buttonTop->CanBeClicked() &&
-      Parlex::PopupManager::Count() == 0)
-    Stop(true);
+  constexpr double kSecondsToRead = 1;
+  constexpr KeyCode kWalkOrJump[] = {KeyCode::W, KeyCode::A, KeyCode::S, KeyCode::D,
+                                     KeyCode::Space};
+  if (Clock::UnscaledTime() - _shownTime >= kSecondsToRead &&
+      std::ranges::any_of(kWalkOrJump, [](KeyCode key) { return Input::WentDown(key); }))
+    EndIfArmed();
+}
+void Quest_Focus_Msg::OnDisable() {
+  QuestFocus::OnDisable();
+  Parlex::BackKey::Leave(*this);
 }
 
 void Quest_Focus_Msg::FindParts() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/clock.h"
 #include "game/presentation/ui/focus_overlay.h"
 
 class Canvas;
@@ -7,7 +8,8 @@ class Text;
 
 namespace Game {
 
-// The frame with a message and no hand. A tap anywhere ends it, and so does the back key.
+// The frame with a message and no hand. A tap anywhere ends it, and so does the back key; once it
+// could be read, whoever wants to walk or jump on ends it, too.
 class Quest_Focus_Msg : public QuestFocus<Quest_Focus_Msg> {
  public:
   static constexpr char kName[] = "Quest_Focus_Msg";
@@ -27,18 +29,23 @@ class Quest_Focus_Msg : public QuestFocus<Quest_Focus_Msg> {
   void SetScreenPoint(const Vec3& point) { GetTransform().SetPosition(point); }
 
   void Describe(Fields& fields) override;
+  void OnEnable() override;
   void OnUpdate() override;
+  void OnDisable() override;
 
  protected:
   void FindParts() override;
   void SetArmed(bool isArmed) override;
+  void OnIntro() override { _shownTime = Clock::UnscaledTime(); }
   void PlaceMessage() override;
   Vec2 ScreenPoint(const Vec3& point) const override;
 
  private:
   static void Begin(const FocusTarget& target, const std::string& message,
                     const BoundCall& onFocusCompleted);
+  void EndIfArmed();
 
+  double _shownTime = 0;
   Ref<Text> _messageText;
   Ref<RectTransform> _messageAnchor;  // what moves with the text; else the text alone
   float _messageAboveOffset = 140;    // pixels above the frame

@@ -1,5 +1,6 @@
 #include "game/presentation/ui/ui_internet_manager.h"
 
+#include "base/ui/popup/back_key.h"
 #include "engine/core/type_registry.h"
 #include "engine/net/http_request.h"
 #include "engine/scene/device_info.h"
@@ -85,6 +86,10 @@ Task<bool> UI_Internet_Manager::PingAsync(std::string url, CancelToken token) {
 // ---- The view
 
 void UI_Internet_Manager::SetRootActive(bool active) {
+  if (active)
+    Parlex::BackKey::Take(*this);
+  else
+    Parlex::BackKey::Leave(*this);
   _isShowing = active;
   if (_root) _root->SetActive(active);
 }

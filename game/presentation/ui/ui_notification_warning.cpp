@@ -33,14 +33,9 @@ void UI_Notification_Warning::OnCreate() {
 
 bool UI_Notification_Warning::IsShowing() { return HasInstance() && Instance()->_isShowing; }
 
-Ref<UI_Notification_Warning> UI_Notification_Warning::FindIdle() {
-  Ref<UI_Notification_Warning> banner = Instance();
-  return banner && !banner->_isShowing ? banner : nullptr;
-}
-
 void UI_Notification_Warning::Show(const std::string& msg, float duration) {
-  Ref<UI_Notification_Warning> banner = FindIdle();
-  if (!banner) return;
+  Ref<UI_Notification_Warning> banner = Instance();
+  if (!banner || banner->_isShowing) return;
   banner->SlideIn(msg);
   float blink = banner->_blinkDuration;
   int blinks = blink > 0 ? ToInt(std::floor(duration / blink)) : 0;
@@ -52,8 +47,9 @@ void UI_Notification_Warning::Show(const std::string& msg, float duration) {
 }
 
 void UI_Notification_Warning::ShowCountdown(const std::string& pattern, int countdownSeconds) {
-  Ref<UI_Notification_Warning> banner = FindIdle();
+  Ref<UI_Notification_Warning> banner = Instance();
   if (!banner) return;
+  banner->_sequence.Kill();
   banner->_countdownPattern = pattern;
   int seconds = std::max(countdownSeconds, 0);
   banner->SlideIn({});
@@ -62,6 +58,15 @@ void UI_Notification_Warning::ShowCountdown(const std::string& pattern, int coun
     banner->_sequence.AppendInterval(1).AppendCallback(
         [warning = banner.Get(), left] { warning->SetCountdownText(left); });
   banner->SlideOut();
+}
+
+void UI_Notification_Warning::Hide() {
+  if (!IsShowing()) return;
+  Ref<UI_Notification_Warning> banner = Instance();
+  banner->_sequence.Kill();
+  banner->_sequence = Sequence::Make(banner.Get())
+                          .Append(Tween::Fade(banner->_canvasGroup, 0, banner->_fadeOut))
+                          .AppendCallback([warning = banner.Get()] { warning->End(); });
 }
 
 void UI_Notification_Warning::SetCountdownText(int seconds) {

@@ -11,14 +11,15 @@ class Text;
 
 namespace Game {
 
-// A warning across the whole screen between two bars that slide in and out. What is asked for
-// while one shows is dropped.
+// A warning across the whole screen between two bars that slide in and out. A countdown takes the
+// place of what is showing; any other that is asked for meanwhile is dropped.
 //   UI_Notification_Warning::ShowCountdown(Factory_Localize::Get(LocalizeKey::BossIncoming), 5);
 class UI_Notification_Warning : public Parlex::MonoSingleton<UI_Notification_Warning> {
  public:
   static void Show(const std::string& msg, float duration);  // blinks for so many seconds
   // The pattern has a {0} for the seconds that are left.
   static void ShowCountdown(const std::string& pattern, int countdownSeconds);
+  static void Hide();  // before its time
   static bool IsShowing();
 
   bool PersistAcrossScenes() const override { return false; }
@@ -26,7 +27,6 @@ class UI_Notification_Warning : public Parlex::MonoSingleton<UI_Notification_War
   void OnCreate() override;
 
  private:
-  static Ref<UI_Notification_Warning> FindIdle();
   void SlideIn(const std::string& msg);
   void SlideOut();
   float CanvasWidth() const;

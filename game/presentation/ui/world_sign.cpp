@@ -41,7 +41,7 @@ void World_Sign::OnLateUpdate() {
   const RectTransform* rect = GetRect();
   if (!camera || !rect) return;
   const Vec3 way = rect->Position() - camera->GetTransform().Position();
-  const float distance = glm::length(way);
+  const float distance = glm::length(way) - MetresZoomedOut();
   const bool isSeenFromBehind = glm::dot(way, rect->Forward()) < 0;
   float alpha =
       isSeenFromBehind ? 0 : std::min(ShareWithin(distance, _near), ShareWithin(distance, _far));

@@ -12,6 +12,9 @@ namespace Game {
 // other. Nobody reads it from behind.
 class World_Sign : public Component {
  public:
+  // How many metres the player has moved the camera back: they don't count. The camera answers.
+  static inline float (*MetresZoomedOut)() = [] { return 0.0f; };
+
   void Describe(Fields& fields) override;
   void OnStart() override { _parts = Owner().GetAllInChildren<Graphic>(true); }
   void OnLateUpdate() override;

@@ -54,10 +54,10 @@ void AdsHelper::ShowRewarded(std::function<void(bool)> onReward, const std::stri
   if (!isSkipped) UI_Internet_Manager::RequestCheck();
   if (!isSkipped && WelkorAdsSdk::IsRewardedReady())
     return WelkorAdsSdk::ShowRewarded(std::move(reward), placement);
-  if (!isSkipped)
+  reward(isSkipped);
+  if (!isSkipped)  // after what the asker says, which would take its place
     Parlex::UINotificationText::Push(
         Factory_Localize::Get("No ads available at the moment, try again later!"));
-  reward(isSkipped);
 }
 bool AdsHelper::IsRewardReadyToShow() { return WelkorAdsSdk::IsRewardedReady(); }
 

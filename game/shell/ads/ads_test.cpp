@@ -51,7 +51,7 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
   EXPECT_EQ(Clock::Time(), time);
   road.ClickAdsClose();
   road.Frames(2);
-  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndUnix().Value(), 0);
+  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndTime().Value(), 0);
 
   road.Seconds(1);
   watch(5.1);
@@ -59,7 +59,7 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
   road.ClickAdsClose();
   road.Seconds(0.5);
   road.Keep("ad_has_paid");
-  EXPECT_GT(ZTL_Static::AdsSpeedBoostEndUnix().Value(), Clock::UtcSeconds());
+  EXPECT_GT(ZTL_Static::AdsSpeedBoostEndTime().Value(), Clock::Time());
   EXPECT_EQ(road.CountLines("LogAdsRevenue: REWARDED 0.01 USD"), 2);
 }
 
@@ -128,9 +128,12 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   AdsHelper::ShowBanner();
   road.Keep("ad_banner");
   EXPECT_TRUE(AdsHelper::ShowInterstitial("Test", [&closed] { ++closed; }));
+  road.Frame();
+  const double covered = Clock::Time();
   road.Seconds(1);
   road.Keep("ad_break");
   EXPECT_FALSE(FrameLoop::IsSuspended());
+  EXPECT_EQ(Clock::Time(), covered) << "the game rests behind it";
   road.Seconds(2);
   ASSERT_TRUE(FrameLoop::IsSuspended());
   road.ClickAdsClose();  // too early

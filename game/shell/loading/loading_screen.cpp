@@ -1,6 +1,7 @@
 #include "game/shell/loading/loading_screen.h"
 
 #include "base/core/audio/audio_manager.h"
+#include "base/ui/popup/back_key.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
@@ -72,6 +73,7 @@ class LoadingScreen::Session {
   explicit Session(LoadingScreen& screen) : _screen(&screen) {
     screen._busy = true;
     screen._pendingTasks.clear();
+    Parlex::BackKey::Take(screen);
     Parlex::Audio::AudioManager::SetMasterGain(0);
   }
   ~Session() {
@@ -80,6 +82,7 @@ class LoadingScreen::Session {
     Parlex::Audio::AudioManager::SetMasterGain(1);
     if (!_screen) return;
     _screen->_pendingTasks.clear();
+    Parlex::BackKey::Leave(*_screen);
     _screen->_busy = false;
   }
   Session(const Session&) = delete;

@@ -16,6 +16,7 @@ bool Minigame_Static::IsWeaponAllowedForType(Minigame_Type type) {
          type != Minigame_Type::PaintKeyboard;
 }
 bool Minigame_Static::IsShieldReviveAllowed() { return Type().Value() != Minigame_Type::Zoomtile; }
+bool Minigame_Static::IsAnyoneStruck() { return Type().Value() != Minigame_Type::PaintKeyboard; }
 bool Minigame_Static::ShouldAbandonHighWaypoint() {
   return Type().Value() == Minigame_Type::Zoomtile;
 }

@@ -13,6 +13,7 @@ class Minigame_Static {
 
   static bool IsWeaponAllowedForType(Minigame_Type type);
   static bool IsShieldReviveAllowed();
+  static bool IsAnyoneStruck();  // there are enemies or obstacles that strike
   static bool ShouldAbandonHighWaypoint();
   static bool ShouldResetCheckpointOnStart() { return true; }
 };

@@ -3,7 +3,6 @@
 #include "base/core/optimize/script_lookup.h"
 #include "base/ui/extensions/extensions_vector.h"
 #include "engine/core/clock.h"
-#include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
 #include "game/character/camera/camera_shaker.h"
@@ -20,14 +19,6 @@ namespace Game {
 REGISTER_TYPE(ZTL_BoxEvent_Boss, "Game.ZTL_BoxEvent_Boss", MonoCached);
 
 using BossState = ZTL_BoxEvent_Boss_State;
-
-struct RunningChase {
-  Ref<ZTL_BoxEvent_Boss> owner;
-  int64_t endUnix = 0;
-};
-static RunStatic<RunningChase> s_chase;
-
-int64_t ZTL_BoxEvent_Boss::ChaseEndUnix() { return s_chase->endUnix; }
 
 void ZTL_BoxEvent_Boss::Describe(Fields& fields) {
   ZTL_BoxEvent_Pursuer::Describe(fields);
@@ -70,7 +61,7 @@ void ZTL_BoxEvent_Boss::BeginChase() {
 }
 
 void ZTL_BoxEvent_Boss::ShowTimeLeft() {
-  *s_chase = {this, Clock::UtcSeconds() + static_cast<int64_t>(_timeLeft)};
+  ZTL_Static::Now().BoxEventChaseEndTime.SetValue(Clock::Time() + static_cast<double>(_timeLeft));
 }
 
 void ZTL_BoxEvent_Boss::Chase() {
@@ -98,6 +89,7 @@ void ZTL_BoxEvent_Boss::ForceEnd() {
 }
 
 void ZTL_BoxEvent_Boss::Cleanup() {
+  ZTL_Static::Now().BoxEventChaseEndTime.SetValue(0);
   if (_killTrigger) _killTrigger->SetEnabled(false);
   if (IsAiReady() && Brain()) Brain()->Idle();
   if (_visualRoot) _visualRoot->SetActive(false);
@@ -106,10 +98,6 @@ void ZTL_BoxEvent_Boss::Cleanup() {
   if (!_manager) return;
   _manager->UnregisterBoss(this);
   _manager->OnEventEnded();
-}
-
-void ZTL_BoxEvent_Boss::OnDestroy() {
-  if (s_chase->owner == this) *s_chase = {};
 }
 
 }  // namespace Game

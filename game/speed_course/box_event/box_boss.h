@@ -12,8 +12,6 @@ enum class ZTL_BoxEvent_Boss_State { Idle = 0, Chasing = 10 };
 // What the chaser turns into. Its touch is deadly; who escapes it for long enough is paid in cups.
 class ZTL_BoxEvent_Boss : public ZTL_BoxEvent_Pursuer, public IContactReceiver {
  public:
-  static int64_t ChaseEndUnix();  // when the chase is won; 0 while there is none
-
   void Init(const Vec3& place, const Shared<ZTL_BoxEvent_Config>& config,
             const Ref<ZTL_BoxEvent_Manager>& manager);
   void ForceEnd();  // unpaid
@@ -21,7 +19,6 @@ class ZTL_BoxEvent_Boss : public ZTL_BoxEvent_Pursuer, public IContactReceiver {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnUpdate() override;
-  void OnDestroy() override;
   void OnTriggerEnter(const Contact& contact) override;
 
  private:

@@ -6,6 +6,7 @@
 #include "game/speed_course/box_event/box.h"
 #include "game/speed_course/box_event/box_boss.h"
 #include "game/speed_course/box_event/chaser.h"
+#include "game/speed_course/zoomtile_static.h"
 
 namespace Game {
 
@@ -75,6 +76,7 @@ void ZTL_BoxEvent_Manager::OnPlayerExitBox(const Ref<ZTL_BoxEvent_BoxObj>& box) 
 
 void ZTL_BoxEvent_Manager::OnBoxOpened(const Ref<ZTL_BoxEvent_BoxObj>& opened) {
   OnPlayerEnterBox(nullptr);
+  ZTL_Static::Now().IsBoxEventOn.SetValue(true);
   _return.Stop();  // of the last chase
   for (const Ref<ZTL_BoxEvent_BoxObj>& box : _boxes)
     if (box && box != opened && !box->IsOpen()) box->Hide(true);
@@ -90,6 +92,7 @@ void ZTL_BoxEvent_Manager::UnregisterBoss(const ZTL_BoxEvent_Boss* boss) {
 }
 
 void ZTL_BoxEvent_Manager::OnEventEnded() {
+  ZTL_Static::Now().IsBoxEventOn.SetValue(false);
   _return.Stop();
   _return = ReturnBoxes();
 }
@@ -104,6 +107,7 @@ void ZTL_BoxEvent_Manager::EndActiveEventNow() {
   if (!_activeChaser && !_activeBoss) return;
   if (_activeChaser) _activeChaser->ForceEnd();
   if (_activeBoss) _activeBoss->ForceEnd();
+  ZTL_Static::Now().IsBoxEventOn.SetValue(false);
   _return.Stop();
   ShowAllBoxes();
 }

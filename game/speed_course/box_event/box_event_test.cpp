@@ -10,6 +10,7 @@
 #include "game/speed_course/box_event/box_boss.h"
 #include "game/speed_course/box_event/chaser.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
+#include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -85,7 +86,7 @@ TEST_F(BoxEventTest, WhoEscapesTheBossIsPaidAndTheBoxesComeBack) {
       },
       34));
   EXPECT_EQ(Road::Cups(), cups + 2);
-  EXPECT_EQ(ZTL_BoxEvent_Boss::ChaseEndUnix(), 0);
+  EXPECT_FALSE(ZTL_Static::Now().IsBoxEventOn.Value());
   EXPECT_FALSE(IsThere(Box(2)));
   EXPECT_TRUE(game.Until([this] { return IsThere(Box(2)); }, 46));
 }

@@ -9,7 +9,6 @@
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
-#include "game/speed_course/box_event/box_boss.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -18,7 +17,7 @@ namespace Game {
 
 REGISTER_TYPE(ZTL_GUI, "Game.ZTL_GUI", Component);
 
-constexpr int64_t kBoostSeconds = 600;  // from each ad on
+constexpr double kBoostSeconds = 600;  // from each ad on
 constexpr float kTickInterval = 0.2f;
 
 void ZTL_GUI::Describe(Fields& fields) {
@@ -29,7 +28,7 @@ void ZTL_GUI::Describe(Fields& fields) {
   fields("_txtEventActived", _event.text);
   fields("_txtEventAnimator", _event.animation);
   fields("_eventGround", _event.ground);
-  fields("_txtEventBoxBossChase", _bossChase.text);
+  fields("_txtEventBoxBossChase", _bossChase);
 }
 
 void ZTL_GUI::Line::Show(const std::string& content) const {
@@ -58,7 +57,7 @@ void ZTL_GUI::OnUpdate() {
 Ref<ZTL_Character> ZTL_GUI::Racer() {
   if (_racer) return _racer;
   _racer = ZTL_Character::Players();
-  if (_racer && ZTL_Static::AdsSpeedBoostEndUnix().Value() > Clock::UtcSeconds())
+  if (_racer && ZTL_Static::AdsSpeedBoostEndTime().Value() > Clock::Time())
     _racer->SetAdsMultiplierEnabled(true);  // it was bought in another world
   return _racer;
 }
@@ -72,7 +71,7 @@ void ZTL_GUI::OnBoostClicked() {
         }
         Parlex::DataValue<int>& step = ZTL_Static::AdsSpeedBoostStepIndex();
         step.SetValue(step.Value() + 1);
-        ZTL_Static::AdsSpeedBoostEndUnix().SetValue(Clock::UtcSeconds() + kBoostSeconds);
+        ZTL_Static::AdsSpeedBoostEndTime().SetValue(Clock::Time() + kBoostSeconds);
         // The ad may have ended in another world.
         if (Ref<ZTL_Character> racer = ZTL_Character::Players())
           racer->SetAdsMultiplierEnabled(true);
@@ -81,36 +80,44 @@ void ZTL_GUI::OnBoostClicked() {
       AdsPlacement::Zoomtile_ButtonSpeedMultiplier_Rewarded);
 }
 
+// Whole seconds of game time.
+static int64_t SecondsUntil(double end) {
+  return static_cast<int64_t>(std::ceil(end - Clock::Time()));
+}
+static std::string TimeLeft(int64_t seconds) {
+  return seconds > 0 ? GameConstants::MsgZtlRemain(ZTL_Static::FormatDuration(seconds)) : "";
+}
+
 void ZTL_GUI::Refresh() {
   Ref<ZTL_Character> racer = Racer();
   if (!racer) return;
-  int64_t now = Clock::UtcSeconds();
-  Parlex::DataValue<int64_t>& boostEnd = ZTL_Static::AdsSpeedBoostEndUnix();
-  bool isBoosted = boostEnd.Value() > now;
-  if (!isBoosted && boostEnd.Value() != 0) {
-    boostEnd.SetValue(0);
-    racer->SetAdsMultiplierEnabled(false);
-  }
-  _remaining.Show(
-      isBoosted ? GameConstants::MsgZtlRemain(ZTL_Static::FormatDuration(boostEnd.Value() - now))
-                : "");
+  RefreshBoost(*racer);
+  const ZTL_Static::Session& now = ZTL_Static::Now();
+  const Shared<ZTL_Event_Asset>& event = now.ActiveEvent.Value();
+  const int64_t eventLeft = SecondsUntil(now.ActiveEventEndTime.Value());
+  _event.Show(event && eventLeft > 0 ? ZTL_Static::BuildEventActiveText(event, eventLeft) : "");
+  if (!_bossChase) return;
+  _bossChase->SetContent(TimeLeft(SecondsUntil(now.BoxEventChaseEndTime.Value())));
+  _bossChase->Owner().SetActive(now.IsBoxEventOn.Value());
+}
 
-  int world = ZTL_Static::Now().WorldID.Value(),
-      step = ZTL_Static::AdsSpeedBoostStepIndex().Value();
+void ZTL_GUI::RefreshBoost(ZTL_Character& racer) {
+  Parlex::DataValue<double>& boostEnd = ZTL_Static::AdsSpeedBoostEndTime();
+  const int64_t left = SecondsUntil(boostEnd.Value());
+  if (left <= 0 && boostEnd.Value() != 0) {
+    boostEnd.SetValue(0);
+    racer.SetAdsMultiplierEnabled(false);
+  }
+  _remaining.Show(TimeLeft(left));
+
+  const int world = ZTL_Static::Now().WorldID.Value(),
+            step = ZTL_Static::AdsSpeedBoostStepIndex().Value();
   if (_txtSpeedBoost)
     _txtSpeedBoost->SetContent(
         GameConstants::MsgZtlSpeedBoost(Factory_Localize_Number::CompactRounded(
             Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(world, step + 1), 2)));
   if (_btnSpeedBoost)
-    _btnSpeedBoost->SetInteractable(!isBoosted ||
-                                    !Factory_Zoomtile::IsMaxAdsSpeedStep(world, step));
-
-  Shared<ZTL_Event_Asset> event = ZTL_Static::Now().ActiveEvent.Value();
-  int64_t eventLeft = ZTL_Static::Now().ActiveEventEndUnix.Value() - now;
-  _event.Show(event && eventLeft > 0 ? ZTL_Static::BuildEventActiveText(event, eventLeft) : "");
-  int64_t chaseLeft = ZTL_BoxEvent_Boss::ChaseEndUnix() - now;
-  _bossChase.Show(chaseLeft > 0 ? GameConstants::MsgZtlRemain(ZTL_Static::FormatDuration(chaseLeft))
-                                : "");
+    _btnSpeedBoost->SetInteractable(left <= 0 || !Factory_Zoomtile::IsMaxAdsSpeedStep(world, step));
 }
 
 }  // namespace Game

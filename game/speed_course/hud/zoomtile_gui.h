@@ -29,11 +29,13 @@ class ZTL_GUI : public Component {
 
   void OnBoostClicked();
   void Refresh();
+  void RefreshBoost(ZTL_Character& racer);
   Ref<ZTL_Character> Racer();
 
   Ref<UI_Button> _btnSpeedBoost;
   Ref<::Text> _txtSpeedBoost;  // the next multiplier
-  Line _remaining, _event, _bossChase;
+  Line _remaining, _event;
+  Ref<::Text> _bossChase;  // the time left; with it goes what stands below
   float _tickTimer = 0;
   Ref<ZTL_Character> _racer;
 };

@@ -27,6 +27,11 @@ static bool IsToWaitFor(const Ref<ZTL_Character>& enemy, const Ref<ZTL_AI>& boss
   return !enemy->Character()->IsKillable() &&
          glm::distance(PlaceOf(enemy), PlaceOf(boss)) < ZTL_AI::kWaitingDistance;
 }
+// It stands meanwhile, or a late blow would reach who is back at the start.
+static bool IsStriking(const Ref<ZTL_AI>& boss) {
+  const Ref<Character_Attack>& attack = boss->AI()->Character()->Attack();
+  return boss->StopWhenAttacking() && attack && attack->IsAnimatingAttack();
+}
 static Ref<ZTL_Character> RacerOf(const Ref<ZTL_AI>& boss) {
   return boss->AI()->Character()->GetCached<ZTL_Character>();
 }
@@ -61,9 +66,7 @@ void ZTL_Boss_Normal_State_Chasing::OnUpdate() {
   }
   if (Ref<ZTL_Character> nearest = Nearest(); nearest && nearest != _AI->Enemy())
     _AI->SetEnemy(nearest);
-  const Ref<Character_Attack>& attack = _AI->AI()->Character()->Attack();
-  const bool stands = IsToWaitFor(_AI->Enemy(), _AI) ||
-                      (_AI->StopWhenAttacking() && attack && attack->IsAnimatingAttack());
+  const bool stands = IsToWaitFor(_AI->Enemy(), _AI) || IsStriking(_AI);
   _AI->AI()->MoveTo(stands ? PlaceOf(_AI) : PlaceOf(_AI->Enemy()), false, false);
 }
 
@@ -88,37 +91,47 @@ bool ZTL_Boss_VIP_State_Chasing::IsEligible(const Ref<ZTL_Character>& racer) con
   return racer && racer != _self && racer->Character() && !racer->Character()->IsDead();
 }
 
+Ref<ZTL_Character> ZTL_Boss_VIP_State_Chasing::PlayerInside() const {
+  const Ref<ZTL_Character> player = ZTL_Character::Players();
+  const bool isInside = std::ranges::find(_AI->Enemies(), player) != _AI->Enemies().end();
+  return isInside && IsEligible(player) ? player : nullptr;
+}
+
 Ref<ZTL_Character> ZTL_Boss_VIP_State_Chasing::PickTarget() const {
-  std::vector<Ref<ZTL_Character>> others;
-  for (const Ref<ZTL_Character>& racer : _AI->Enemies()) {
-    if (!IsEligible(racer)) continue;
-    if (racer->IsPlayer()) return racer;
-    others.push_back(racer);
-  }
+  if (Ref<ZTL_Character> player = PlayerInside()) return player;
+  std::vector<Ref<ZTL_Character>> others = _AI->Enemies();
+  std::erase_if(others, [this](const auto& racer) { return !IsEligible(racer); });
   return others.empty() ? nullptr : ExtensionsList::GetRandom(others);
 }
 
 void ZTL_Boss_VIP_State_Chasing::OnStart() {
-  _pendingPlayer = nullptr;
   if (!_AI->Enemy()) _AI->SetEnemy(PickTarget());
 }
 
+void ZTL_Boss_VIP_State_Chasing::OnStop() {
+  _AI->SetHarmless(true);
+  if (std::exchange(_isWarning, false)) UI_Notification_Warning::Hide();
+}
+
 void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
+  // Whoever comes later than somebody else wants to be warned, too.
+  if (const Ref<ZTL_Character> player = PlayerInside(); player && player != _AI->Enemy())
+    _AI->SetEnemy(player);
   const Ref<ZTL_Character> enemy = _AI->Enemy();
   if (!IsEligible(enemy)) return TeleportBackToPatrol();
   if (_AI->BossZone() && !_AI->BossZone()->IsInsideHorizontalFast(PlaceOf(_AI)))
     return _AI->SwitchState(AI_State::ZTL_Boss_State_Patrol);
-  if (enemy->IsPlayer()) {
-    if (_AI->ShouldWarnPlayer(enemy) && _pendingPlayer != enemy) Warn(enemy);
-    if (_pendingPlayer && Clock::Time() < _chasePlayerAtTime) return _AI->AI()->ClearMove();
-  }
-  _pendingPlayer = nullptr;
-  if (IsToWaitFor(enemy, _AI)) return _AI->AI()->ClearMove();
-  _AI->AI()->MoveTo(PlaceOf(enemy), true, false);
+  if (_AI->ShouldWarnPlayer(enemy)) Warn(enemy);
+  _isWarning = _isWarning && Clock::Time() < _chasePlayerAtTime;
+  _AI->SetHarmless(_isWarning);
+  if (!_isWarning && !IsToWaitFor(enemy, _AI) && !IsStriking(_AI))
+    return static_cast<void>(_AI->AI()->MoveTo(PlaceOf(enemy), true, false));
+  _AI->AI()->ClearMove();
+  _AI->AI()->LookAt(PlaceOf(enemy));
 }
 
 void ZTL_Boss_VIP_State_Chasing::Warn(const Ref<ZTL_Character>& player) {
-  _pendingPlayer = player;
+  _isWarning = true;
   _chasePlayerAtTime = Clock::Time() + CHASE_PLAYER_DELAY;
   _AI->MarkPlayerWarned(player);
   UI_Notification_Warning::ShowCountdown(Factory_Localize::Get(LocalizeKey::BossIncoming),
@@ -126,12 +139,10 @@ void ZTL_Boss_VIP_State_Chasing::Warn(const Ref<ZTL_Character>& player) {
 }
 
 void ZTL_Boss_VIP_State_Chasing::TeleportBackToPatrol() {
-  _pendingPlayer = nullptr;
   _AI->SetEnemy(nullptr);
   if (_AI->BossZone()) {
     const Ref<Character>& boss = _AI->AI()->Character();
-    boss->SetPositionAndRotation(_AI->BossZone()->GetTransform().Position(),
-                                 boss->GetTransform().Rotation());
+    boss->Teleport(_AI->BossZone()->GetTransform().Position(), boss->GetTransform().Rotation());
     _AI->AI()->InvalidatePathfindingDestination();
   }
   _AI->AI()->ClearMove();

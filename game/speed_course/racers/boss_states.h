@@ -32,25 +32,27 @@ class ZTL_Boss_Normal_State_Chasing : public Parlex::IStateMachine {
   Ref<ZTL_Character> _self;
 };
 
-// Goes for the player, after a warning, and keeps to its target until it is gone.
+// Goes for the player, after a warning, or keeps to its target until it is gone. It harms nobody
+// but while it chases.
 class ZTL_Boss_VIP_State_Chasing : public Parlex::IStateMachine {
  public:
   explicit ZTL_Boss_VIP_State_Chasing(Ref<ZTL_AI> ai) : _AI(std::move(ai)) {}
   void Init() override;
   void OnStart() override;
   void OnUpdate() override;
-  void OnStop() override { _pendingPlayer = nullptr; }
+  void OnStop() override;
 
  private:
   static constexpr int CHASE_PLAYER_DELAY = 5;  // seconds
   bool IsEligible(const Ref<ZTL_Character>& racer) const;
+  Ref<ZTL_Character> PlayerInside() const;
   Ref<ZTL_Character> PickTarget() const;
   void TeleportBackToPatrol();
   void Warn(const Ref<ZTL_Character>& player);
 
   Ref<ZTL_AI> _AI;
   Ref<ZTL_Character> _self;
-  Ref<ZTL_Character> _pendingPlayer;  // while it waits after the warning
+  bool _isWarning = false;
   double _chasePlayerAtTime = 0;
 };
 

@@ -1,6 +1,8 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/json_fields.h"
 #include "engine/scene/template.h"
+#include "engine/text/text.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/npc/ai.h"
 #include "game/presentation/ui/ui_notification_warning.h"
@@ -16,10 +18,14 @@ namespace {
 
 // The course without its racers, and the player beside a boss's ground.
 struct Ground : Road {
-  explicit Ground(const char* scene) : Road(scene) {
+  explicit Ground(const std::string& world, bool warns = true)
+      : Road("scenes/" + world + ".scene.json") {
     if (Ref<SceneObject> racers = Find("Racers")) racers->SetActive(false);
     zone = Scenes::FindFirst<ZTL_AI_Boss_Zone>();
     boss = zone->GetInChildren<ZTL_AI>();
+    if (!warns)
+      JsonFields::ReadText(R"({"_isVIP": false})", JsonFields::Describing(*boss),
+                           JsonFields::Unknown::Report);
     Stand({0, 0, -12});
     Seconds(1);
   }
@@ -36,7 +42,7 @@ struct Ground : Road {
 };
 
 TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
-  Ground game("scenes/World1.scene.json");
+  Ground game("World1", false);
   // An event that is only offered changes nothing.
   ZTL_Static::Now().ActiveMinigameEvent.SetValue(Shared<ZTL_MinigameEvent_Config>::Make());
   EXPECT_FALSE(Character_Renderer::HidesSpecialSkins());
@@ -58,21 +64,40 @@ TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
   EXPECT_FALSE(game.boss->AI()->Character()->IsDead());
 }
 
-TEST(BossesTest, AVipBossWarnsThePlayerFirst) {
-  Ground game("scenes/World2.scene.json");
-  game.Stand({-4, 0.1f, -4});
-  game.Seconds(1.5);
-  game.Keep("boss_warns");
-  EXPECT_TRUE(UI_Notification_Warning::IsShowing());
-  game.Seconds(3);
-  EXPECT_TRUE(game.IsHome());
+TEST(BossesTest, TheyWarnThePlayerFirst) {
+  for (const char* world : {"World1", "World2", "World3"}) {
+    Ground game(world);
+    UI_Notification_Warning::Show("Something else", 9);
+    game.Stand({0, 0.1f, -1.5f});
+    InputScript::Press(KeyCode::W);  // right into it
+    game.Seconds(0.3);
+    InputScript::Release(KeyCode::W);
+    game.Seconds(1.2);
+    game.Keep(std::string("boss_warns_") + world);
+    EXPECT_TRUE(game.Find("Warning")->GetInChildren<Text>(true)->Content().ends_with("4s!"));
+    game.Seconds(3.3);
+    EXPECT_TRUE(game.IsHome());
+    EXPECT_FALSE(Road::Runner()->IsDead()) << world;
+    EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 4)) << world;
+    EXPECT_TRUE(game.Until([&] { return game.IsHome() && game.boss->Enemies().empty(); }, 4));
+  }
+}
+
+TEST(BossesTest, TheWarningEndsWithTheVisit) {
+  Ground game("World1");
+  for (int visit = 0; visit < 2; ++visit) {
+    game.Stand({0, 0.1f, -5});
+    game.Seconds(3);
+    EXPECT_TRUE(UI_Notification_Warning::IsShowing());
+    game.Stand({0, 0.1f, -12});
+    game.Seconds(0.6);
+    EXPECT_FALSE(UI_Notification_Warning::IsShowing());
+  }
   EXPECT_FALSE(Road::Runner()->IsDead());
-  EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 4));
-  EXPECT_TRUE(game.Until([&] { return game.IsHome() && game.boss->Enemies().empty(); }, 4));
 }
 
 TEST(BossesTest, NoBlowFollowsTheDeadToTheStart) {
-  Ground game("scenes/World1.scene.json");
+  Ground game("World1");
   for (int moment = 0; moment < 10; ++moment) {
     game.Stand({0, 0.1f, -6});
     ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 8));
@@ -85,7 +110,7 @@ TEST(BossesTest, NoBlowFollowsTheDeadToTheStart) {
 
 TEST(BossesTest, NoStageLiesInABossesZone) {
   for (const char* scene : {"World1", "World2", "World3"}) {
-    Ground game((std::string("scenes/") + scene + ".scene.json").c_str());
+    Ground game(scene);
     for (const Ref<ZTL_AI_Boss_Zone>& zone : Scenes::FindAll<ZTL_AI_Boss_Zone>())
       for (int stage = 2;
            Ref<SceneObject> place = game.Find("Stages/Stage " + std::to_string(stage)); ++stage)

@@ -6,6 +6,8 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/attack/character_other_detector.h"
 #include "game/character/character.h"
+#include "game/character/checkpoint/free_place.h"
+#include "game/character/player/game_static.h"
 #include "game/npc/ai.h"
 #include "game/npc/ai_attack.h"
 #include "game/npc/ai_follow_waypoint.h"
@@ -24,8 +26,9 @@ REGISTER_TYPE(ZTL_AI_Manager, "Game.ZTL_AI_Manager", Component);
 
 namespace {
 
-constexpr int kFarthestFromPlayer = 3;                // checkpoints
-constexpr float kLowestLevel = 25, kLevelsEnd = 150;  // in the first world
+constexpr int kFarthestFromPlayer = 3;                     // checkpoints
+constexpr float kNearestReturn = 9, kFurthestReturn = 13;  // metres from the player
+constexpr float kLowestLevel = 25, kLevelsEnd = 150;       // in the first world
 
 }  // namespace
 
@@ -73,6 +76,7 @@ void ZTL_AI::InitializeRacer() {
   AI()->SetType(AI_Type::Zoomtile_Npc);
   AI()->SetTeleportIfFartherThanOverride(kFarthestFromPlayer);
   AI()->UseVelocityReached = true;
+  AI()->SteersFalls = true;
   if (AI()->Battle()) Destroy(Ref<Component>(AI()->Battle()));
   _racer->SetNoWeapon();
   _racer->Level().SetValue(RollNpcLevel());
@@ -105,6 +109,7 @@ void ZTL_AI::InitializeBoss() {
     _racer->Level().SetValue(_levelDesired);
     _racer->SetPreventLevelUp(true);
   }
+  SetHarmless(_isVIP);  // before it has warned
   InitStateMachine();
 }
 
@@ -126,7 +131,20 @@ void ZTL_AI::SetLevelDesired(int level) {
 }
 
 void ZTL_AI::Boss_EventPreventKilledBecauseImmortal() {
-  AI()->Character()->SetPositionAndRotation(_spawnPosition, _spawnRotation);
+  const Ref<Game::Character>& character = AI()->Character();
+  const bool isPursuer = ZTL_AI_Boss_Zone::IsBoxEventActor(character);
+  character->Teleport(isPursuer ? PlaceNearPlayer() : _spawnPosition, _spawnRotation);
+}
+
+// Where it came from it would fall into the same gap again.
+Vec3 ZTL_AI::PlaceNearPlayer() const {
+  const Ref<Game::Character> player = GameStatic::PlayersCharacter();
+  const auto draw = [&player] {
+    const Quat turn = AngleAxis(Random::Global().Range(0.0f, 360.0f), kUp);
+    return player->GetTransform().Position() +
+           turn * kForward * Random::Global().Range(kNearestReturn, kFurthestReturn);
+  };
+  return player ? FreePlace::Find(draw).value_or(_spawnPosition) : _spawnPosition;
 }
 
 void ZTL_AI::SetEnemy(const Ref<ZTL_Character>& enemy) {
@@ -140,6 +158,11 @@ bool ZTL_AI::ShouldWarnPlayer(const Ref<ZTL_Character>& racer) const {
 }
 void ZTL_AI::MarkPlayerWarned(const Ref<ZTL_Character>& racer) {
   if (_isVIP && racer && racer->IsPlayer()) _warnedPlayer = racer;
+}
+
+void ZTL_AI::SetHarmless(bool on) {
+  _racer->SetHarmless(on);
+  if (AI()->Attack()) AI()->Attack()->SetAttacks(!on);
 }
 
 void ZTL_AI::SetBossZone(const Ref<ZTL_AI_Boss_Zone>& zone) {

@@ -38,6 +38,7 @@ class ZTL_AI : public AI_Component {
   bool ShouldWarnPlayer(const Ref<ZTL_Character>& racer) const;
   void MarkPlayerWarned(const Ref<ZTL_Character>& racer);
   void ResetPlayerWarning() { _warnedPlayer = nullptr; }
+  void SetHarmless(bool on);  // neither strikes nor kills by touch
 
   void Describe(Fields& fields) override;
   void OnStart() override;
@@ -50,6 +51,7 @@ class ZTL_AI : public AI_Component {
 
   void Npc_EventRevive();
   void Boss_EventPreventKilledBecauseImmortal();
+  Vec3 PlaceNearPlayer() const;
   void BossZone_EventCharacterEnter(Ref<ZTL_Character> racer);
   void BossZone_EventCharaterExit(Ref<ZTL_Character> racer);
 

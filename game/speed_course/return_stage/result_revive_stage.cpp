@@ -1,7 +1,6 @@
 #include "game/speed_course/return_stage/result_revive_stage.h"
 
 #include "engine/core/type_registry.h"
-#include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/factory_currency.h"
 #include "game/shell/save/data_checkpoint.h"
@@ -51,8 +50,7 @@ void Result_Revive_Stage::ShowPrice() {
   if (!_txtTeleportEntrophy || !_teleportAsset) return;
   if (_defaultTeleportEntrophyColor == Color{0, 0, 0, 0})
     _defaultTeleportEntrophyColor = _txtTeleportEntrophy->GetColor();
-  _txtTeleportEntrophy->SetContent(
-      Factory_Localize_Number::CompactRounded(_teleportAsset->Price(), 0));
+  _txtTeleportEntrophy->SetContent(_teleportAsset->PriceStr());
   _txtTeleportEntrophy->SetColor(Data_Currency::Cup().Value() >= _teleportAsset->Price()
                                      ? _defaultTeleportEntrophyColor
                                      : Color{1, 0, 0, 1});

@@ -1,8 +1,10 @@
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
+#include "engine/text/text.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -34,6 +36,10 @@ struct StationsTest : testing::Test {
   }
   Vec3 PlaceOf(std::string_view station) {
     return game.Find(std::string(station))->GetTransform().Position();
+  }
+  static std::string LastMessage() {
+    const auto messages = Scenes::FindAll<Parlex::UINotificationText>();
+    return messages.empty() ? "" : messages.back()->GetInChildren<Text>()->Content();
   }
   void ClickButton() { game.Get<Button>("Treadmill button/Button")->clicked.Raise(); }
 
@@ -68,7 +74,12 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
   InputScript::Release(KeyCode::W);
   Stand({0, 0.2f, 5});
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
-  ClickButton();
+  InputScript::Press(KeyCode::Space);
+  game.Seconds(0.2);
+  InputScript::Release(KeyCode::Space);
+  EXPECT_FALSE(Road::Runner()->Motor()->Ground().any);
+  ClickButton();  // in the middle of a jump
+  game.Seconds(1);
   EXPECT_TRUE(IsTraining());
   EXPECT_EQ(Road::Cups(), 0);
 }
@@ -104,8 +115,12 @@ TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
   Stand(PlaceOf("Steps/Stand_1") + Vec3{0, 0.3f, 0});  // on the way back
   EXPECT_EQ(Racer()->StepBonus(), tile->Config());
   game.Keep("step_stand_equipped");
-  Data_Currency::Cup().SetValue(30);  // spent
+  Data_Zoomtile::SpeedLogic().SetValue(1);  // who has run
+  Data_Currency::Cup().SetValue(30);        // and spent cups
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 50);
+  EXPECT_EQ(LastMessage(), "Step bonus now +50: hold 100 cups for +100");
+  game.Seconds(0.5);
+  game.Keep("step_bonus_lowered");
 }
 
 TEST_F(StationsTest, ARebirthCostsTheLevelsAndSpeedsEverythingUp) {
@@ -192,10 +207,14 @@ TEST_F(StationsTest, TheSpeedBoostGrowsStepByStepAndEnds) {
   EXPECT_GE(step, 2);
   EXPECT_FALSE(button->Interactable());
   game.Keep("boost_locked");
-  game.SetDate(Clock::UtcMilliseconds() + 601000);
+  game.SetDate(Clock::UtcMilliseconds() + 86400000);  // a laptop's sleep takes nothing of it
+  game.Seconds(0.3);
+  EXPECT_TRUE(Racer()->IsAdsMultiplierEnabled());
+  EXPECT_NEAR(ZTL_Static::AdsSpeedBoostEndTime().Value() - Clock::Time(), 600, 1);
+  ZTL_Static::AdsSpeedBoostEndTime().SetValue(Clock::Time());
   game.Seconds(0.3);
   EXPECT_FALSE(Racer()->IsAdsMultiplierEnabled());
-  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndUnix().Value(), 0);
+  EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndTime().Value(), 0);
   EXPECT_TRUE(button->Interactable());
   Racer()->SetAdsMultiplierEnabled(true);  // somebody else's wish
   game.Seconds(0.5);

@@ -1,13 +1,17 @@
 #include "game/speed_course/stations/step_stand.h"
 
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/number_text.h"
+#include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
+#include "engine/scene/application.h"
 #include "engine/text/locales.h"
 #include "game/character/character.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
-#include "game/presentation/localize/localize_key.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_currency.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -49,7 +53,7 @@ void ZTL_Step_Stand::OnStart() {
   UpdateTexts();
   if (!ZTL_Static::Now().EquippedStepBonus.Value() && _config == ZTL_Static::GetBestStepBonus())
     ZTL_Static::Now().EquippedStepBonus.SetValue(this);
-  OnCupsChanged(0);
+  UpdateLook();
   Data_Currency::Cup().OnValueChanged.Add(this, &ZTL_Step_Stand::OnCupsChanged);
   ZTL_Static::Now().EquippedStepBonus.OnValueChanged.Add(this, &ZTL_Step_Stand::OnEquippedChanged);
   Parlex::StaticBus<Event_ZTL_StepBonus_AutoEquip>::Subscribe(this, &ZTL_Step_Stand::OnAutoEquip);
@@ -90,17 +94,33 @@ void ZTL_Step_Stand::MoveTo(float localY) {
   _move = Tween::LocalMoveY(_pressedTrans, localY, _moveDuration).SetEase(_moveEase);
 }
 
-// ---- What it is worth, and to whom
+// ---- Who spends cups
 
-void ZTL_Step_Stand::OnCupsChanged(const double&) {
-  const Ref<ZTL_Step_Stand> equipped = ZTL_Static::Now().EquippedStepBonus.Value();
-  if (equipped && equipped->Config() && !equipped->IsUnlocked(Data_Currency::Cup().Value())) {
-    ZTL_Static::Now().EquippedStepBonus.SetValue({});
-    if (Ref<ZTL_Character> racer = ZTL_Character::Players())
-      racer->SetStepBonus(ZTL_Static::GetBestStepBonus());
-  }
-  UpdateLook();
+static std::string Amount(double value) {
+  return Factory_Localize_Number::CompactRounded(value, 2);
 }
+
+static RunStatic<double> s_lastCups;
+
+// Wherever they are spent, also in a shop at home, it is said what that costs on the course. Who has
+// never run there doesn't know the tiles.
+static void TellLoweredBonus(const double&) {
+  const double cups = Data_Currency::Cup().Value(), cupsBefore = std::exchange(*s_lastCups, cups);
+  const auto world = Factory_Zoomtile::GetWorld(Data_Zoomtile::LastWorldID().Value());
+  if (!world || cups >= cupsBefore || Data_Zoomtile::SpeedLogic().Value() <= 0) return;
+  const auto bonus = world->GetBestStepBonus(cups), lost = world->GetBestStepBonus(cupsBefore);
+  if (!bonus || bonus->BonusValuePerStep() >= lost->BonusValuePerStep()) return;
+  Parlex::UINotificationText::Push(GameConstants::MsgZtlStepBonusLowered(
+      "+" + Amount(bonus->BonusValuePerStep()), Amount(lost->EntrophyRequired()),
+      "+" + Amount(lost->BonusValuePerStep())));
+}
+
+static const StartHook s_lowerings(StartMoment::AfterFirstScene, [] {
+  *s_lastCups = Data_Currency::Cup().Value();
+  Data_Currency::Cup().OnValueChanged.Add(&TellLoweredBonus);
+});
+
+// ---- What it is worth, and to whom
 
 void ZTL_Step_Stand::OnAutoEquip(const Event_ZTL_StepBonus_AutoEquip* event) {
   if (event->asset == _config) ZTL_Static::Now().EquippedStepBonus.SetValue(this);
@@ -124,11 +144,12 @@ void ZTL_Step_Stand::UpdateTexts() {
     text->SetWraps(false);
     text->SetContent(content);
   };
-  auto amount = [](double value) { return Factory_Localize_Number::CompactRounded(value, 2); };
   show(_txtStep, kStepSprite + Factory_Localize::Get(LocalizeKey::ZtlStepBonus,
-                                                     {amount(_config->BonusValuePerStep())}));
-  show(_txtEntrophyRequired, Factory_Localize::Get(LocalizeKey::ZtlTrophyRequired,
-                                                   {amount(_config->EntrophyRequired())}));
+                                                     {Amount(_config->BonusValuePerStep())}));
+  const double cups = _config->EntrophyRequired();
+  show(_txtEntrophyRequired, Factory_Localize::Get(cups > 0 ? LocalizeKey::ZtlTrophyRequired
+                                                            : LocalizeKey::ZtlTrophyRequiredNone,
+                                                   {Amount(cups)}));
 }
 
 // "Stand_4" shows the fourth picture of its material.

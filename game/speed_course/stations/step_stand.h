@@ -26,7 +26,7 @@ class ZTL_Step_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable>
  private:
   bool IsUnlocked(double cups) const { return _config && cups >= _config->EntrophyRequired(); }
   bool IsAsGoodAs(const Shared<ZTL_Step_Bonus_Asset>& bonus) const;
-  void OnCupsChanged(const double&);
+  void OnCupsChanged(const double&) { UpdateLook(); }
   void OnEquippedChanged(const Ref<ZTL_Step_Stand>&) { UpdateLook(); }
   void OnAutoEquip(const Event_ZTL_StepBonus_AutoEquip* event);
   void UpdateLook();

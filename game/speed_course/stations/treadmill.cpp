@@ -118,7 +118,7 @@ bool ZTL_Treadmill::TryTakeSlot(const Ref<Character>& character) {
 
 void ZTL_Treadmill::SnapToSlot(const Ref<Character>& character) {
   if (Ref<Transform> slot = GetSlot(_characterSlots.at(character.Id()).second))
-    character->SetPositionAndRotation(slot->Position(), slot->Rotation());
+    character->Teleport(slot->Position(), slot->Rotation());
 }
 
 void ZTL_Treadmill::ReleaseSlot(const Ref<Character>& character) {

@@ -2,8 +2,6 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
-#include "game/character/player/game_static.h"
-#include "game/character/player/player.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/teleports/teleport_popup.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -22,11 +20,7 @@ void ZTL_Teleport_Gate::OnStart() {
   _root->SetActive(world && !world->Teleports().empty());
 }
 
-void ZTL_Teleport_Gate::OnCollisionEnterFunc(Ref<Character> character) {
-  if (!character->IsPlayer() || ZTL_Teleport_Popup::HasInstance()) return;
-  GameStatic::Player()->StandStill();
-  Factory_Zoomtile::ShowTeleportPopup();
-}
+void ZTL_Teleport_Gate::OpenPopup() { Factory_Zoomtile::ShowTeleportPopup(); }
 
 void ZTL_Teleport_Gate::OnCollisionExitFunc(Ref<Character> character) {
   if (character->IsPlayer() && ZTL_Teleport_Popup::HasInstance())

@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/scene/rect_transform.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/speed_course/timed_event/event_config.h"
 #include "game/speed_course/zoomtile_static.h"
 
@@ -59,7 +60,7 @@ void ZTL_MinigameEvent_BossHpBar::UpdateUI() {
                                             : _colorPhase0);
   const int percent = static_cast<int>(std::ceil(Clamp01(health) * 100));
   if (_txtTime && std::exchange(_lastPercent, percent) != percent)
-    _txtTime->SetContent(std::to_string(percent) + "%");
+    _txtTime->SetContent(GameConstants::MsgZtlRemain(std::to_string(percent) + "%"));
 }
 
 // ---- Where the phases begin

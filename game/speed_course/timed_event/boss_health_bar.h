@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// The boss's health on the screen, with a line at each phase.
+// How long the boss still holds out, with a line at each phase.
 class ZTL_MinigameEvent_BossHpBar : public ZTL_MinigameEvent_Part {
  public:
   void Describe(Fields& fields) override;
@@ -24,7 +24,7 @@ class ZTL_MinigameEvent_BossHpBar : public ZTL_MinigameEvent_Part {
 
   Ref<SceneObject> _root;
   Ref<Image> _fillHp;
-  Ref<::Text> _txtTime;  // the health in percent
+  Ref<::Text> _txtTime;  // what is left, in percent
   Ref<Transform> _phaseLineContainer;
   Ref<RectTransform> _phaseLinePrefab;
   Color _colorPhase0{0.2f, 0.8f, 0.2f, 1}, _colorPhase1{1, 0.6f, 0, 1},

@@ -58,7 +58,7 @@ Task<> ZTL_MinigameEvent_Boss::SitDown() {
   co_await WaitUntil(isAwake);
   Brain()->SwitchState(AI_State::Stop);
   Brain()->ClearMove();
-  _character->SetPositionAndRotation(_spawnPosition, _spawnRotation);
+  _character->Teleport(_spawnPosition, _spawnRotation);
 }
 
 Vec3 ZTL_MinigameEvent_Boss::Place() const {
@@ -86,7 +86,7 @@ void ZTL_MinigameEvent_Boss::OnEventEnd() {
   SetHighlight(false);
   if (!_character) return;
   if (_character->Motor()) _character->Motor()->SetBaseVelocity({0, 0, 0});
-  _character->SetPositionAndRotation(_spawnPosition, _spawnRotation);
+  _character->Teleport(_spawnPosition, _spawnRotation);
   _character->IsHitImmune = false;
 }
 

@@ -2,6 +2,8 @@
 
 #include "base/ui/extensions/extensions_list.h"
 #include "base/ui/extensions/extensions_vector.h"
+#include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
@@ -90,10 +92,17 @@ void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Con
   ZTL_Static::Now().MinigameEventBaseTrophy.SetValue(
       Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
   if (_effectGateOpen) _effectGateOpen->SetActive(true);
-  UI_Notification_Warning::Show(
-      GameConstants::MsgZtlMinigameEventAppeared(Factory_Localize::Get(config->ModeName)),
-      kAnnouncementSeconds);
+  Announce(config);
   if (_playerLeansOn) TeleportToEvent();
+}
+
+// It runs across the whole screen, so it waits for the popups to close.
+Task<> ZTL_MinigameEvent_TeleportGate::Announce(Shared<ZTL_MinigameEvent_Config> config) {
+  co_await WaitUntil([] { return Parlex::PopupManager::Count() == 0; });
+  if (_currentConfig == config)
+    UI_Notification_Warning::Show(
+        GameConstants::MsgZtlMinigameEventAppeared(Factory_Localize::Get(config->ModeName)),
+        kAnnouncementSeconds);
 }
 
 // Somebody else's event goes on, and so does the one that the player is on the way to.

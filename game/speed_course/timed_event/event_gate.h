@@ -24,6 +24,7 @@ class ZTL_MinigameEvent_TeleportGate : public Parlex::OptCollisionRegister<IChar
   Task<> CountdownAsync(float seconds, Shared<ZTL_MinigameEvent_Config> next);
   Task<> WaitGateOpenOrTimeout();
   void OpenGate(const Shared<ZTL_MinigameEvent_Config>& config);
+  Task<> Announce(Shared<ZTL_MinigameEvent_Config> config);
   void CloseGate();
   void TeleportToEvent();
   void SetInfoText(const std::string& text);

@@ -128,8 +128,12 @@ void ZTL_MinigameEvent_SceneManager::EndCurrentEvent() {
 
 void ZTL_MinigameEvent_SceneManager::ReturnToLobby() {
   if (IsSceneChanging()) return;  // the player leaves already
+  // Back in the same world: its cups stay doubled.
+  auto keepCupMultiplier = [multiplier = ZTL_Static::Now().EntrophyMultiplier.Value()] {
+    ZTL_Static::Now().EntrophyMultiplier.SetValue(multiplier);
+  };
   if (Shared<ZTL_World_Asset> world = ZTL_Static::World())
-    world->Switch();
+    world->Switch(keepCupMultiplier);
   else if (!_returnSceneName.empty())
     LoadingScreen::Load(_returnSceneName);
   else if (_config && !_config->EventSceneName.empty())
@@ -157,7 +161,7 @@ void ZTL_MinigameEvent_WinPopup::Show() {
     _imgSkin->SetEnabled(_imgSkin->GetSprite() != nullptr);
   }
   _txtTotalCollected->SetContent(GameConstants::MsgZtlMinigameEventTotalCollected(
-      Factory_Localize_Number::CompactRounded(ZTL_Static::Now().MinigameEventCupGained.Value(), 0) +
+      Factory_Localize_Number::CompactRounded(ZTL_Static::Now().MinigameEventCupGained.Value(), 2) +
       " <style=\"cup\">"));
 }
 

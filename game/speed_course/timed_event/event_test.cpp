@@ -48,6 +48,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   CopyFields(*other, *config);
   ASSERT_TRUE(game.GoToCourse());
   game.Seconds(1);
+  ZTL_Static::Now().EntrophyMultiplier.SetValue(2);  // as long as the player is in this world
 
   // The gate.
   const Transform& gate = game.Find("Event gate")->GetTransform();
@@ -101,6 +102,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
       .Get<Button>()
       ->clicked.Raise();
   EXPECT_TRUE(game.Reaches([&] { return game.IsIn("World1") && !LoadingScreen::IsBusy(); }));
+  EXPECT_EQ(ZTL_Static::Now().EntrophyMultiplier.Value(), 2);
 }
 
 TEST(EventTest, TheKingKillsByTouchNotFromAfar) {

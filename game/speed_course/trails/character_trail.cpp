@@ -24,8 +24,9 @@ void Character_Trail::Describe(Fields& fields) {
 void Character_Trail::OnCreate() {
   Parlex::StaticBus<Event_Character_Trail_Equip>::Subscribe(this, &Character_Trail::OnEquip);
   Minigame_Static::IsTrailAvailable().OnValueChanged.Add(this, &Character_Trail::OnAvailable);
-  GetInParents<ICharacterEventSource>(true)->EventRevive().Add(this, &Character_Trail::OnRevive);
-  if (Character()) Character()->EventMovedAway.Add(this, &Character_Trail::OnMovedAway);
+  const Ref<ICharacterEventSource> wearer = GetInParents<ICharacterEventSource>(true);
+  wearer->EventRevive().Add(this, &Character_Trail::OnRevive);
+  wearer->EventMovedAway().Add(this, &Character_Trail::OnMovedAway);
 }
 
 void Character_Trail::OnStart() {

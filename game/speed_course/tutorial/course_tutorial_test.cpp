@@ -1,4 +1,6 @@
+#include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/scene/template.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
@@ -74,8 +76,13 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   EXPECT_TRUE(Road::Runner()->IsDead());  // locked
   game.Seconds(0.6);
   game.Keep("tutorial_3");
-  InputScript::Click({100, 100});
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.2);
+  ASSERT_TRUE(Quest_Focus_Msg::IsFocusing()) << "nobody has read it yet";
+  game.Seconds(0.4);
+  InputScript::Tap(KeyCode::Space);
   ASSERT_TRUE(game.Until([] { return Phase() == 4; }, 3));
+  EXPECT_TRUE(Road::Runner()->IsDead()) << "until the camera is back";
   game.Seconds(2.2);
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_NEAR(Road::RunnersPlace().z, 80, 3);
@@ -138,6 +145,31 @@ TEST(PinchZoomTest, AThumbOnTheStickAndOneThatLooksAroundDontZoom) {
     game.Frame();
   }
   EXPECT_EQ(CameraManager::CameraThirdPerson()->UserZoom(), 1);
+}
+
+TEST(PinchZoomTest, AThumbThatWaitsForTheStickDoesntZoomNorDoesAListsWheel) {
+  Road game("scenes/World2.scene.json");
+  game.Seconds(1);
+  const auto zoom = [] { return CameraManager::CameraThirdPerson()->UserZoom(); };
+  Ref<Parlex::Popup> popup =
+      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  InputScript::TouchDown(1, {155, 155});
+  InputScript::TurnWheel(-5);
+  game.Seconds(0.5);
+  EXPECT_EQ(zoom(), 1);
+  popup->Close();
+  game.Seconds(0.5);
+  InputScript::TouchDown(2, {800, 400});
+  game.Frame();
+  InputScript::TouchMove(2, {500, 400});
+  game.Frames(2);
+  EXPECT_EQ(zoom(), 1);
+  InputScript::TouchUp(1);
+  InputScript::TouchUp(2);
+  game.Frames(2);
+  InputScript::TurnWheel(-5);
+  game.Frames(2);
+  EXPECT_GT(zoom(), 1);
 }
 
 }  // namespace

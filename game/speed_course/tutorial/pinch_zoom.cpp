@@ -1,10 +1,13 @@
 #include "game/speed_course/tutorial/pinch_zoom.h"
 
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/input.h"
 #include "engine/ui/joystick.h"
 #include "game/character/camera/camera_third_person.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
+#include "game/shell/loading/scene_change.h"
+#include "game/speed_course/tutorial/quest_zoom.h"
 
 namespace Game {
 
@@ -30,12 +33,28 @@ bool ZTL_CameraPinchZoom::IsFromStick(const Touch& touch) const {
   return _stickFinger == (touch.isMouse ? PointerEvent::kMouse : touch.finger);
 }
 
+// A thumb that waits for the stick to come doesn't zoom. The zoom's own lesson has no stick.
+bool ZTL_CameraPinchZoom::IsForZoom(const Touch& touch) {
+  if (touch.phase == TouchPhase::Began) {
+    const bool hasStick = !_joystick || _joystick->IsActiveAndEnabled();
+    if (Quest_Zoom::IsActive() || (hasStick && !IsSceneChanging()))
+      _fingers.insert(touch.finger);
+    else
+      _fingers.erase(touch.finger);
+  }
+  return _fingers.contains(touch.finger);
+}
+
 void ZTL_CameraPinchZoom::OnUpdate() {
   std::span<const Touch> touches = Input::Touches();
+  const auto zooming =
+      std::ranges::count_if(touches, [this](const Touch& touch) { return IsForZoom(touch); });
   if (_joystick && _joystick->IsDragged())
     _stickFinger = _joystick->Pointer();
   else if (std::ranges::none_of(touches, [this](const Touch& touch) { return IsFromStick(touch); }))
     _stickFinger.reset();
+  const bool isWheel = Input::Wheel() != 0;  // below a popup it turns a list
+  if (isWheel ? Parlex::PopupManager::Count() > 0 : zooming != 2) return;
   if (touches.size() != 2 || _stickFinger || Quest_Focus_Pointer::IsFocusing()) return;
   const Touch &first = touches[0], &second = touches[1];
   float before = glm::distance(first.position - first.movement, second.position - second.movement);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 
 #include "base/core/components/mono_cached.h"
 
@@ -23,10 +24,12 @@ class ZTL_CameraPinchZoom : public MonoCached {
 
  private:
   bool IsFromStick(const Touch& touch) const;
+  bool IsForZoom(const Touch& touch);
 
   Ref<CameraThirdPerson> _camera;
   Ref<Joystick> _joystick;          // a finger that went down on it doesn't zoom
   std::optional<int> _stickFinger;  // until it is lifted, also when the stick has let go of it
+  std::set<int> _fingers;           // that began when they could zoom
   float _zoomSpeed = 0.01f;         // a pixel
   float _maxZoom = 3;
   float _currentZoom = 1;

@@ -2,11 +2,10 @@
 
 #include <cmath>
 
-#include "base/ui/popup/popup_manager.h"
+#include "base/ui/popup/back_key.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
-#include "engine/input/input.h"
 #include "game/character/camera/camera_manager.h"
 
 namespace Game {
@@ -50,10 +49,12 @@ void Quest_Zoom::Begin(const BoundCall& onCompleted) {
   _shownTime = Clock::UnscaledTime();
   _active = true;
   _isAnswered = false;
+  Parlex::BackKey::Take(*this, [this] { _isAnswered = true; });  // no key zooms
   Pinch();
 }
 
 void Quest_Zoom::End() {
+  Parlex::BackKey::Leave(*this);
   _active = false;
   _sequence.Kill();
   if (_root) _root->SetActive(false);
@@ -84,12 +85,9 @@ bool Quest_Zoom::IsZoomedBy(float difference) {
   return camera && std::abs(camera->UserZoom() - 1) >= difference;
 }
 
-// No key zooms, so the back key will do.
-static bool IsRefused() { return Parlex::PopupManager::Count() == 0 && Input::BackWentDown(); }
-
 void Quest_Zoom::OnUpdate() {
   if (!_active) return;
-  _isAnswered = _isAnswered || IsZoomedBy(_zoomThreshold) || IsRefused();
+  _isAnswered = _isAnswered || IsZoomedBy(_zoomThreshold);
   if (!_isAnswered) return;
   if (Clock::UnscaledTime() - _shownTime < static_cast<double>(_minShowDuration)) return;
   End();

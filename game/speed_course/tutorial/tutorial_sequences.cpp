@@ -93,9 +93,10 @@ Task<> ZTL_Tutorial_LevelRecommended::RunPhase3() {
   co_await WaitUntil(isClosed);
 
   Phase().SetValue(TARGET_PHASE + 1);
+  if (_goCamera) _goCamera->SetActive(false);
+  if (float blend = CameraBlendTime(); blend > 0) co_await WaitSeconds(blend, TaskClock::Unscaled);
   ShowScreen(true, withView);
   if (character) character->LockControl(false);
-  if (_goCamera) _goCamera->SetActive(false);
 }
 
 // ---- The zoom

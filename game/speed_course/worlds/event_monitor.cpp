@@ -38,7 +38,7 @@ void ZTL_Event_Monitor::EndCurrentEvent() {
   Shared<ZTL_Event_Asset> event = ZTL_Static::Now().ActiveEvent.Value();
   if (!event) return;
   ZTL_Static::Now().ActiveEvent.SetValue({});
-  ZTL_Static::Now().ActiveEventEndUnix.SetValue(0);
+  ZTL_Static::Now().ActiveEventEndTime.SetValue(0);
   Parlex::StaticBus<Event_ZTL_Event_End>::Post({.event = event});
 }
 
@@ -58,8 +58,8 @@ Task<> ZTL_Event_Monitor::Run() {
       continue;
     }
     ZTL_Static::Now().ActiveEvent.SetValue(event);
-    ZTL_Static::Now().ActiveEventEndUnix.SetValue(Clock::UtcSeconds() +
-                                                  static_cast<int64_t>(event->DurationSeconds()));
+    ZTL_Static::Now().ActiveEventEndTime.SetValue(Clock::Time() +
+                                                  static_cast<double>(event->DurationSeconds()));
     Parlex::StaticBus<Event_ZTL_Event_Start>::Post({.event = event});
     co_await WaitSeconds(static_cast<double>(event->DurationSeconds()));
     EndCurrentEvent();

@@ -1,11 +1,7 @@
 #include "game/speed_course/worlds/world_gate.h"
 
 #include "engine/core/type_registry.h"
-#include "game/character/character.h"
-#include "game/character/player/game_static.h"
-#include "game/character/player/player.h"
 #include "game/speed_course/factory_zoomtile.h"
-#include "game/speed_course/worlds/world_popup.h"
 
 namespace Game {
 
@@ -30,10 +26,6 @@ void ZTL_World_Teleport_Trigger::OnDestroy() {
   if (_isPointerTarget && *s_guided == FocusPoint()) *s_guided = nullptr;
 }
 
-void ZTL_World_Teleport_Trigger::OnCollisionEnterFunc(Ref<Character> character) {
-  if (!character->IsPlayer() || ZTL_World_Popup::HasInstance()) return;
-  GameStatic::Player()->StandStill();
-  Factory_Zoomtile::ShowWorldPopup();
-}
+void ZTL_World_Teleport_Trigger::OpenPopup() { Factory_Zoomtile::ShowWorldPopup(); }
 
 }  // namespace Game

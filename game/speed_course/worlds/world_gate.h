@@ -1,12 +1,11 @@
 #pragma once
 
-#include "base/core/optimize/collision_lookup.h"
-#include "game/character/i_character_collidable.h"
+#include "game/speed_course/teleports/popup_gate.h"
 
 namespace Game {
 
 // The gate to the other worlds: the player who runs into it chooses one.
-class ZTL_World_Teleport_Trigger : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+class ZTL_World_Teleport_Trigger : public PopupGate {
  public:
   static Ref<Transform> Instance();  // where the guide to the gate leads; none without such a gate
 
@@ -15,7 +14,9 @@ class ZTL_World_Teleport_Trigger : public Parlex::OptCollisionRegister<ICharacte
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnDestroy() override;
-  void OnCollisionEnterFunc(Ref<Character> character) override;
+
+ protected:
+  void OpenPopup() override;
 
  private:
   bool _isPointerTarget = false;

@@ -100,6 +100,25 @@ TEST_F(WorldsTest, StagesThatWereReachedCanBeBought) {
   EXPECT_FALSE(ZTL_Teleport_Popup::HasInstance());
 }
 
+TEST_F(WorldsTest, AGateAsksAgainOnlyWhenItWasLeft) {
+  ASSERT_TRUE(game.GoToCourse());
+  game.Seconds(0.5);
+  RunInto("World gate");
+  ASSERT_TRUE(ZTL_World_Popup::HasInstance());
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(0.5);
+  InputScript::Press(KeyCode::W);  // along it
+  InputScript::Press(KeyCode::A);
+  game.Seconds(0.3);
+  InputScript::Release(KeyCode::W);
+  InputScript::Release(KeyCode::A);
+  EXPECT_FALSE(ZTL_World_Popup::HasInstance());
+  Road::Runner()->SetPositionAndRotation({0, 0.3f, 44}, {1, 0, 0, 0});
+  game.Seconds(0.5);
+  RunInto("World gate");
+  EXPECT_TRUE(ZTL_World_Popup::HasInstance());
+}
+
 // Forward, round what stands in the way, towards the middle of the floor ahead, with a jump where
 // it ends.
 void RunTowardsTheFinish() {

@@ -102,10 +102,11 @@ void SNT_Snake::OnCharacterExitVisible(const Ref<Character>& character) {
   if (!_chaseTarget) GiveUp(character);
 }
 
-// Whom it has bitten it need not look for.
+// Whom it has bitten or can't harm it need not look for.
 void SNT_Snake::GiveUp(const Ref<Character>& target) {
-  SwitchState(target->State() == Character_State::Alive ? SNT_Snake_State::ReturnToPatrol
-                                                        : SNT_Snake_State::Patrol);
+  const bool isHiding =
+      target->State() == Character_State::Alive && !target->IsPermanentShieldEnabled();
+  SwitchState(isHiding ? SNT_Snake_State::ReturnToPatrol : SNT_Snake_State::Patrol);
 }
 
 void SNT_Snake::OnExitSnakePitFloor() {
@@ -119,7 +120,8 @@ static Ref<Character_SNTTower> GuestOf(const Ref<Character>& character) {
 
 bool SNT_Snake::MayHunt(const Ref<Character>& character) const {
   if (!character || character->State() != Character_State::Alive ||
-      character->IsInSafeZone().Value() || !character->IsVisibleOnCamera().Value())
+      character->IsPermanentShieldEnabled() || character->IsInSafeZone().Value() ||
+      !character->IsVisibleOnCamera().Value())
     return false;
   Ref<Character_SNTTower> guest = GuestOf(character);
   return guest && guest->StandsOn(Floor());
@@ -258,9 +260,9 @@ void SNT_Snake_Head::OnStart() {
 
 void SNT_Snake_Head::Bite(const Ref<Character>& character) {
   static const int kAttack = AnimationId("TriggerAttack");
-  if (character->IsDead() || character->IsInSafeZone().Value()) return;
+  if (character->IsInSafeZone().Value() || !character->Kill(Killer_Type::ObstacleBypassImmortal))
+    return;
   if (_animator) _animator->SetTrigger(kAttack);
-  character->Kill(Killer_Type::ObstacleBypassImmortal);
   Parlex::Audio::AudioManager::Play(_sfxBite, character->GetTransform().Position());
 }
 

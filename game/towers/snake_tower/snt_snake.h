@@ -102,6 +102,7 @@ class SNT_Snake_Head : public Parlex::OptCollisionRegister<ICharacterCollidable>
 
   void Describe(Fields& fields) override;
   void OnStart() override;
+  bool Strikes() const override { return true; }
   void OnCollisionEnterFunc(Ref<Character> character) override { Bite(character); }
   void OnTriggerEnterFunc(Ref<Character> character) override;
   void OnTriggerExitFunc(Ref<Character> character) override;

@@ -11,6 +11,7 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/ui_overlay_cut_scene_focus.h"
+#include "game/shell/ads/ads_break.h"
 #include "game/towers/snake_tower/character_snt_tower.h"
 #include "game/towers/snake_tower/factory_snt_tower.h"
 #include "game/towers/snake_tower/snt_tower.h"
@@ -47,6 +48,7 @@ void SNT_Tower_Master::OnCreate() {
   StaticBus<Event_SNT_Snake_Appear>::Subscribe(this, &SNT_Tower_Master::OnSnakeAppear);
   StaticBus<Event_SNT_Snake_Leave>::Subscribe(this, &SNT_Tower_Master::OnSnakeLeave);
   StaticBus<Event_CutScene_Complete>::Subscribe(this, &SNT_Tower_Master::OnCutSceneComplete);
+  AdsBreak_Static::EventAsked().Add(this, &SNT_Tower_Master::OnAdsBreakAsked);
 }
 
 void SNT_Tower_Master::OnDestroy() {
@@ -54,6 +56,12 @@ void SNT_Tower_Master::OnDestroy() {
 }
 
 void SNT_Tower_Master::OnCutSceneComplete(const Event_CutScene_Complete*) { _loop = Run(); }
+
+// Breaks leave time to get to a shelter.
+void SNT_Tower_Master::OnAdsBreakAsked(bool& isOK) {
+  constexpr float kToShelter = 15;  // seconds
+  if (State() == SNT_Tower_State::SnakeActive || TimeLeft() <= kToShelter) isOK = false;
+}
 
 float SNT_Tower_Master::TimeLeft() const {
   float whole = State() == SNT_Tower_State::SnakeActive

@@ -43,6 +43,7 @@ class SNT_Tower_Master : public Component {
 
  private:
   void OnCutSceneComplete(const Event_CutScene_Complete*);
+  void OnAdsBreakAsked(bool& isOK);
   Task<> Run();
   void CountDown();
   void OnSnakeAppear(const Event_SNT_Snake_Appear*);

@@ -6,6 +6,7 @@
 #include "game/character/parts/character_item.h"
 #include "game/npc/ai.h"
 #include "game/npc/battle/area_battle.h"
+#include "game/shell/ads/ads_break.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/testing/climb.h"
 #include "game/towers/snake_tower/character_snt_tower.h"
@@ -87,6 +88,37 @@ TEST_F(SnakeTowerTest, WhoLeavesAShelterBesideItsHeadIsBitten) {
   ASSERT_FALSE(Road::Runner()->IsDead());
   Road::Runner()->IsInSafeZone().SetValue(false);
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 0.5));
+}
+
+TEST_F(SnakeTowerTest, TheSnakeLeavesAloneWhoSitsBehindAPopup) {
+  for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
+  WaitForTheSnake();
+  game.Seconds(2);
+  const Vec3 place = Snake()->Floor()->GetTransform().Position() + Vec3(0, 0.1f, 0);
+  Road::Runner()->Revive(place, {1, 0, 0, 0});
+  ASSERT_TRUE(game.Until([&] { return Snake()->ChaseTarget() == Road::Runner(); }, 2));
+  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(0.2);
+  EXPECT_FALSE(Snake()->ChaseTarget());
+  while (Snake()) {
+    game.Seconds(0.5);
+    ASSERT_FALSE(Road::Runner()->IsDead());
+  }
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.3f) << "nor does it push";
+}
+
+TEST_F(SnakeTowerTest, NoBreakComesBeforeOrWithTheSnake) {
+  auto isOK = [] {
+    bool answer = true;
+    AdsBreak_Static::EventAsked().Raise(answer);
+    return answer;
+  };
+  game.Seconds(8);
+  EXPECT_TRUE(isOK());
+  ASSERT_TRUE(game.Until([&] { return Master()->TimeLeft() < 15; }, 60));
+  EXPECT_FALSE(isOK());
+  WaitForTheSnake();
+  EXPECT_FALSE(isOK());
 }
 
 TEST_F(SnakeTowerTest, WhoIsRevivedStandsInAShelter) {

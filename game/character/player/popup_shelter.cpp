@@ -1,0 +1,45 @@
+#include "game/character/player/popup_shelter.h"
+
+#include "base/ui/popup/popup_manager.h"
+#include "engine/core/run_static.h"
+#include "engine/scene/application.h"
+#include "engine/tween/tween_handle.h"
+
+namespace Game {
+
+using Parlex::PopupManager;
+
+namespace {
+
+struct Shelter {
+  bool isOn = false;
+  TweenHandle respite;
+  Event<> changed;
+};
+RunStatic<Shelter> s_shelter;
+
+void Set(bool isOn) {
+  s_shelter->respite.Stop();
+  s_shelter->isOn = isOn;
+  s_shelter->changed.Raise();
+}
+
+void OnClosed() {
+  constexpr float kRespite = 1.5f;  // seconds
+  if (PopupShelter::IsBehindPopup()) return;
+  Set(true);
+  s_shelter->respite = TweenHandle::Delay(nullptr, kRespite, [] { Set(false); });
+}
+
+const StartHook s_listen(StartMoment::BeforeFirstScene, [] {
+  PopupManager::EventPopupOpened().Add(nullptr, [](const auto&) { Set(true); });
+  PopupManager::EventPopupClosed().Add(nullptr, [](const auto&) { OnClosed(); });
+});
+
+}  // namespace
+
+bool PopupShelter::IsBehindPopup() { return PopupManager::Count() > 0; }
+bool PopupShelter::IsOn() { return s_shelter->isOn; }
+Event<>& PopupShelter::EventChanged() { return s_shelter->changed; }
+
+}  // namespace Game
