@@ -175,16 +175,10 @@ void ZTL_Character::ShowPendingGain(float delta) {
     if (_textSpawnTimer < kLowEndTextInterval) return;
     _textSpawnTimer = 0;
   }
-  Transform& place = Character()->GetTransform();
-  const Ref<Camera> camera = CameraManager::Main();
-  // Beside the runner in the picture, wherever it runs.
-  const Vec3 aside = camera ? place.DirectionToLocal(camera->GetTransform().Right()) : Vec3(0);
-  if (Ref<Text_Spread> text = Factory_Zoomtile::CreateSpeedText()) {
-    text->GetTransform().SetParent(&place, false);
-    text->ShowLocal(
+  if (Ref<Text_Spread> text = Factory_Zoomtile::CreateSpeedText())
+    text->ShowBeside(
         "<style=\"shoes\">+" + Factory_Localize_Number::CompactRounded(_pendingSpeedText, 2),
-        Vec3(0, 1.5f, 0) + aside * 1.25f);
-  }
+        Character()->GetTransform());
   _pendingSpeedText = 0;
 }
 
