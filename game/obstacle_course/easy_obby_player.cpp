@@ -81,6 +81,7 @@ void EasyObby_Player::OnRevive() {
   Factory_Prefab_Obby::ShowCheckpointSkip([player = Ref(this)](bool isSkip) {
     if (player && isSkip) player->OnSkip();
   });
+  _character->Character()->Controller()->SetHangs(false);  // above its pad, where it lands
 }
 
 void EasyObby_Player::OnSkip() {

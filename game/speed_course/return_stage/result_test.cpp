@@ -53,6 +53,7 @@ TEST_F(ResultTest, AStageGoesOnForAnAdAndElseFromTheStart) {
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
 
+  game.Seconds(1);  // who has answered is safe for a moment
   Die();
   Click("Cups");  // there are none: the shop comes
   game.Seconds(6);
