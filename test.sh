@@ -5,8 +5,8 @@ cd "$(dirname "$0")"
 ./setup.sh
 
 if [ "${1:-}" = --bench ]; then
-  cmake --preset release > /dev/null
-  cmake --build --preset release --target benchmarks -- --quiet
+  cmake --preset release
+  cmake --build --preset release --target benchmarks
   for benchmark in build/release/benchmarks/*; do
     echo "== $(basename "$benchmark")"
     "$benchmark"
@@ -16,7 +16,7 @@ fi
 
 for preset in release sanitize; do
   echo "== $preset"
-  cmake --preset "$preset" > /dev/null
-  cmake --build --preset "$preset" -- --quiet
+  cmake --preset "$preset"
+  cmake --build --preset "$preset"
   ctest --preset "$preset" -j "$(nproc)" --progress
 done

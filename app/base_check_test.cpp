@@ -43,6 +43,7 @@ TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
 
 TEST(AudioContentTest, EverySoundOfTheGameCanBePlayed) {
   TestGame game({.gameContent = true, .scene = "scenes/dev_base.scene.json"});
+  game.Frames(3);  // what the scene plays may begin again
   for (const std::string& file : Files::List(Files::ContentPath("audio")))
     EXPECT_TRUE(Audio::AudioManager::Play(Resources::Load<Audio::AudioConfig>("audio/" + file)))
         << file;

@@ -18,8 +18,16 @@ void AudioClip::SetSamples(std::vector<int16_t> samples, int channels, int sampl
 
 void AudioClip::SetSamplesLater(std::function<AudioSamples()> decode) {
   SetSamples({}, 1, 44100);
-  _finish = BeginInBackground([samples = _samples, decode] { *samples = decode(); });
   _decode = std::move(decode);
+  BeginDecoding();
+}
+
+void AudioClip::BeginDecoding() {
+  _finish = BeginInBackground([samples = _samples, decode = _decode] { *samples = decode(); });
+}
+
+void AudioClip::Prepare() {
+  if (std::exchange(_freed, 0)) BeginDecoding();
 }
 
 void AudioClip::FreeSamples() {

@@ -24,8 +24,10 @@ class AudioClip : public Asset {
   // Another thread decodes it until somebody asks for it.
   void SetSamplesLater(std::function<AudioSamples()> decode);
   // The device has its own copy, and music is large. Who asks for them after all waits for another
-  // decoding.
+  // decoding, unless somebody has asked to prepare it.
   void FreeSamples();
+  void Prepare();
+  bool CanDecodeAgain() const { return _decode != nullptr; }
 
   float Length() const;  // seconds
   int Channels() const { return Whole().channels; }
@@ -34,6 +36,7 @@ class AudioClip : public Asset {
 
  private:
   const AudioSamples& Whole() const;
+  void BeginDecoding();
 
   std::shared_ptr<AudioSamples> _samples = std::make_shared<AudioSamples>();
   std::function<void()> _finish;  // while another thread decodes

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 
 #include "engine/audio/audio_mixer.h"
@@ -216,20 +217,30 @@ TEST(Audio, WavFilesAreReadAndBrokenOnesRefused) {
   }
 }
 
-TEST(Audio, WhatOnlyTheDeviceHasIsDecodedAgainWhenAskedFor) {
+TEST(Audio, MusicIsKeptWhileItPlaysAndDecodedAgainForTheNextTime) {
   TestGame game;
   auto clip = Shared<AudioClip>::Make();
-  int decoded = 0;
+  std::atomic<int> decoded = 0;
   clip->SetSamplesLater([&] {
     ++decoded;
-    return AudioSamples{std::vector<int16_t>(44100, 1000)};
+    return AudioSamples{std::vector<int16_t>(44100, 16000)};
   });
-  clip->FreeSamples();
-  EXPECT_EQ(clip->Length(), 1);
-  EXPECT_EQ(decoded, 1);
+  Ref<AudioSource> source = MakeSource(clip);
+  source->SetLoop(true);
+  for (int times = 1; times <= 2; ++times) {
+    source->Play();
+    EXPECT_NEAR(Heard(game), 0.49f, 0.01f);
+    source->Play();  // it never ended
+    EXPECT_EQ(clip->Length(), 1);
+    EXPECT_EQ(decoded, times);
+    source->Stop();
+    game.Frame();
+  }
+  clip->Prepare();
+  clip->Prepare();
   EXPECT_EQ(clip->Samples().size(), 44100u);
-  EXPECT_EQ(clip->Length(), 1);
-  EXPECT_EQ(decoded, 2);
+  source->Play();
+  EXPECT_EQ(decoded, 3);
 }
 
 TEST(Audio, EverySoundOfTheGameCanBePlayed) {

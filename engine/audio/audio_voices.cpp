@@ -102,6 +102,7 @@ uint32_t AudioVoices::BufferOf(AudioClip& clip, bool placed) {
   Buffers& buffers = _buffers[clip.Id()];
   uint32_t& buffer = placed ? buffers.placed : buffers.flat;
   if (buffer) return buffer;
+  buffers.isMusic = clip.CanDecodeAgain();
   int wanted = placed ? 1 : 2;
   std::span<const int16_t> samples = clip.Samples();
   std::vector<int16_t> converted;
@@ -129,6 +130,16 @@ void AudioVoices::Forget(uint32_t clip) {
   if (found->second.flat) alDeleteBuffers(1, &found->second.flat);
   if (found->second.placed) alDeleteBuffers(1, &found->second.placed);
   _buffers.erase(found);
+}
+
+void AudioVoices::ForgetMusicThatEnded() {
+  std::vector<uint32_t> ended;
+  for (const auto& [clip, buffers] : _buffers)
+    if (buffers.isMusic && std::ranges::none_of(_voices, [id = clip](const Voice& voice) {
+          return voice.clip && voice.clip->Id() == id;
+        }))
+      ended.push_back(clip);
+  for (uint32_t clip : ended) Forget(clip);
 }
 
 AudioVoices::Voice* AudioVoices::Of(const AudioSource& source) {
@@ -324,6 +335,7 @@ void AudioVoices::Frame() {
       else
         Update(voice, static_cast<float>(seconds));
     }
+    ForgetMusicThatEnded();
   }
   if (_isLoopback || !_context) Mix(seconds);
 }

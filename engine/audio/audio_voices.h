@@ -50,6 +50,7 @@ class AudioVoices {
   };
   struct Buffers {
     uint32_t flat = 0, placed = 0;
+    bool isMusic = false;  // large, and only kept while it plays
   };
 
   bool OpenIfNeeded();
@@ -62,6 +63,7 @@ class AudioVoices {
   void Begin(Voice& voice, float second);
   void Update(Voice& voice, float seconds);
   void Free(Voice& voice);
+  void ForgetMusicThatEnded();
   void Listen();
   void Mix(double seconds);
 

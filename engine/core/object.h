@@ -17,7 +17,6 @@ class OwnedLink {
 
   void LinkTo(Object& owner);
   void Unlink();
-  bool IsLinked() const { return _owner != nullptr; }
   Object* LinkedTo() const { return _owner; }
   OwnedLink* Next() const { return _next; }
 

@@ -266,10 +266,6 @@ Wait WaitForCondition(std::function<bool()> condition, CancelToken first, Cancel
   return wait;
 }
 
-Task<> WaitAll(std::vector<Task<>> tasks) {
-  for (Task<>& task : tasks) co_await task;
-}
-
 namespace {
 
 // One thread for all background work; joined when the engine stops.

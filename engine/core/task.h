@@ -254,7 +254,6 @@ Wait WaitUntil(Condition&& condition, CancelToken first = {}, CancelToken second
   static_assert(task_details::IsSafeInAwait<Condition>, "give this closure a name first");
   return WaitForCondition(condition, std::move(first), std::move(second));
 }
-Task<> WaitAll(std::vector<Task<>> tasks);
 // Runs the work on the background thread, which touches no object, and goes on when it is done.
 Task<> DoInBackground(std::function<void()> work);
 // The same for work that is needed at one moment, perhaps soon: the answer, called by whoever needs

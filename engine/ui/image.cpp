@@ -135,6 +135,7 @@ Rect Image::DrawnRect() const {
 
 void Image::Fill(GraphicMesh& mesh) {
   if (!GetRect()) return;
+  if (_color.a <= 0 && !_material) return;  // it only takes hits
   Rect box = DrawnRect();
   Rect uv = _sprite ? _sprite->Coordinates() : Rect{0, 0, 1, 1};
   uint32_t color = PackColor(_color);

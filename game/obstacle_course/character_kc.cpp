@@ -150,7 +150,7 @@ void CharacterKC::JumpIfAllowed(Vec3& velocity) {
   if (!IsJumpAllowed()) return;
   Vec3 up = _motor->Up();
   const GroundReport& ground = _motor->Ground();
-  bool isSliding = ground.any && !ground.stable;
+  bool isSliding = ground.any && !ground.stable && !_isHeld;
   velocity += (isSliding ? ground.normal : up) * _jumpUpSpeed - up * glm::dot(velocity, up);
   _motor->ForceUnground();
   ConsumeJump();
@@ -215,10 +215,10 @@ void CharacterKC::AfterUpdate(float delta) {
   _jumpTimeSinceRequested += delta;
   _climbIgnoreTime -= delta;
   // Who is wedged between edges stands on none of them, and may jump all the same.
-  bool isHeld = _motor->Ground().any && glm::length(_motor->BaseVelocity()) < kWedgedSpeed;
-  _timeSinceLastStableOnGround = isStable || isHeld ? 0 : _timeSinceLastStableOnGround + delta;
+  _isHeld = _motor->Ground().any && glm::length(_motor->BaseVelocity()) < kWedgedSpeed;
+  _timeSinceLastStableOnGround = isStable || _isHeld ? 0 : _timeSinceLastStableOnGround + delta;
   bool hasJumped = std::exchange(_jumpedThisFrame, false);
-  if (!hasJumped && (isStable || isHeld || StateCurrent() == State::Climb)) _jumpable = true;
+  if (!hasJumped && (isStable || _isHeld || StateCurrent() == State::Climb)) _jumpable = true;
   if (isStable && _animator)
     _animator->SetVelocityZ(_groundMoveSpeedMax > 0
                                 ? Clamp01(glm::length(_moveControlVelocity) / _groundMoveSpeedMax)

@@ -105,6 +105,7 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
 
   Vec3 _moveInputVector{0, 0, 0}, _lookInputVector{0, 0, 0};
   bool _jumpRequested = false, _jumpable = false, _jumpedThisFrame = false;
+  bool _isHeld = false;  // wedged between edges
   float _jumpTimeSinceRequested = kNever, _timeSinceLastStableOnGround = 0;
   Vec3 _internalVelocityAdd{0, 0, 0};
   Vec3 _moveControlVelocity{0, 0, 0};

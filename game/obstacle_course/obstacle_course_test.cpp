@@ -73,16 +73,25 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   EXPECT_EQ(Progress(), 0);
   EXPECT_LT(glm::length(Place()), 4) << "again at the start";
   EXPECT_FALSE(ResultWin::HasInstance());
+}
 
-  // Who is too big for the gap between two steps gets out of it by a jump.
-  Player()->Scale()->SetScale(1.5f, false);
-  Player()->Revive({39.8f, 1, 65.3f}, {1, 0, 0, 0});
+TEST_F(ObstacleCourseTest, WhoIsTooBigForAGapBetweenStepsGetsOnFromThere) {
+  OpenFromHome();
+  for (const Vec3& middle : {Vec3{0, 19.5f, 0}, Vec3{0, 20.4f, 9.8f}}) {
+    Ref<SceneObject> step = SceneObject::Create("Step");
+    step->GetTransform().SetPosition(middle);
+    step->GetTransform().SetLocalScale({4, 1, 9});
+    step->Add<BoxCollider>();
+  }
+  Player()->Scale()->SetScale(1.4f, false);
+  Player()->Revive({0, 20.1f, 4.9f}, {1, 0, 0, 0});
   game.Seconds(1);
   EXPECT_FALSE(Player()->IsGrounded());
-  const float held = Place().y;
-  InputScript::Tap(KeyCode::Space);
-  game.Seconds(0.2);
-  EXPECT_GT(Place().y, held + 1);
+  auto isOnTheNext = [&] {
+    run.Towards({0, 0, 20}, false);
+    return Player()->IsGrounded() && Place().y > 20.8f;
+  };
+  EXPECT_TRUE(game.Until(isOnTheNext, 2)) << Place().y << " at " << Place().z;
 }
 
 TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {

@@ -25,6 +25,8 @@ using Parlex::StaticBus;
 static constexpr float TIME_GREEN_LIGHT = 5;
 static constexpr Vec2 TIME_RED_TO_GREEN_RANGE{1, 3};
 static constexpr float kTimeToReact = 0.3f;  // after the head's turn
+static constexpr float kAimDuration = 0.2f, kFlyDuration = 0.15f;
+static constexpr float kShotDuration = kAimDuration + kFlyDuration + 0.1f;  // and some frames
 
 void Obs_GreenRedLight::Describe(Fields& fields) {
   OptCollisionRegister::Describe(fields);
@@ -70,8 +72,9 @@ void Obs_GreenRedLight::GreenLight() {
 
 void Obs_GreenRedLight::RedLight() {
   Turn(false, {1, 0, 0, 1}, 180);
-  _redSince = Clock::Time();
   float duration = Random::Global().Range(TIME_RED_TO_GREEN_RANGE.x, TIME_RED_TO_GREEN_RANGE.y);
+  _watchesFrom = Clock::Time() + _timeRotateHead + kTimeToReact;
+  _watchesUntil = Clock::Time() + duration - kShotDuration;  // nobody dies in green light
   _nextPhase = TweenHandle::Delay(this, duration, [this] { GreenLight(); });
 }
 
@@ -106,7 +109,7 @@ void Obs_GreenRedLight::OnTriggerExitFunc(Ref<Character> character) {
 // ---- Shots
 
 bool Obs_GreenRedLight::IsWatching() const {
-  return !_isGreenLight && Clock::Time() - _redSince >= _timeRotateHead + kTimeToReact;
+  return !_isGreenLight && Clock::Time() >= _watchesFrom && Clock::Time() <= _watchesUntil;
 }
 
 bool Obs_GreenRedLight::IsNeedShoot(const Ref<Character>& character) const {
@@ -128,10 +131,9 @@ struct Effect {
 }  // namespace
 
 Task<> Obs_GreenRedLight::Shoot(Ref<Character> character) {
-  constexpr float aimDuration = 0.2f, flyDuration = 0.15f;
   Effect line(_shootLine);
   line.object->GetInChildren<Line>(true)->Set(_dollHead, &character->GetTransform(), {}, {0, 1, 0});
-  co_await WaitSeconds(aimDuration);
+  co_await WaitSeconds(kAimDuration);
   Vec3 head = _dollHead->Position();
   Parlex::Audio::AudioManager::Play(_sfxShoot, head);
   Effect bullet(_bullet);
@@ -141,7 +143,7 @@ Task<> Obs_GreenRedLight::Shoot(Ref<Character> character) {
   if (character) {
     Vec3 target = character->GetTransform().Position() + Vec3(0, 0.5f, 0);
     co_await WaitFor(
-        Tween::Move(bullet.object->GetTransform(), target, flyDuration).SetEase(Ease::Linear));
+        Tween::Move(bullet.object->GetTransform(), target, kFlyDuration).SetEase(Ease::Linear));
   }
   if (character) character->Kill(Killer_Type::Other);
 }

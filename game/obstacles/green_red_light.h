@@ -16,7 +16,8 @@ namespace Game {
 class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   bool IsGreenLight() const { return _isGreenLight; }
-  bool IsWatching() const;  // its head has turned, and there was time to stand still
+  // Its head has turned, there was time to stand still, and there is time for a shot.
+  bool IsWatching() const;
   float RemainingTime() const { return _timeRemaining; }    // of the green light
   bool IsNeedShoot(const Ref<Character>& character) const;  // where it aims at
   Task<> Shoot(Ref<Character> character);
@@ -46,7 +47,7 @@ class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidab
 
   bool _isGreenLight = true;
   float _volume = 0, _timeRemaining = 0;
-  double _redSince = 0;
+  double _watchesFrom = 0, _watchesUntil = 0;  // in game time
   TweenHandle _tweenRotate, _nextPhase;
 };
 

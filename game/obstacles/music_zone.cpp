@@ -53,6 +53,11 @@ void BGM_Area::Describe(Fields& fields) {
   fields("_bgm", _bgm);
 }
 
+void BGM_Area::OnCreate() {
+  OptCollisionRegister::OnCreate();
+  BGMHelper::Prepare(_bgm);
+}
+
 void BGM_Area::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer()) return;
   BGMHelper::SetVolume(1);

@@ -29,6 +29,7 @@ class Obs_MusicZone : public Parlex::OptCollisionRegister<ICharacterCollidable> 
 class BGM_Area : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Describe(Fields& fields) override;
+  void OnCreate() override;
   void OnTriggerEnterFunc(Ref<Character> character) override;
   void OnTriggerExitFunc(Ref<Character> character) override;
 

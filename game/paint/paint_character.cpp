@@ -147,12 +147,10 @@ bool PKB_Character::TryConsumeWorkerTextBudget() {
 
 void PKB_Character::Flush() {
   _timer = 0;
-  if (Ref<Text_Spread> text = Factory_PaintKeyboard::CreateMoneyText()) {
-    text->GetTransform().SetParent(&GetTransform());
-    text->ShowLocal("<style=\"money\">+" +
-                        Factory_Localize_Number::CompactRounded(_pendingTextMoney, 2) + "</style>",
-                    {0, 2, 0});
-  }
+  if (Ref<Text_Spread> text = Factory_PaintKeyboard::CreateMoneyText())
+    text->ShowBeside("<style=\"money\">+" +
+                         Factory_Localize_Number::CompactRounded(_pendingTextMoney, 2) + "</style>",
+                     GetTransform());
   _pendingTextMoney = 0;
 }
 

@@ -17,12 +17,18 @@ static void Pay(double cups, const Factory_Audio::Sound& sound) {
   Parlex::Audio::AudioManager::Play(sound);
 }
 
+// What an ad has doubled counts for these cups, too.
+static double Multiplied(double cups) {
+  return cups * ZTL_Static::Now().EntrophyMultiplier.Value();
+}
+
 void CupReward::Grant(double cups) {
-  if (cups > 0) Pay(cups, Factory_Audio::SfxGemCollected());
+  if (cups > 0) Pay(Multiplied(cups), Factory_Audio::SfxGemCollected());
 }
 
 void CupReward::GrantInEvent(double cups) {
   if (cups <= 0) return;
+  cups = Multiplied(cups);
   Parlex::DataValue<double>& gained = ZTL_Static::Now().MinigameEventCupGained;
   gained.SetValue(gained.Value() + cups);
   Pay(cups, Factory_Audio::SfxCup());

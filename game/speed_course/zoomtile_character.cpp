@@ -175,16 +175,10 @@ void ZTL_Character::ShowPendingGain(float delta) {
     if (_textSpawnTimer < kLowEndTextInterval) return;
     _textSpawnTimer = 0;
   }
-  Transform& place = Character()->GetTransform();
-  const Ref<Camera> camera = CameraManager::Main();
-  // Beside the runner in the picture, wherever it runs.
-  const Vec3 aside = camera ? place.DirectionToLocal(camera->GetTransform().Right()) : Vec3(0);
-  if (Ref<Text_Spread> text = Factory_Zoomtile::CreateSpeedText()) {
-    text->GetTransform().SetParent(&place, false);
-    text->ShowLocal(
+  if (Ref<Text_Spread> text = Factory_Zoomtile::CreateSpeedText())
+    text->ShowBeside(
         "<style=\"shoes\">+" + Factory_Localize_Number::CompactRounded(_pendingSpeedText, 2),
-        Vec3(0, 1.5f, 0) + aside * 1.25f);
-  }
+        Character()->GetTransform());
   _pendingSpeedText = 0;
 }
 
@@ -389,6 +383,7 @@ void ZTL_Character::EnterTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
   }
   treadmill->SnapToSlot(Character());
   _treadmillPointMultiplier = treadmill->SpeedMultiplierValue();
+  _hasRested = !IsPlayer();
   SwitchState(ZTL_Character_State::AutoTraining);
 }
 
@@ -400,10 +395,12 @@ void ZTL_Character::ExitTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
   SwitchState(ZTL_Character_State::Moving);
 }
 
+// A key that the player held when stepping on has to be pressed anew.
 void ZTL_Character::LeaveTreadmillIfWanted() {
-  if (_treadmill && Character()->Controller() &&
-      glm::length(Character()->Controller()->MoveInput()) > kLeavingInput)
-    _treadmill->ForceExitCharacter(Character());
+  if (!_treadmill || !Character()->Controller()) return;
+  const bool isMoving = glm::length(Character()->Controller()->MoveInput()) > kLeavingInput;
+  if (isMoving && _hasRested) return _treadmill->ForceExitCharacter(Character());
+  _hasRested |= !isMoving;
 }
 
 }  // namespace Game

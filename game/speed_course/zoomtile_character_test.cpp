@@ -69,7 +69,7 @@ TEST(CourseLevelsTest, NoTrailLeadsFromOnePlaceToAnother) {
   RacingCourse game;
   Factory_Zoomtile::GetTrail("mint_ribbon")->Equip();
   game.Seconds(0.2);
-  Road::Runner()->SetPositionAndRotation({0, 0.3f, 200}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({0, 0.3f, 200}, {1, 0, 0, 0});
   game.Frame();
   for (const Ref<TrailRenderer>& trail : Road::Runner()->Owner().GetAllInChildren<TrailRenderer>())
     EXPECT_LT(glm::length(trail->WorldBounds().extents), 2);

@@ -23,7 +23,7 @@ class ZTL_Static {
     Value<double> ActiveEventEndTime{0};         // game time
     Value<Ref<ZTL_Step_Stand>> EquippedStepBonus;
     Value<Ref<ZTL_Treadmill>> SelectedTreadmill;
-    Value<int> EntrophyMultiplier{1};  // of the cups at the course's end
+    Value<int> EntrophyMultiplier{1};  // of all cups that the course pays
     Value<Ref<ZTL_Entrophy_X2>> EntrophyX2Focus;
 
     // ---- What comes out of a box

@@ -66,6 +66,18 @@ void Measure(int level) {
               Median(calls));
 }
 
+void MeasureAll() {
+  for (int i = 0; i < 120; ++i) FrameLoop::RunFrame(kFrame);  // fields are built, racers are there
+  Window::SetDraws(true);
+  InputScript::Press(KeyCode::W);
+  std::printf("%-10s %8s %8s %8s %10s %6s\n", "quality", "frame ms", "game ms", "workers",
+              "vertices", "calls");
+  int first = Quality::Level();
+  Measure(first);
+  for (int level = 0; level < Quality::LevelCount(); ++level)
+    if (level != first) Measure(level);
+}
+
 int Run(const std::string& scene) {
   std::string folder = std::filesystem::temp_directory_path().string() + "/keyfield-XXXXXX";
   if (!mkdtemp(folder.data())) return 1;
@@ -78,20 +90,13 @@ int Run(const std::string& scene) {
   Clock::Current().handTurnedRealTime = 0;
   if (!Application::Start(options)) return 1;
   Window::SetDraws(false);
-  while (!Application::IsQuitting() && (!Scenes::Active() || LoadingScreen::IsBusy()))
+  while (!Application::IsQuitting() && (Scenes::IsLoading() || LoadingScreen::IsBusy()))
     FrameLoop::RunFrame(kFrame);
-  for (int i = 0; i < 120; ++i) FrameLoop::RunFrame(kFrame);  // fields are built, racers are there
-  Window::SetDraws(true);
-  InputScript::Press(KeyCode::W);
-  std::printf("%-10s %8s %8s %8s %10s %6s\n", "quality", "frame ms", "game ms", "workers",
-              "vertices", "calls");
-  int first = Quality::Level();
-  Measure(first);
-  for (int level = 0; level < Quality::LevelCount(); ++level)
-    if (level != first) Measure(level);
+  const bool isThere = static_cast<bool>(Scenes::Active());  // if not, the log has said why
+  if (isThere) MeasureAll();
   Application::Stop();
   std::filesystem::remove_all(folder);
-  return 0;
+  return isThere ? 0 : 1;
 }
 
 }  // namespace

@@ -411,9 +411,8 @@ class Killer {
 int Main(int count, char** words) {
   const int kills = count > 1 ? std::atoi(words[1]) : 200;
   const uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;
-  const std::string folder = fs::temp_directory_path() / "keyfield_kills";
-  fs::remove_all(folder);
-  fs::create_directories(folder);
+  std::string folder = fs::temp_directory_path() / "keyfield_kills-XXXXXX";
+  if (!::mkdtemp(folder.data())) return 1;
   ::setenv("TMPDIR", folder.c_str(), 1);  // killed games leave something behind
   Killer killer(folder, seed);
   std::mt19937_64 chance(seed);

@@ -37,7 +37,6 @@ namespace Game {
 namespace {
 
 constexpr double kFrame = 1.0 / 60;
-constexpr double kSplash = 7.5;  // the logo, the fade to black and the bar, as they are authored
 
 bool IsIn(std::string_view scene) { return Scenes::Active() && Scenes::Active()->Name() == scene; }
 
@@ -69,8 +68,8 @@ void Wait(const char* caches, const std::string& folder) {
   Stopwatch watch;
   if (!Start(folder)) return;
   PlayUntil([] { return IsIn("Home"); });
-  const double toHome = watch.Seconds() - kSplash;
-  PlayUntil([&] { return watch.Seconds() > toHome + kSplash + 1; });
+  const double toHome = watch.Seconds();
+  PlayUntil([&] { return watch.Seconds() > toHome + 1; });
 
   watch.Restart();
   const RectTransform& card =

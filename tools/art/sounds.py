@@ -650,9 +650,9 @@ def course():
 
 
 def boss():
-    """A big toy stamps closer."""
-    s = Song(138, 64)
-    order = "E E C D E E C B E E C D A C B B".split()
+    """A big toy stamps closer, stops to look about, and comes running."""
+    order = "E E C D E E C B E E C D A C B B A A E E C C D D A A E E C D B B".split()
+    s = Song(138, 4 * len(order))
     chords = {"E": "E3+G3+B3", "C": "E3+G3+C4", "D": "F#3+A3+D4", "B": "D#3+F#3+B3", "A": "E3+A3+C4"}
     s.chords(pad, " ".join(chords[c] for c in order), 0.075, 4)
     for i, c in enumerate(order):
@@ -665,33 +665,43 @@ def boss():
     s.tune(reed, theme, 0.17, 32, room=0.35)
     s.tune(reed, """A5 E5:.5 A5:.5 C6 B5:.5 A5:.5 | G5 E5:.5 G5:.5 C6:2 | B5:1.5 A5:.5 F#5 D#5 | B4:.5 D#5:.5 F#5:.5 A5:.5 B5:2""", 0.17, 48, room=0.35)
     s.tune(lambda f, seconds: mallet(f * 2, seconds), theme, 0.1, 32, side=0.4, room=0.4)
-    s.drum(kick, "x..xx...", 0.45)
-    s.drum(clap, "....x...", 0.2, room=0.3)
+    s.tune(mallet, """A4 C5:.5 E5:.5 A5:2 | G5:.5 E5:.5 C5 A4:2 | G4 B4:.5 E5:.5 G5:2 | F#5:.5 E5:.5 B4 G4:2 |
+                      C5 E5:.5 G5:.5 C6:2 | B5:.5 G5:.5 E5 C5:2 | D5 F#5:.5 A5:.5 D6:2 | C6:.5 A5:.5 F#5:.5 A5:.5 D6:2""", 0.33, 64, side=0.1, room=0.35)
+    s.tune(reed, """E5:.5 E5:.5 -:.5 E5:.5 A5 C6 | B5:.5 A5:.5 E5 A5:2 | E5:.5 E5:.5 -:.5 E5:.5 G5 B5 | A5:.5 G5:.5 E5 G5:2 |
+                    C6:1.5 B5:.5 G5 E5 | D6:1.5 C6:.5 A5 F#5 | B5 F#5:.5 D#5:.5 F#5 B4 | B4:.5 C#5:.5 D#5:.5 F#5:.5 A5:.5 F#5:.5 B4""", 0.17, 96, room=0.35)
+    s.drum(kick, "x..xx...", 0.45, rests=range(16, 20))
+    s.drum(clap, "....x...", 0.2, room=0.3, rests=range(16, 24))
     s.drum(hat, "xoxoxoxo", 0.07, side=0.3)
-    for bar in range(3, 16, 4):
+    for bar in range(3, len(order), 4):
         for k, f in enumerate((170, 150, 130, 105)):
             s.put(bar * 4 + 2 + k * 0.5, tom(f), 0.3, 0.5 - k * 0.33, 0.2)
     return s.done(0.42)
 
 
 def snake():
-    """Tiptoe past something that sleeps."""
-    s = Song(112, 48)
-    order = "A A Bb A A Bb G A D Bb G A".split()
+    """Tiptoe past something that sleeps, turns over and sleeps on."""
+    order = "A A Bb A A Bb G A D Bb G A D D G G Bb Bb A A G Bb A A".split()
+    s = Song(112, 4 * len(order))
     chords = {"A": "C#4+E4+A3", "Bb": "D4+F4+Bb3", "G": "D4+G4+Bb3", "D": "D4+F4+A3"}
     for i, c in enumerate(order):
         low = {"A": "A1", "Bb": "Bb1", "G": "G1", "D": "D2"}[c]
         s.tune(bass, f"{low}:.75 -:.75 {low}:.5 -:1 {low}:.5 {low}:.5", 0.32, i * 4, room=0.03, hold=0.7)
-        for at in (1, 2.5, 3.5):
-            for k, name in enumerate(chords[c].split("+")):
+        for k, name in enumerate(chords[c].split("+")):
+            for at in (1, 2.5, 3.5):
                 s.put(i * 4 + at, pluck(pitch(name), 0.2), 0.1, (k - 1) * 0.4, 0.3)
+            if 12 <= i < 20:
+                s.put(i * 4, pad(pitch(name), 4 * s.beat), 0.05, (k - 1) * 0.35, 0.4)
     phrase = "A4:.5 Bb4:.5 C#5 D5:.5 C#5:.5 Bb4:.5 C#5:.5 | A4:2 -:1 E5 |"
     s.tune(reed, phrase + """ F5:1.5 E5:.5 D5:.5 C#5:.5 D5:.5 F5:.5 | E5:2 C#5 A4 | """ + phrase.replace("-:1 E5", "C#5 E5")
            + """ G5 F5:.5 E5:.5 D5:.5 C#5:.5 Bb4 | A4:3 -:1 |""", 0.15, room=0.45)
     s.tune(mallet, """D5:.5 F5:.5 A5 F5:.5 D5:.5 A4 | Bb4:.5 D5:.5 F5 D5 Bb4 | G5:.5 F5:.5 E5:.5 D5:.5 C#5:.5 Bb4:.5 G4 | A4:.5 C#5:.5 E5:.5 G5:.5 A5:2""",
            0.28, 32, room=0.35)
-    s.drum(tom, "x..o..x.", 0.22, room=0.15)
-    s.drum(shaker, "xoooxooo", 0.07, step=0.25, side=0.35)
+    s.tune(flute, """F5:1.5 E5:.5 D5 A4 | D5:.5 E5:.5 F5 A5:2 | Bb5:1.5 A5:.5 G5 D5 | G5:.5 F5:.5 D5 Bb4:2 |
+                     D5 F5:1.5 G5:.5 F5 | F5:.5 E5:.5 D5 F5:2 | E5:1.5 F5:.5 E5 C#5 | C#5:.5 D5:.5 E5 A4:2""", 0.2, 48, side=-0.15, room=0.45)
+    s.tune(mallet, """G4:.5 -:.5 Bb4:.5 -:.5 D5:.5 -:.5 G5:.5 -:.5 | F5:.5 -:.5 D5:.5 -:.5 Bb4:.5 -:.5 F5:.5 -:.5 |
+                      E5:.5 -:.5 C#5:.5 -:.5 A4:.5 -:.5 C#5:.5 -:.5 | E5:.5 G5:.5 F5:.5 E5:.5 C#5:.5 Bb4:.5 A4""", 0.28, 80, side=0.1, room=0.35)
+    s.drum(tom, "x..o..x.", 0.22, room=0.15, rests=range(12, 16))
+    s.drum(shaker, "xoooxooo", 0.07, step=0.25, side=0.35, rests=range(12, 14))
     s.drum(block, "..x..x..", 0.07, side=-0.45, room=0.4)
     return s.done(0.42)
 

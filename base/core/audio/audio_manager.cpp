@@ -2,6 +2,7 @@
 
 #include "base/core/audio/audio_mixer_factory.h"
 #include "engine/audio/audio_output.h"
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/scene/application.h"
 
@@ -56,6 +57,7 @@ bool AudioScript::Init(const Shared<AudioConfig>& config, bool loop) {
   Ref<::AudioSource> source = AudioSource();
   if (!config || !config->Clip() || !source) return false;
   _config = config;
+  source->SetEnabled(true);  // whoever had it may have held it
   source->SetClip(config->Clip());
   source->SetLoop(loop);
   source->SetPitch(1);
@@ -73,6 +75,7 @@ bool AudioScript::Init(const Shared<AudioConfig>& config, bool loop) {
 void AudioScript::Play(const Shared<AudioConfig>& config, bool loop) {
   if (!Init(config, loop)) return;
   ++_playNumber;
+  _began = Clock::UnscaledTime();
   _audioSource->Play();
   _end.Stop();
   if (!loop) _end = StopAfter(config->Clip()->Length());
@@ -140,28 +143,27 @@ Ref<AudioScript> AudioManager::CreatePlayer() {
   return object->Add<AudioScript>();
 }
 
-Ref<AudioScript> AudioManager::Take(const Shared<AudioConfig>& config) {
+// Twice at once is only louder. One with a place may begin elsewhere at the same time.
+bool AudioManager::HasJustBegun(const Shared<AudioConfig>& config, const Vec3& place) const {
+  constexpr double kJustNow = 0.03;  // seconds
+  constexpr float kSamePlace = 5;    // metres
+  return std::ranges::any_of(_actives, [&](const auto& active) {
+    const Ref<AudioScript>& audio = active.second;
+    return audio && audio->_config == config && Clock::UnscaledTime() - audio->_began < kJustNow &&
+           (config->Mode() == AudioMode::Mode2D ||
+            glm::distance(place, audio->GetTransform().Position()) < kSamePlace);
+  });
+}
+
+Ref<AudioScript> AudioManager::Play(const Shared<AudioConfig>& config, const Vec3& place,
+                                    bool loop) {
   if (!config || !config->Clip() || !Application::IsPlaying()) return {};
   Ref<AudioManager> manager = SafeInstance();
-  if (!manager) return {};
+  if (!manager || (!loop && manager->HasJustBegun(config, place))) return {};
   Ref<AudioScript> audio = manager->_pool.Get();
-  manager->_actives.insert(audio.Id());
-  audio->GetTransform().SetLocalPosition({0, 0, 0});
+  manager->_actives.emplace(audio.Id(), audio);
+  audio->GetTransform().SetPosition(place);
   audio->_fade = 1;
-  return audio;
-}
-
-Ref<AudioScript> AudioManager::Play(const Shared<AudioConfig>& config, bool loop) {
-  Ref<AudioScript> audio = Take(config);
-  if (audio) audio->Play(config, loop);
-  return audio;
-}
-
-Ref<AudioScript> AudioManager::Play(const Shared<AudioConfig>& config, const Vec3& position,
-                                    bool loop) {
-  Ref<AudioScript> audio = Take(config);
-  if (!audio) return {};
-  audio->GetTransform().SetPosition(position);
   audio->Play(config, loop);
   return audio;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <unordered_set>
+#include <unordered_map>
 
 #include "base/core/components/mono_cached.h"
 #include "base/core/components/mono_singleton.h"
@@ -65,6 +65,8 @@ class AudioScript : public MonoCached {
   void TryStop(const Shared<AudioConfig>& config);
   void TryStop(const Shared<AudioClip>& clip);
 
+  void SetHeld(bool isHeld) { AudioSource()->SetEnabled(!isHeld); }  // goes on where it was
+
   float GetVolume() const;  // the configured one times that of all sounds, or of all music
   void UpdateVolume();      // in 0.1 s
 
@@ -83,6 +85,7 @@ class AudioScript : public MonoCached {
   Shared<AudioConfig> _config;
   Ref<::AudioSource> _audioSource;
   uint32_t _playNumber = 0;
+  double _began = 0;  // in unscaled time
   float _level = 1;
   float _fade = 1;
   TweenHandle _tweenVolume;
@@ -94,9 +97,11 @@ class AudioScript : public MonoCached {
 //   Ref<AudioScript> track = AudioManager::Play(music, true);
 class AudioManager : public MonoSingleton<AudioManager> {
  public:
-  // None without a clip, and once the game quits.
-  static Ref<AudioScript> Play(const Shared<AudioConfig>& config, bool loop = false);
-  static Ref<AudioScript> Play(const Shared<AudioConfig>& config, const Vec3& position,
+  // None without a clip, when the same sound began there a moment ago, and once the game quits.
+  static Ref<AudioScript> Play(const Shared<AudioConfig>& config, bool loop = false) {
+    return Play(config, {0, 0, 0}, loop);
+  }
+  static Ref<AudioScript> Play(const Shared<AudioConfig>& config, const Vec3& place,
                                bool loop = false);
   static void ForceStopAll(AudioType type) { EventStopAll().Raise(type); }
   static void ReturnPool(const Ref<AudioScript>& audio);
@@ -115,9 +120,9 @@ class AudioManager : public MonoSingleton<AudioManager> {
   bool PersistAcrossScenes() const override { return true; }
 
  private:
-  static Ref<AudioScript> Take(const Shared<AudioConfig>& config);
+  bool HasJustBegun(const Shared<AudioConfig>& config, const Vec3& place) const;
 
-  std::unordered_set<uint32_t> _actives;
+  std::unordered_map<uint32_t, Ref<AudioScript>> _actives;
   ObjectPool<AudioScript> _pool{&AudioManager::CreatePlayer, 50};
   static Ref<AudioScript> CreatePlayer();
 };

@@ -46,7 +46,8 @@ struct AudioManagerTest : testing::Test {
 };
 
 TEST_F(AudioManagerTest, PlayersComeBackInGameTime) {
-  for (int i = 0; i < 70; ++i) EXPECT_TRUE(AudioManager::Play(configs["sound"]));
+  for (int i = 0; i < 70; ++i)
+    EXPECT_TRUE(AudioManager::Play(configs["loud"], Vec3{10 * static_cast<float>(i), 0, 0}));
   EXPECT_FALSE(AudioManager::Play(configs["mute"]));
   EXPECT_FALSE(AudioManager::Play(nullptr));
   EXPECT_EQ(AudioManager::ActiveCount(), 70);
@@ -64,6 +65,19 @@ TEST_F(AudioManagerTest, PlayersComeBackInGameTime) {
   EXPECT_EQ(AudioManager::ActiveCount(), 1);
   game.Frames(2);
   EXPECT_EQ(AudioManager::ActiveCount(), 0);
+}
+
+TEST_F(AudioManagerTest, ASoundDoesNotBeginTwiceAtOnce) {
+  EXPECT_TRUE(AudioManager::Play(configs["sound"], Vec3{0, 0, 0}));
+  EXPECT_FALSE(AudioManager::Play(configs["sound"], Vec3{9, 0, 0})) << "it is heard everywhere";
+  EXPECT_TRUE(AudioManager::Play(configs["sound"], true)) << "who asks for a loop has to end it";
+  EXPECT_TRUE(AudioManager::Play(configs["loud"], Vec3{0, 0, 0}));
+  EXPECT_FALSE(AudioManager::Play(configs["loud"], Vec3{4, 0, 0}));
+  EXPECT_TRUE(AudioManager::Play(configs["loud"], Vec3{9, 0, 0}));
+  game.Frame();
+  EXPECT_FALSE(AudioManager::Play(configs["sound"]));
+  game.Frame();
+  EXPECT_TRUE(AudioManager::Play(configs["sound"]));
 }
 
 TEST_F(AudioManagerTest, MusicFollowsItsVolumeAndNoOther) {

@@ -51,7 +51,7 @@ class Item_Info : public Asset {
 
 class Item_Info_Weapon : public Item_Info {
  public:
-  int AttackType = 1;  // which motion
+  int AttackType = 1;  // which motion; only controllers with several use it
   float Range = 5, Power = 30, Cooldown = 2.5f;
   float SpeedMultiplier = 0;  // added to its owner's speed
   bool IsMoveLockedWhenAttacking = false;

@@ -1,5 +1,6 @@
 #include "game/economy/jackpot/jackpot_paytable.h"
 
+#include "base/ui/popup/back_key.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
 #include "game/economy/factory_ranking.h"
@@ -28,6 +29,10 @@ void Jackpot_Paytable::OnCreate() {
 void Jackpot_Paytable::SetVisible(bool isVisible) {
   _isVisible = isVisible;
   isVisible ? _panel->Show() : _panel->Hide();
+  if (isVisible)
+    Parlex::BackKey::Take(*this, [this] { Hide(); });
+  else
+    Parlex::BackKey::Leave(*this);
 }
 
 void Jackpot_Paytable::BuildItems() {

@@ -11,12 +11,15 @@ class BGMHelper {
  public:
   static constexpr float DEFAULT_FADE_TIME = 1;  // seconds
 
+  // For whoever will play it later: a track takes long to decode.
+  static void Prepare(const Shared<Parlex::Audio::AudioConfig>& config);
   // Fades over to the track. The one requested last goes on as it is.
   static void Play(const Shared<Parlex::Audio::AudioConfig>& config, float fadeTime);
   static void Stop(float fadeTime);
   static void StopImmediately() { Stop(0); }
 
-  // The track of the place: it plays at once, and again when an area or event is over.
+  // The track of the place: it plays at once, and again when an area or event is over. Both go on
+  // where they stopped.
   static void SetDefaultBGM(const Shared<Parlex::Audio::AudioConfig>& config);
   static void ClearDefaultBGM();
   static void Fallback();  // silence without a default

@@ -102,6 +102,32 @@ TEST_F(MusicTest, StopEndsATrackThatIsStillFadingIn) {
   EXPECT_EQ(AudioManager::ActiveCount(), 1);
 }
 
+TEST_F(MusicTest, PlaceAndEventTakeTurnsAndGoOnWhereTheyStopped) {
+  auto time = [](const Shared<AudioConfig>& track) {
+    for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>())
+      if (source->IsPlaying() && source->Clip() == track->Clip()) return source->Time();
+    return -1.0f;
+  };
+  BGMHelper::SetDefaultBGM(a);
+  game.Seconds(0.5);
+  BGMHelper::Play(b, 0.1f);
+  game.Seconds(0.7);
+  EXPECT_EQ(Level(a), -1);
+  BGMHelper::Fallback();
+  EXPECT_EQ(Level(a), 1);
+  EXPECT_EQ(Level(b), -1);
+  EXPECT_NEAR(time(a), 0.6f, kFrame);
+  game.Seconds(0.3);
+  BGMHelper::Play(b, 0);
+  EXPECT_NEAR(time(b), 0.7f, kFrame);
+
+  BGMHelper::SetDefaultBGM(c);
+  EXPECT_EQ(AudioManager::ActiveCount(), 1) << "another place, other music";
+  BGMHelper::Play(b, 0);
+  BGMHelper::StopImmediately();
+  EXPECT_EQ(AudioManager::ActiveCount(), 0);
+}
+
 TEST_F(MusicTest, ATrackWithoutSoundLeavesTheOldOne) {
   BGMHelper::SetDefaultBGM(a);
   BGMHelper::Play(none, 1);

@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
+#include "engine/render/camera.h"
 #include "engine/text/text.h"
 
 namespace Game {
@@ -30,6 +31,12 @@ void Text_Spread::Show(const std::string& message, const Vec3& position) {
 }
 void Text_Spread::ShowLocal(const std::string& message, const Vec3& position) {
   Begin(message, position, true);
+}
+void Text_Spread::ShowBeside(const std::string& message, Transform& somebody) {
+  const Ref<Camera> camera = Camera::Main();
+  const Vec3 aside = camera ? somebody.DirectionToLocal(camera->GetTransform().Right()) : Vec3(0);
+  GetTransform().SetParent(&somebody, false);
+  ShowLocal(message, Vec3(0, 1.5f, 0) + aside * 1.25f);
 }
 
 void Text_Spread::Begin(const std::string& message, const Vec3& position, bool isLocal) {

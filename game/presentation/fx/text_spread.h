@@ -12,6 +12,8 @@ class Text_Spread : public MonoCached {
  public:
   void Show(const std::string& message, const Vec3& position);
   void ShowLocal(const std::string& message, const Vec3& position);  // in its parent's space
+  // Goes along with somebody, beside him in the picture, so that it covers nothing ahead of him.
+  void ShowBeside(const std::string& message, Transform& somebody);
 
   void Describe(Fields& fields) override;
   void OnDisable() override;

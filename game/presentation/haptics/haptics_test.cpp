@@ -1,16 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "base/core/data/data_settings.h"
 #include "engine/input/haptics.h"
 #include "game/presentation/haptics/haptic_methods.h"
-#include "game/presentation/haptics/settings_toggle.h"
 #include "game/presentation/haptics/vibration.h"
 #include "game/testing/own_content.h"
 
 namespace Game {
 namespace {
-
-using Parlex::Settings::DataSettings;
 
 std::string Felt() {
   std::string text;
@@ -69,30 +65,6 @@ TEST(HapticsTest, PulsesEndWithTheirTimeAndTheirHost) {
   game.Seconds(1);
   EXPECT_EQ(Haptics::Played().size(), before + 1);
   EXPECT_THROW(Vibration::StartContinuousVibration({}, 1, 1), std::invalid_argument);
-}
-
-TEST(SettingsToggleTest, ShowsAndFlipsItsSetting) {
-  TestGame game(OwnContent({{"a.scene.json", R"({"objects": [
-      {"name": "Music", "rect": {}, "components": [
-        {"type": "Button"},
-        {"type": "Game.Tumbet.On.SettingsToggle", "_objOn": "./On", "_objOff": "./Off"}],
-       "children": [{"name": "On", "rect": {}}, {"name": "Off", "rect": {}}]},
-      {"name": "Vibration", "rect": {}, "components": [
-        {"type": "Button"}, {"type": "Game.Tumbet.On.SettingsToggle", "_type": "Vibration"}]}]})"}}));
-  DataSettings::MusicVolume().SetValue(0.3f);
-  game.Get<Tumbet::On::SettingsToggle>("Music")->UpdateUI();
-  auto isShown = [&](const char* path) { return game.Find(path)->ActiveSelf(); };
-  EXPECT_TRUE(isShown("Music/On"));
-  game.Get<Button>("Music")->clicked.Raise();
-  EXPECT_EQ(DataSettings::MusicVolume().Value(), 0);
-  EXPECT_TRUE(isShown("Music/Off"));
-  EXPECT_FALSE(isShown("Music/On"));
-  game.Get<Button>("Music")->clicked.Raise();
-  EXPECT_EQ(DataSettings::MusicVolume().Value(), 1);
-  bool vibrates = DataSettings::Vibration().Value();
-  game.Get<Button>("Vibration")->clicked.Raise();
-  EXPECT_EQ(DataSettings::Vibration().Value(), !vibrates);
-  EXPECT_EQ(DataSettings::MusicVolume().Value(), 1);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/shell/settings/settings.h"
 
 #include "base/ui/extensions/extensions_game_object.h"
+#include "base/ui/popup/back_key.h"
 #include "engine/core/type_registry.h"
 #include "engine/core/utf8.h"
 #include "engine/scene/rect_transform.h"
@@ -83,8 +84,10 @@ void Setttings_Language::OnCreate() {
 void Setttings_Language::Show() {
   if (_root) _root->SetActive(true);
   MarkSelected();  // the buttons are there by now
+  Parlex::BackKey::Take(*this, [this] { Hide(); });
 }
 void Setttings_Language::Hide() {
+  Parlex::BackKey::Leave(*this);
   if (_root) _root->SetActive(false);
 }
 

@@ -23,6 +23,12 @@ TEST(SettingsTest, EveryLanguageCanBeChosenAndIsKept) {
   road.Seconds(0.3);
   EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ja-JP");
   road.Keep("settings_japanese");
+  InputScript::Tap(KeyCode::Escape);
+  road.Seconds(0.5);
+  ASSERT_TRUE(settings) << "only the list goes";
+  InputScript::Tap(KeyCode::Escape);
+  road.Seconds(0.5);
+  EXPECT_FALSE(settings);
   road.Restart();
   ASSERT_TRUE(road.GoHome());
   EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ja-JP");

@@ -89,7 +89,6 @@ void ZTL_BoxEvent_Boss::ForceEnd() {
 }
 
 void ZTL_BoxEvent_Boss::Cleanup() {
-  ZTL_Static::Now().BoxEventChaseEndTime.SetValue(0);
   if (_killTrigger) _killTrigger->SetEnabled(false);
   if (IsAiReady() && Brain()) Brain()->Idle();
   if (_visualRoot) _visualRoot->SetActive(false);

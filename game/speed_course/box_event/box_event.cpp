@@ -91,8 +91,13 @@ void ZTL_BoxEvent_Manager::UnregisterBoss(const ZTL_BoxEvent_Boss* boss) {
   if (_activeBoss == boss) _activeBoss = nullptr;
 }
 
-void ZTL_BoxEvent_Manager::OnEventEnded() {
+void ZTL_BoxEvent_Manager::ForgetChase() {
   ZTL_Static::Now().IsBoxEventOn.SetValue(false);
+  ZTL_Static::Now().BoxEventChaseEndTime.SetValue(0);
+}
+
+void ZTL_BoxEvent_Manager::OnEventEnded() {
+  ForgetChase();
   _return.Stop();
   _return = ReturnBoxes();
 }
@@ -107,7 +112,7 @@ void ZTL_BoxEvent_Manager::EndActiveEventNow() {
   if (!_activeChaser && !_activeBoss) return;
   if (_activeChaser) _activeChaser->ForceEnd();
   if (_activeBoss) _activeBoss->ForceEnd();
-  ZTL_Static::Now().IsBoxEventOn.SetValue(false);
+  ForgetChase();
   _return.Stop();
   ShowAllBoxes();
 }

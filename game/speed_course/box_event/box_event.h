@@ -59,8 +59,10 @@ class ZTL_BoxEvent_Manager : public MonoCached {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
+  void OnDestroy() override { ForgetChase(); }  // the timed event shows the same screen
 
  private:
+  void ForgetChase();
   void EndActiveEventNow();
   void ShowAllBoxes();
   Task<> ReturnBoxes();

@@ -72,7 +72,11 @@ TEST_F(BoxEventTest, WhoEscapesTheBossIsPaidAndTheBoxesComeBack) {
         return static_cast<bool>(Boss());
       },
       14));
+  game.Seconds(0.3);
   game.Keep("box_boss");
+  const Ref<Character> boss = Boss()->GetInChildren<Character>();
+  boss->Kill(Killer_Type::Other);  // as when it falls into a gap
+  EXPECT_NEAR(glm::distance(boss->GetTransform().Position(), Road::RunnersPlace()), 11, 2.2);
 
   const double cups = Road::Cups();
   auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));

@@ -110,7 +110,13 @@ void ZTL_Boss_VIP_State_Chasing::OnStart() {
 
 void ZTL_Boss_VIP_State_Chasing::OnStop() {
   _AI->SetHarmless(true);
-  if (std::exchange(_isWarning, false)) UI_Notification_Warning::Hide();
+  TakeWarningBack();
+}
+
+void ZTL_Boss_VIP_State_Chasing::TakeWarningBack() {
+  if (!std::exchange(_isWarning, false)) return;
+  _AI->ResetPlayerWarning();
+  UI_Notification_Warning::Hide();
 }
 
 void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
@@ -121,10 +127,15 @@ void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
   if (!IsEligible(enemy)) return TeleportBackToPatrol();
   if (_AI->BossZone() && !_AI->BossZone()->IsInsideHorizontalFast(PlaceOf(_AI)))
     return _AI->SwitchState(AI_State::ZTL_Boss_State_Patrol);
-  if (_AI->ShouldWarnPlayer(enemy)) Warn(enemy);
+  // Behind a popup nobody sees it count.
+  if (!enemy->Character()->IsKillable())
+    TakeWarningBack();
+  else if (_AI->ShouldWarnPlayer(enemy))
+    Warn(enemy);
   _isWarning = _isWarning && Clock::Time() < _chasePlayerAtTime;
-  _AI->SetHarmless(_isWarning);
-  if (!_isWarning && !IsToWaitFor(enemy, _AI) && !IsStriking(_AI))
+  const bool waits = _isWarning || _AI->ShouldWarnPlayer(enemy);
+  _AI->SetHarmless(waits);
+  if (!waits && !IsToWaitFor(enemy, _AI) && !IsStriking(_AI))
     return static_cast<void>(_AI->AI()->MoveTo(PlaceOf(enemy), true, false));
   _AI->AI()->ClearMove();
   _AI->AI()->LookAt(PlaceOf(enemy));
@@ -132,7 +143,7 @@ void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
 
 void ZTL_Boss_VIP_State_Chasing::Warn(const Ref<ZTL_Character>& player) {
   _isWarning = true;
-  _chasePlayerAtTime = Clock::Time() + CHASE_PLAYER_DELAY;
+  _chasePlayerAtTime = Clock::Time() + CHASE_PLAYER_DELAY + kBannerSlidesIn;
   _AI->MarkPlayerWarned(player);
   UI_Notification_Warning::ShowCountdown(Factory_Localize::Get(LocalizeKey::BossIncoming),
                                          CHASE_PLAYER_DELAY);

@@ -43,12 +43,14 @@ class ZTL_Boss_VIP_State_Chasing : public Parlex::IStateMachine {
   void OnStop() override;
 
  private:
-  static constexpr int CHASE_PLAYER_DELAY = 5;  // seconds
+  static constexpr int CHASE_PLAYER_DELAY = 5;     // seconds
+  static constexpr double kBannerSlidesIn = 0.25;  // before it counts
   bool IsEligible(const Ref<ZTL_Character>& racer) const;
   Ref<ZTL_Character> PlayerInside() const;
   Ref<ZTL_Character> PickTarget() const;
   void TeleportBackToPatrol();
   void Warn(const Ref<ZTL_Character>& player);
+  void TakeWarningBack();  // it is given again
 
   Ref<ZTL_AI> _AI;
   Ref<ZTL_Character> _self;

@@ -24,6 +24,7 @@ void ZTL_AI_Boss_Zone::Describe(Fields& fields) {
 }
 
 void ZTL_AI_Boss_Zone::OnCreate() {
+  BGMHelper::Prepare(_bgm);
   RebuildCache();
   if (_AI) _AI->SetBossZone(this);
 }

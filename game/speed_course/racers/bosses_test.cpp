@@ -94,6 +94,17 @@ TEST(BossesTest, TheWarningEndsWithTheVisit) {
     EXPECT_FALSE(UI_Notification_Warning::IsShowing());
   }
   EXPECT_FALSE(Road::Runner()->IsDead());
+
+  // Behind a popup nobody reads it, so it begins anew.
+  game.Stand({0, 0.1f, -5});
+  game.Seconds(3);
+  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(4);
+  EXPECT_FALSE(UI_Notification_Warning::IsShowing());
+  settings->Close();
+  game.Seconds(5);
+  EXPECT_TRUE(UI_Notification_Warning::IsShowing());
+  EXPECT_FALSE(Road::Runner()->IsDead());
 }
 
 TEST(BossesTest, NoBlowFollowsTheDeadToTheStart) {

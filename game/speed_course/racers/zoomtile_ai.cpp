@@ -149,8 +149,9 @@ Vec3 ZTL_AI::PlaceNearPlayer() const {
 
 void ZTL_AI::SetEnemy(const Ref<ZTL_Character>& enemy) {
   _enemy = enemy;
+  AI()->Character()->CharacterFocus = enemy ? enemy->Character() : nullptr;
   if (const Ref<AI_Attack>& attack = AI()->Attack(); attack && attack->AttackOnlyWhenDetected())
-    attack->SetTarget(enemy ? &enemy->GetTransform() : nullptr);
+    attack->SetTarget(enemy && !_isHarmless ? &enemy->GetTransform() : nullptr);
 }
 
 bool ZTL_AI::ShouldWarnPlayer(const Ref<ZTL_Character>& racer) const {
@@ -161,8 +162,9 @@ void ZTL_AI::MarkPlayerWarned(const Ref<ZTL_Character>& racer) {
 }
 
 void ZTL_AI::SetHarmless(bool on) {
+  _isHarmless = on;
   _racer->SetHarmless(on);
-  if (AI()->Attack()) AI()->Attack()->SetAttacks(!on);
+  SetEnemy(_enemy);
 }
 
 void ZTL_AI::SetBossZone(const Ref<ZTL_AI_Boss_Zone>& zone) {

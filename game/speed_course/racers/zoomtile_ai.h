@@ -66,7 +66,7 @@ class ZTL_AI : public AI_Component {
   bool _isInitialized = false;
 
   Ref<ZTL_AI_Boss_Zone> _bossZone;
-  bool _isInsideZone = false;
+  bool _isInsideZone = false, _isHarmless = false;
   std::vector<Ref<ZTL_Character>> _enemies;  // in the order in which they came
   Ref<ZTL_Character> _enemy, _warnedPlayer;
   Vec3 _spawnPosition{0, 0, 0};

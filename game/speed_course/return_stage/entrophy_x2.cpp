@@ -86,6 +86,7 @@ void ZTL_Entrophy_Multiplier::Describe(Fields& fields) { fields("_txtMultiplier"
 void ZTL_Entrophy_Multiplier::OnStart() {
   ZTL_Static::Now().EntrophyMultiplier.OnValueChanged.Add(
       this, &ZTL_Entrophy_Multiplier::OnMultiplierChanged);
+  OnMultiplierChanged(1);
 }
 
 void ZTL_Entrophy_Multiplier::OnMultiplierChanged(const int&) {

@@ -78,9 +78,12 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
   game.Seconds(0.2);
   InputScript::Release(KeyCode::Space);
   EXPECT_FALSE(Road::Runner()->Motor()->Ground().any);
-  ClickButton();  // in the middle of a jump
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.1);
+  ClickButton();  // in the middle of a jump, with a key held
   game.Seconds(1);
   EXPECT_TRUE(IsTraining());
+  InputScript::Release(KeyCode::W);
   EXPECT_EQ(Road::Cups(), 0);
 }
 

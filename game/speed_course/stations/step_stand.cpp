@@ -102,8 +102,8 @@ static std::string Amount(double value) {
 
 static RunStatic<double> s_lastCups;
 
-// Wherever they are spent, also in a shop at home, it is said what that costs on the course. Who has
-// never run there doesn't know the tiles.
+// Wherever they are spent, also in a shop at home, it is said what that costs on the course. Who
+// has never run there doesn't know the tiles.
 static void TellLoweredBonus(const double&) {
   const double cups = Data_Currency::Cup().Value(), cupsBefore = std::exchange(*s_lastCups, cups);
   const auto world = Factory_Zoomtile::GetWorld(Data_Zoomtile::LastWorldID().Value());

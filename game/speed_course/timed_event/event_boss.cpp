@@ -9,6 +9,8 @@
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/npc/ai.h"
+#include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/ui/ui_notification_warning.h"
 #include "game/speed_course/effect_copy.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/timed_event/event_config.h"
@@ -21,6 +23,7 @@ namespace Game {
 REGISTER_TYPE(ZTL_MinigameEvent_Boss, "Game.ZTL_MinigameEvent_Boss", Component);
 
 constexpr float kWaypointReach = 1.5f;
+constexpr float kWarningSeconds = 2.5f;  // that it has got up
 
 void ZTL_MinigameEvent_Boss::Describe(Fields& fields) {
   fields("_instantKillHitbox", _instantKillHitbox);
@@ -100,6 +103,7 @@ void ZTL_MinigameEvent_Boss::SetPhase(int phase) {
   if (_chairObj) _chairObj->SetActive(false);
   StartWalking();
   SetAnimatorController(_animatorControllerNormal);
+  UI_Notification_Warning::Show(Factory_Localize::Get("BOX_EVENT_RUN"), kWarningSeconds);
 }
 
 void ZTL_MinigameEvent_Boss::SetAnimatorController(const Shared<AnimationController>& controller) {

@@ -1,7 +1,9 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/resources.h"
+#include "engine/scene/template.h"
 #include "game/character/attack/character_attack.h"
+#include "game/presentation/ui/ui_notification_warning.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/timed_event/bot_stand.h"
 #include "game/speed_course/timed_event/event_boss.h"
@@ -103,6 +105,23 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
       ->clicked.Raise();
   EXPECT_TRUE(game.Reaches([&] { return game.IsIn("World1") && !LoadingScreen::IsBusy(); }));
   EXPECT_EQ(ZTL_Static::Now().EntrophyMultiplier.Value(), 2);
+}
+
+TEST(EventTest, ANewEventIsAnnouncedWhenNoPopupIsOpen) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  Data_Zoomtile::IsTutorialCompleted().SetValue(true);
+  auto king = Resources::Load<ZTL_MinigameEvent_Config>("course/event/key_king.json"),
+       hunt = Resources::Load<ZTL_MinigameEvent_Config>("course/event/cup_hunt.json");
+  king->FirstSessionCooldown = hunt->FirstSessionCooldown = {3, 3};
+  ASSERT_TRUE(game.GoToCourse());
+  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  auto isOpen = [] { return static_cast<bool>(ZTL_Static::Now().ActiveMinigameEvent.Value()); };
+  ASSERT_TRUE(game.Until(isOpen, 5));
+  game.Seconds(0.5);
+  EXPECT_FALSE(UI_Notification_Warning::IsShowing());
+  InputScript::Tap(KeyCode::Escape);
+  EXPECT_TRUE(game.Until(&UI_Notification_Warning::IsShowing, 1));
 }
 
 TEST(EventTest, TheKingKillsByTouchNotFromAfar) {

@@ -44,6 +44,7 @@ void SNT_Tower_Master::Describe(Fields& fields) {
 }
 
 void SNT_Tower_Master::OnCreate() {
+  BGMHelper::Prepare(_bgmHorror);
   StaticBus<Event_SNT_Snake_Appear>::Subscribe(this, &SNT_Tower_Master::OnSnakeAppear);
   StaticBus<Event_SNT_Snake_Leave>::Subscribe(this, &SNT_Tower_Master::OnSnakeLeave);
   StaticBus<Event_CutScene_Complete>::Subscribe(this, &SNT_Tower_Master::OnCutSceneComplete);

@@ -1,4 +1,4 @@
-#include "game/presentation/haptics/settings_toggle.h"
+#include "game/shell/settings/settings_toggle.h"
 
 #include "base/core/data/data_settings.h"
 #include "engine/core/type_registry.h"

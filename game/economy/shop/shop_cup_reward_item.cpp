@@ -1,4 +1,4 @@
-#include "game/economy/shop/cup_reward.h"
+#include "game/economy/shop/shop_cup_reward_item.h"
 
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
