@@ -166,6 +166,24 @@ TEST(Pictures, OutlinesAreAsWideAsTheySayWithoutGaps) {
   }
 }
 
+TEST(Pictures, NoOutlineStaysWhereAFigureWasLastSeen) {
+  TestGame::Setup setup = PictureScene(R"({"name": "Figure", "position": [0, 0, 5],
+      "components": [{"type": "BodyRenderer", "mesh": "toy.mesh.json"}, {"type": "Highlight"}]})",
+                                       R"(, "clear": "Color", "background": "#FFFFFF")");
+  setup.files["toy.mesh.json"] = R"({
+      "parts": [{"name": "Torso"}, {"name": "Head"}],
+      "pieces": [{"shape": "sphere", "part": "Torso"}, {"shape": "sphere", "part": "Head"}]})";
+  TestGame game(setup);
+  const Ref<SceneObject> figure = game.Find("Figure");
+  figure->Get<BodyRenderer>()->MakeParts();
+  figure->Get<Highlight>()->SetHighlighted(true);
+  game.Frames(2);
+  EXPECT_GT(OutlineWidth(Capture::Frame(), 360), 0);
+  figure->GetTransform().SetPosition({0, 0, -50});
+  game.Frames(2);
+  EXPECT_EQ(OutlineWidth(Capture::Frame(), 360), 0);
+}
+
 // Over how many pixels a row goes from dark to bright around x.
 int EdgeWidth(const Picture& picture, int from, int to, int y) {
   int between = 0;

@@ -246,11 +246,14 @@ void AddSky(DrawList& list) {
   list.AddBatch({state.quad, 0, state.sky, &kIdentity, 1, 0, false, false});
 }
 
-// An outline would show through it.
-bool IsFaded(const Renderer& renderer) {
-  return std::ranges::any_of(renderer.SharedMaterials(), [&](const Shared<Material>& material) {
-    return material && material->Prepare().Opacity(renderer.Block()) < 0.999f;
-  });
+// Who is out of view still has the pose in which it was last drawn, and through who is faded the
+// whole outline would show.
+bool IsDrawnWhole(const Renderer& renderer, const View& view) {
+  const Bounds bounds = renderer.WorldBounds();
+  return view.Sees(bounds.center, bounds.extents) &&
+         std::ranges::none_of(renderer.SharedMaterials(), [&](const Shared<Material>& material) {
+           return material && material->Prepare().Opacity(renderer.Block()) < 0.999f;
+         });
 }
 
 void AddOutlinesBelow(Transform& transform, const Camera& camera, const Material& look,
@@ -260,7 +263,7 @@ void AddOutlinesBelow(Transform& transform, const Camera& camera, const Material
   for (const auto& component : object.Components()) {
     auto* renderer = dynamic_cast<Renderer*>(component.get());
     if (!renderer || !renderer->IsEnabled() || renderer->IsHidden() ||
-        !camera.Layers().Has(object.Layer()) || IsFaded(*renderer))
+        !camera.Layers().Has(object.Layer()) || !IsDrawnWhole(*renderer, list.GetView()))
       continue;
     if (auto* mesh = dynamic_cast<MeshRenderer*>(renderer); mesh && mesh->GetMesh())
       list.AddOutline(*mesh->GetMesh(), transform.WorldMatrix(), {}, look);
