@@ -110,9 +110,12 @@ static void TellLoweredBonus(const double&) {
   if (!world || cups >= cupsBefore || Data_Zoomtile::SpeedLogic().Value() <= 0) return;
   const auto bonus = world->GetBestStepBonus(cups), lost = world->GetBestStepBonus(cupsBefore);
   if (!bonus || bonus->BonusValuePerStep() >= lost->BonusValuePerStep()) return;
-  Parlex::UINotificationText::Push(GameConstants::MsgZtlStepBonusLowered(
-      "+" + Amount(bonus->BonusValuePerStep()), Amount(lost->EntrophyRequired()),
-      "+" + Amount(lost->BonusValuePerStep())));
+  constexpr float kTimeToRead = 3;  // seconds, as the eye is still on what was bought
+  Parlex::UINotificationText::Push(
+      GameConstants::MsgZtlStepBonusLowered("+" + Amount(bonus->BonusValuePerStep()),
+                                            Amount(lost->EntrophyRequired()),
+                                            "+" + Amount(lost->BonusValuePerStep())),
+      kTimeToRead);
 }
 
 static const StartHook s_lowerings(StartMoment::AfterFirstScene, [] {
