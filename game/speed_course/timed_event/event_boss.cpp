@@ -103,7 +103,7 @@ void ZTL_MinigameEvent_Boss::SetPhase(int phase) {
   if (_chairObj) _chairObj->SetActive(false);
   StartWalking();
   SetAnimatorController(_animatorControllerNormal);
-  UI_Notification_Warning::Show(Factory_Localize::Get("BOX_EVENT_RUN"), kWarningSeconds);
+  UI_Notification_Warning::Show(Factory_Localize::Get(LocalizeKey::BoxEventRun), kWarningSeconds);
 }
 
 void ZTL_MinigameEvent_Boss::SetAnimatorController(const Shared<AnimationController>& controller) {
