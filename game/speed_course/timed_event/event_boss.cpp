@@ -132,7 +132,7 @@ void ZTL_MinigameEvent_Boss::OnTriggerEnter(const Contact& contact) {
 
 // Who stands before the chair has the time of the warning to leave.
 Task<> ZTL_MinigameEvent_Boss::GetUp() {
-  UI_Notification_Warning::Show(Factory_Localize::Get("BOX_EVENT_RUN"), kWarningSeconds);
+  UI_Notification_Warning::Show(Factory_Localize::Get(LocalizeKey::BoxEventRun), kWarningSeconds);
   co_await WaitSeconds(kWarningSeconds);
   if (_chairObj) _chairObj->SetActive(false);
   _waves = DropWaves();
