@@ -104,8 +104,9 @@ static RunStatic<double> s_lastCups;
 
 // After what the shop says to the same purchase, which would take its place.
 static Task<> TellAtFrameEnd(std::string message) {
+  constexpr float kTimeToRead = 3;  // seconds, as the eye is still on what was bought
   co_await WaitFrameEnd();
-  Parlex::UINotificationText::Push(message);
+  Parlex::UINotificationText::Push(message, kTimeToRead);
 }
 
 // Wherever they are spent, also in a shop at home, it is said what that costs on the course. Who
