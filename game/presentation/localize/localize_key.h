@@ -32,6 +32,7 @@ struct LocalizeKey {
   static constexpr char PaintRebirthMoneyMultiplier[] = "PAINT_REBIRTH_MONEY_MULTIPLIER";
   static constexpr char PaintRebirthProgress[] = "PAINT_REBIRTH_PROGRESS";
   static constexpr char PaintRebirthSuccess[] = "PAINT_REBIRTH_SUCCESS";
+  static constexpr char PaintLessonBonus[] = "PAINT_LESSON_BONUS";
   static constexpr char BagFull[] = "BAG_FULL";
   static constexpr char TreadmillNoSlot[] = "TREADMILL_NO_SLOT";
   static constexpr char ReceiveGem[] = "RECEIVE_GEM";
@@ -39,6 +40,7 @@ struct LocalizeKey {
   static constexpr char X2Trophy[] = "X2_TROPHY";
   static constexpr char ReceiveWeapon[] = "RECEIVE_WEAPON";
   static constexpr char ReceiveSkin[] = "RECEIVE_SKIN";
+  static constexpr char ReceiveOwned[] = "RECEIVE_OWNED";
   static constexpr char PurchaseSuccess[] = "PURCHASE_SUCCESS";
   static constexpr char ShopAlreadyOpen[] = "SHOP_ALREADY_OPEN";
   static constexpr char EventTreadmillSpawn[] = "EVENT_TREADMILL_SPAWN";
@@ -65,6 +67,7 @@ struct LocalizeKey {
   static constexpr char ZtlSpeedBoost[] = "ZTL_SPEED_BOOST";
   static constexpr char ZtlRun[] = "ZTL_RUN";
   static constexpr char ZtlRemain[] = "ZTL_REMAIN";
+  static constexpr char BoxEventRun[] = "BOX_EVENT_RUN";
   static constexpr char ZtlEventActive[] = "ZTL_EVENT_ACTIVE";
   static constexpr char ZtlMinigameEventAppeared[] = "ZTL_MINIGAME_EVENT_APPEARED";
   static constexpr char ZtlMinigameEventStartingIn[] = "ZTL_MINIGAME_EVENT_STARTING_IN";
@@ -170,6 +173,7 @@ struct LocalizeKey {
       PaintRebirthMoneyMultiplier,
       PaintRebirthProgress,
       PaintRebirthSuccess,
+      PaintLessonBonus,
       BagFull,
       TreadmillNoSlot,
       ReceiveGem,
@@ -177,6 +181,7 @@ struct LocalizeKey {
       X2Trophy,
       ReceiveWeapon,
       ReceiveSkin,
+      ReceiveOwned,
       PurchaseSuccess,
       ShopAlreadyOpen,
       EventTreadmillSpawn,
@@ -203,6 +208,7 @@ struct LocalizeKey {
       ZtlSpeedBoost,
       ZtlRun,
       ZtlRemain,
+      BoxEventRun,
       ZtlEventActive,
       ZtlMinigameEventAppeared,
       ZtlMinigameEventStartingIn,

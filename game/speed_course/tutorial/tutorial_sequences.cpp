@@ -1,5 +1,6 @@
 #include "game/speed_course/tutorial/tutorial_sequences.h"
 
+#include "base/ui/popup/popup_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "base/ui/view/view_container.h"
 #include "engine/camera/camera_driver.h"
@@ -131,10 +132,12 @@ Task<> ZTL_Tutorial_Zoom::RunPhase5() {
   auto isZoomed = [this] { return _isZoomed; };
   co_await WaitUntil(isZoomed);
 
-  Parlex::UINotificationText::Push(GameConstants::MsgTutorialComplete());
   Data_Zoomtile::IsTutorialCompleted().SetValue(true);
   ShowScreen(true, withView);
   RatingHelper::Show();
+  // The question would cover the line.
+  co_await WaitUntil([] { return Parlex::PopupManager::Count() == 0; });
+  Parlex::UINotificationText::Push(GameConstants::MsgTutorialComplete());
 }
 
 }  // namespace Game
