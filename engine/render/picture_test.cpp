@@ -137,13 +137,12 @@ TEST(Pictures, OutlinesAreAsWideAsTheySayWithoutGaps) {
     TestGame game(PictureScene(box, R"(, "clear": "Color", "background": "#FFFFFF")"));
     game.Frame();
     Ref<SceneObject> object = game.Find("Box");
-    if (asEffect) {
+    Shared<Material> material = Material::Make("Toon/Lit");
+    object->Get<Renderer>()->SetSharedMaterials({material});
+    if (asEffect)
       object->Add<Highlight>([](Highlight& made) { made.SetHighlighted(true); });
-    } else {
-      Shared<Material> material = Material::Make("Toon/Lit");
+    else
       material->SetFloat(ShaderProperty::Id("_Outline"), 1);
-      object->Get<Renderer>()->SetSharedMaterials({material});
-    }
     game.Frames(2);
     Picture picture = Capture::Frame();
     EXPECT_NEAR(OutlineWidth(picture, 360), 6, 1);
@@ -158,6 +157,12 @@ TEST(Pictures, OutlinesAreAsWideAsTheySayWithoutGaps) {
     }
     EXPECT_TRUE(begun);
     EXPECT_EQ(gaps, 0);
+
+    PropertyBlock gone;
+    gone.SetFloat(ShaderProperty::Id("_Alpha"), 0);
+    object->Get<Renderer>()->SetBlock(gone);
+    game.Frame();
+    EXPECT_EQ(OutlineWidth(Capture::Frame(), 360), 0);
   }
 }
 

@@ -9,6 +9,7 @@
 #include "engine/core/run_static.h"
 #include "engine/render/full_screen.h"
 #include "engine/render/highlight.h"
+#include "engine/render/material_prepared.h"
 #include "engine/render/pipeline_settings.h"
 #include "engine/render/post_volume.h"
 #include "engine/render/render_world.h"
@@ -245,6 +246,13 @@ void AddSky(DrawList& list) {
   list.AddBatch({state.quad, 0, state.sky, &kIdentity, 1, 0, false, false});
 }
 
+// An outline would show through it.
+bool IsFaded(const Renderer& renderer) {
+  return std::ranges::any_of(renderer.SharedMaterials(), [&](const Shared<Material>& material) {
+    return material && material->Prepare().Opacity(renderer.Block()) < 0.999f;
+  });
+}
+
 void AddOutlinesBelow(Transform& transform, const Camera& camera, const Material& look,
                       DrawList& list) {
   SceneObject& object = transform.Owner();
@@ -252,7 +260,7 @@ void AddOutlinesBelow(Transform& transform, const Camera& camera, const Material
   for (const auto& component : object.Components()) {
     auto* renderer = dynamic_cast<Renderer*>(component.get());
     if (!renderer || !renderer->IsEnabled() || renderer->IsHidden() ||
-        !camera.Layers().Has(object.Layer()))
+        !camera.Layers().Has(object.Layer()) || IsFaded(*renderer))
       continue;
     if (auto* mesh = dynamic_cast<MeshRenderer*>(renderer); mesh && mesh->GetMesh())
       list.AddOutline(*mesh->GetMesh(), transform.WorldMatrix(), {}, look);

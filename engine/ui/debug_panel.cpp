@@ -137,8 +137,15 @@ void Draw() {
   picture.Changed();
 }
 
+void SetShown(bool shown) {
+  if (!s_panel->context || s_panel->isShown == shown) return;
+  s_panel->isShown = shown;
+  s_panel->shownChanged.Raise(shown);
+}
+
 void ShowPanel() {
   if (!s_panel->context) return;
+  if (Input::WentDown(KeyCode::F1)) SetShown(!s_panel->isShown);
   s_panel->picture->SetShown(s_panel->isShown);
   if (!s_panel->isShown) return;
   s_panel->frameMilliseconds =
@@ -180,12 +187,6 @@ void Stop() {
   s_panel->context = nullptr;
 }
 EngineModule s_panelModule(StartOrder::DebugPanel, "debug panel", &StartPanel, &Stop);
-
-void SetShown(bool shown) {
-  if (!s_panel->context || s_panel->isShown == shown) return;
-  s_panel->isShown = shown;
-  s_panel->shownChanged.Raise(shown);
-}
 
 }  // namespace
 

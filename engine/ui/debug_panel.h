@@ -6,7 +6,8 @@
 #include "engine/core/event.h"
 
 // The developer's panel above everything: the last log lines, what a frame costs, and buttons
-// that features add by name. It exists only while the developer switch is on.
+// that features add by name. It exists only while the developer switch is on; F1 opens and closes
+// it.
 class DebugPanel {
  public:
   static bool Initialise();  // false, and nothing happens, without the developer switch

@@ -80,7 +80,7 @@ void CharacterKC::SetInputs(const CharacterKCInputAI& input) {
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground) {
-  if (_hangs || !IsEnabled() || !_motor->IsEnabled()) return;  // it would be saved up
+  if (_rest.IsOn() || !IsEnabled() || !_motor->IsEnabled()) return;  // it would be saved up
   if (StateCurrent() == State::Climb || (StateCurrent() == State::Air && !applyOnAir)) return;
   if (StateCurrent() == State::Ground && forceUnground) _motor->ForceUnground();
   _internalVelocityAdd += velocity;
@@ -102,12 +102,7 @@ void CharacterKC::UpdateRotation(Quat& rotation, float delta) {
 // ---- Moving
 
 void CharacterKC::UpdateVelocity(Vec3& velocity, float delta) {
-  if (_hangs && StateCurrent() == State::Air) {
-    if (!_velocityBefore) _velocityBefore = velocity;
-    velocity = Vec3(0);
-    return;
-  }
-  if (_velocityBefore) velocity = *std::exchange(_velocityBefore, std::nullopt);
+  if (_rest.Apply(velocity, StateCurrent() == State::Air)) return;
   switch (StateCurrent()) {
     case State::Ground:
       if (_motor->Ground().stable) MoveOnGround(velocity, delta);
@@ -216,7 +211,7 @@ void CharacterKC::AfterUpdate(float delta) {
   if (isStable && state != State::Ground) _stateMachine.ChangeState(State::Ground);
   if (!isStable && state == State::Ground) _stateMachine.ChangeState(State::Air);
 
-  if (_velocityBefore) return;  // no time passes for who hangs
+  if (_rest.Holds()) return;
   _jumpTimeSinceRequested += delta;
   _climbIgnoreTime -= delta;
   // Who is wedged between edges stands on none of them, and may jump all the same.

@@ -6,6 +6,7 @@
 #include "base/core/state/state_machine.h"
 #include "engine/motor/motor.h"
 #include "game/character/motor/factory_character_kc.h"
+#include "game/character/motor/mid_air_rest.h"
 
 namespace Game {
 class Ladder;
@@ -46,8 +47,8 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   void SetInputs(const CharacterKCInputPlayer& input);  // a jump stays wished until it is too old
   void SetInputs(const CharacterKCInputAI& input);
   void AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground);  // not on ladders
-  void SetHangs(bool on) { _hangs = on; }  // in the air it waits, and then goes on as it was
-  void ForgetFlight() { _velocityBefore.reset(); }
+  void SetHangs(bool on) { _rest.Set(on); }
+  void ForgetFlight() { _rest.Forget(); }
 
   // ---- Measures
   float GroundMoveSpeedMax() const { return _groundMoveSpeedMax; }
@@ -108,8 +109,7 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   float _jumpTimeSinceRequested = kNever, _timeSinceLastStableOnGround = 0;
   Vec3 _internalVelocityAdd{0, 0, 0};
   Vec3 _moveControlVelocity{0, 0, 0};
-  bool _hangs = false;
-  std::optional<Vec3> _velocityBefore;  // it began to hang
+  Game::MidAirRest _rest;
 
   Ref<Game::Ladder> _climbLadder;
   Vec3 _climbDirection{0, 0, 0};  // level, into the ladder

@@ -36,7 +36,8 @@ void PKB_Money_Multiplier_Text::Refresh() {
               lesson = PKB_Tutorial::MoneyBoostMultiplier();
   std::string text = GameConstants::MsgPaintRebirthMoneyMultiplier(own);
   if (lesson != 1)
-    text = (own == 1 ? "" : text + " · ") + Factory_Localize::Get("PAINT_LESSON_BONUS", {lesson});
+    text = (own == 1 ? "" : text + " · ") +
+           Factory_Localize::Get(LocalizeKey::PaintLessonBonus, {lesson});
   if (_text) _text->SetContent(text);
 }
 

@@ -195,7 +195,11 @@ TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
   game.Seconds(0.2);
   EXPECT_FALSE(game.Find("Fields/Field 3/Open")->ActiveSelf());
 
-  InputScript::Click(Vec2(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0})));
+  InputScript::TouchDown(1, {200, 200});  // the other thumb
+  game.Frame();
+  InputScript::TouchDown(2, Vec2(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0})));
+  game.Frame();
+  InputScript::TouchUp(2);
   game.Seconds(0.2);
   EXPECT_TRUE(game.Find("Fields/Field 3/Open")->ActiveSelf());
 }

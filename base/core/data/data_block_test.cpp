@@ -118,7 +118,7 @@ TEST(DataBlockTest, AFailureIsSaidEachTimeAndTheGameGoesOn) {
   EXPECT_TRUE(Files::Exists(folder + "/Parlex.Block_Test"));
 }
 
-TEST(DataBlockTest, TheGameSavesByItselfWhenAskedAndEveryMinute) {
+TEST(DataBlockTest, TheGameSavesByItselfWhenAskedAndEveryTenSeconds) {
   TestGame game;
   auto stored = [] {
     return Files::ReadText(DataFileHandler::GetDevicePath("Parlex.Block_Test")).value_or("");
@@ -131,9 +131,9 @@ TEST(DataBlockTest, TheGameSavesByItselfWhenAskedAndEveryMinute) {
   EXPECT_EQ(stored(), "") << "in the middle of a frame";
   EXPECT_TRUE(isStored("111"));
   Block_Test::Instance().money->SetValue(222);
-  game.Seconds(50);
+  game.Seconds(8);
   EXPECT_EQ(stored().find("222"), std::string::npos);
-  game.Seconds(11);
+  game.Seconds(3);
   EXPECT_TRUE(isStored("222"));
 }
 

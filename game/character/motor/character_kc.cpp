@@ -154,7 +154,7 @@ void CharacterKC::ClearWishes() {
 
 void CharacterKC::StandStill() {
   ClearWishes();
-  _hangs = false;
+  _rest.Set(false);
   if (!_motor) return;
   _motor->SetBaseVelocity(_motor->Up() * glm::dot(_motor->BaseVelocity(), _motor->Up()));
 }
@@ -271,7 +271,7 @@ bool CharacterKC::IsAirborne() const {
 void CharacterKC::ForgetFlight() {
   _isApexFound = false;
   _apexY = _leftGroundY = kNoHeight;
-  _velocityBefore.reset();
+  _rest.Forget();
 }
 
 void CharacterKC::BeforeUpdate(float delta) {

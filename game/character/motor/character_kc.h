@@ -11,6 +11,7 @@
 #include "engine/tween/tween_handle.h"
 #include "game/character/motor/character_kc_input.h"
 #include "game/character/motor/factory_character_kc.h"
+#include "game/character/motor/mid_air_rest.h"
 
 namespace Game {
 
@@ -63,8 +64,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool IsMoveInputLocked() const { return _isMoveInputLocked; }
   void SetUseWorldMoveInputVector(bool on) { _useWorldMoveInputVector = on; }
   const Vec3& MoveInput() const { return _moveInputVector; }
-  void StandStill();                       // or fall straight down, until the next wish
-  void SetHangs(bool on) { _hangs = on; }  // in the air it waits, and then goes on as it was
+  void StandStill();  // or fall straight down, until the next wish
+  void SetHangs(bool on) { _rest.Set(on); }
   void AddVelocity(const Vec3& velocity);  // an impulse, while walking or jumping
 
   // ---- Speeds: the shared base plus additions of this character
@@ -238,8 +239,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
 
   Parlex::DataValue<bool> _flyCarpetEnable{false};
   std::optional<int> _ownLayer;  // while it flies
-  bool _hangs = false;
-  std::optional<Vec3> _velocityBefore;  // it began to hang
+  MidAirRest _rest;
   float _carpetFuel = 1;
   struct {
     Vec3 facing{0, 0, 1}, target{0, 0, 1};

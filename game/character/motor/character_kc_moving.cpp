@@ -42,12 +42,7 @@ void CharacterKC::LookAhead(Quat& rotation, float delta) {
 // ---- Moving
 
 void CharacterKC::UpdateVelocity(Vec3& velocity, float delta) {
-  if (_hangs && IsAirborne()) {
-    if (!_velocityBefore) _velocityBefore = velocity;
-    velocity = Vec3(0);
-    return;
-  }
-  if (_velocityBefore) velocity = *std::exchange(_velocityBefore, std::nullopt);
+  if (_rest.Apply(velocity, IsAirborne())) return;
   switch (CurrentState()) {
     case State::Default:
     case State::Jumping:
@@ -192,7 +187,7 @@ void CharacterKC::LimitUpwardPop(Vec3& velocity) const {
 }
 
 void CharacterKC::AfterUpdate(float delta) {
-  if (_velocityBefore) return;  // no time passes for who hangs
+  if (_rest.Holds()) return;
   if (CurrentState() != State::Default && CurrentState() != State::Jumping) return;
   if (_jumpRequested && _jumpTimeSinceRequested > Tuning().jumpPreGroundingGraceTime)
     _jumpRequested = false;

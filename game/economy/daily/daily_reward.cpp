@@ -1,5 +1,6 @@
 #include "game/economy/daily/daily_reward.h"
 
+#include "base/ui/numbers/big_number.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
@@ -59,6 +60,8 @@ void DailyRewardConfig::Describe(Fields& fields) {
   fields("characterSkinAsset", characterSkinAsset);
 }
 
+std::string DailyRewardConfig::AmountText() const { return BigNumber(amount).ToCompactString(2); }
+
 void DailyReward_Receiver::Receive(const Shared<DailyRewardConfig>& reward) {
   switch (reward->dailyRewardType) {
     case DailyRewardType::Gem: {
@@ -73,7 +76,7 @@ void DailyReward_Receiver::Receive(const Shared<DailyRewardConfig>& reward) {
            .mode = Currency_Spread_Mode::Preset,
            .startIsWorldPos = false,
            .itemScale = 1});
-      return UINotificationText::Push(GameConstants::MsgReceiveGem(reward->amount));
+      return UINotificationText::Push(GameConstants::MsgReceiveGem(reward->AmountText()));
     }
     case DailyRewardType::CharacterSkin: {
       bool isOwned = reward->characterSkinAsset->IsUnlocked();
@@ -114,7 +117,7 @@ void DailyRewardButton::Initialize(const Shared<DailyRewardConfig>& config, int 
   if (config->dailyRewardType == DailyRewardType::CharacterSkin)
     return ShowReward(_thumbSkin, config->characterSkinAsset->Avatar(),
                       config->characterSkinAsset->SkinName());
-  _txtReward->SetContent(std::to_string(config->amount));
+  _txtReward->SetContent(config->AmountText());
   for (const auto& [size, picture] : _gemMapper) picture->SetActive(size == config->currencySize);
 }
 

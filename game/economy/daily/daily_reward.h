@@ -33,6 +33,7 @@ class DailyRewardConfig : public Asset {
   Shared<Item_Asset> weaponAsset;
   Shared<Character_Skin_Asset> characterSkinAsset;
 
+  std::string AmountText() const;  // written like the balance
   void Describe(Fields& fields) override;
 };
 

@@ -1,6 +1,7 @@
 #include "game/economy/jackpot/jackpot_result.h"
 
 #include "base/ui/numbers/utils_number.h"
+#include "base/ui/popup/back_key.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/core/utf8.h"
@@ -256,6 +257,11 @@ void Jackpot_Result_Outfit::OnCreate() {
   _btnAction->OnClick.Add(this, &Jackpot_Result_Outfit::Act);
 }
 
+void Jackpot_Result_Outfit::OnDisable() {
+  _cancelToken.Cancel();
+  Parlex::BackKey::Leave(*this);
+}
+
 // Cosmetics are owned at once; boosts, cups and speed are fetched with the button.
 bool Jackpot_Result_Outfit::IsClaimed() const {
   return _reward->RewardType() == Type::ItemBoost || _reward->IsForceOutfitResult();
@@ -283,6 +289,10 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   _fxRoot->SetActive(_reward->Ranking() >= Ranking_Type::Mythical);
   if (!IsClaimed()) Jackpot_Result::Pay(_rewardCount);
   PlayEntrance();
+  // Whoever has seen it gets it with the back key, too, but doesn't put it on.
+  Parlex::BackKey::Take(*this, [this] {
+    if (!_entrance.IsAlive()) GetInParents<Jackpot_Result>()->Hide();
+  });
 }
 
 void Jackpot_Result_Outfit::PlayEntrance() {

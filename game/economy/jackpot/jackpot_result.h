@@ -62,7 +62,7 @@ class Jackpot_Result_Outfit : public Component {
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnDisable() override { _cancelToken.Cancel(); }
+  void OnDisable() override;
 
  private:
   struct Counter {

@@ -37,14 +37,18 @@ struct Machine : Road {
   bool RunsOut() {
     return Reaches([this] { return CanBeLeft(); });
   }
-  // Three of a kind whose prize waits for its button; then that is pressed.
-  void WinThing(const std::string& symbol, Jackpot_Spin_Outcome outcome, int times) {
+  // Three of a kind whose prize waits for its button; then that is pressed, or the back key.
+  void WinThing(const std::string& symbol, Jackpot_Spin_Outcome outcome, int times,
+                bool isKeyPressed = false) {
     Symbol won = Find(symbol);
     Jackpot_Spin_UI::Instance()->Roll({{won, won, won}, outcome, times});
     ASSERT_TRUE(Reaches([] { return Part("Result/Thing").Owner().ActiveInHierarchy(); }));
     Seconds(1);
     Keep("jackpot_won_" + symbol);
-    Part("Result/Thing/Action").Get<Button>()->clicked.Raise();
+    if (isKeyPressed)
+      InputScript::Tap(KeyCode::Escape);
+    else
+      Part("Result/Thing/Action").Get<Button>()->clicked.Raise();
     Seconds(0.6);
     Keep("jackpot_fetched_" + symbol);
     ASSERT_TRUE(RunsOut());
@@ -93,10 +97,12 @@ TEST(JackpotTest, ThingsThatWereWonAreKept) {
   game.WinThing("skin_robot", Jackpot, 1);
   game.WinThing("boost_soda", Triple, 3);
   game.WinThing("cups_10k", Jackpot, 1);
+  game.WinThing("boost_rocket", Triple, 2, true);
+  EXPECT_TRUE(Jackpot_Spin_UI::IsVisible()) << "one press closes one thing";
   game.Restart();
   ASSERT_TRUE(game.GoHome());
   EXPECT_EQ(Data_Character::Equipped().Value(), "robot");
-  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), boosts + 3);
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), boosts + 5);
   EXPECT_EQ(Road::Cups(), cups + 10'000);
 }
 

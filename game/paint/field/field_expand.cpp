@@ -126,19 +126,24 @@ Ref<PKB_Field_Expand> PKB_Field_Expand_Button::LandAt(const Vec2& screenPoint) c
   return hit ? hit->collider->GetInParents<PKB_Field_Expand>() : nullptr;
 }
 
-// A finger that turns the camera may begin on the land, too.
+// Any finger may tap: the other thumb holds the stick. One that turns the camera may begin on the
+// land, too.
 void PKB_Field_Expand_Button::FollowTap() {
-  const std::span<const Touch> touches = Input::Touches();
-  if (touches.empty()) return;
-  const Touch& touch = touches.front();
-  if (touch.phase == TouchPhase::Began) {
-    _tapStart = touch.position;
-    _tapped = LandAt(touch.position);
+  for (const Touch& touch : Input::Touches()) {
+    if (touch.phase == TouchPhase::Began) {
+      if (Ref<PKB_Field_Expand> land = LandAt(touch.position)) {
+        _tapped = land;
+        _tapFinger = touch.finger;
+        _tapStart = touch.position;
+      }
+      continue;
+    }
+    if (!_tapped || touch.finger != _tapFinger) continue;
+    if (glm::distance(touch.position, _tapStart) > EventSystem::DragThreshold()) _tapped = nullptr;
+    if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled) continue;
+    Ref<PKB_Field_Expand> land = std::exchange(_tapped, nullptr);
+    if (land && touch.phase == TouchPhase::Ended && LandAt(touch.position) == land) land->TryBuy();
   }
-  if (glm::distance(touch.position, _tapStart) > EventSystem::DragThreshold()) _tapped = nullptr;
-  if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled) return;
-  Ref<PKB_Field_Expand> land = std::exchange(_tapped, nullptr);
-  if (land && touch.phase == TouchPhase::Ended && LandAt(touch.position) == land) land->TryBuy();
 }
 
 }  // namespace Game

@@ -56,6 +56,7 @@ class PKB_Field_Expand_Button : public UI_Button_Focus {
   float _worldTapMaxDistance = 100;
 
   Ref<PKB_Field_Expand> _tapped;  // until the finger moves on
+  int _tapFinger = 0;
   Vec2 _tapStart{0, 0};
 };
 

@@ -72,7 +72,7 @@ class GameConstants {
     return Factory_Localize::Get(LocalizeKey::ReceiveSkin, {skinName});
   }
   static std::string MsgReceiveOwned(Value name) {
-    return Factory_Localize::Get("RECEIVE_OWNED", {name});
+    return Factory_Localize::Get(LocalizeKey::ReceiveOwned, {name});
   }
   static std::string MsgPurchaseSuccess() {
     return Factory_Localize::Get(LocalizeKey::PurchaseSuccess);

@@ -11,6 +11,7 @@
 #include "game/speed_course/box_event/box_event.h"
 #include "game/speed_course/cup_reward.h"
 #include "game/speed_course/effect_copy.h"
+#include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/zoomtile_spawner.h"
 #include "game/speed_course/zoomtile_static.h"
 
@@ -43,7 +44,7 @@ void ZTL_BoxEvent_Boss::Init(const Vec3& place, const Shared<ZTL_BoxEvent_Config
                              const Ref<ZTL_BoxEvent_Manager>& manager) {
   _duration = ExtensionsVector2::RandomWithin(config->BossDuration());
   if (_visualRoot) _visualRoot->SetActive(true);
-  if (_killTrigger) _killTrigger->SetEnabled(true);
+  if (_killTrigger) _killTrigger->SetEnabled(false);  // while it rests, one can still run away
   ComeAlive(place, config, manager);
   Parlex::Audio::AudioManager::Play(_audioAppear, place);
   if (_manager) _manager->RegisterBoss(this);
@@ -56,6 +57,8 @@ void ZTL_BoxEvent_Boss::OnUpdate() {
 }
 
 void ZTL_BoxEvent_Boss::BeginChase() {
+  if (_killTrigger) _killTrigger->SetEnabled(true);
+  if (_ai) _ai->SetHarmless(false);
   _timeLeft = _duration;
   ShowTimeLeft();
 }

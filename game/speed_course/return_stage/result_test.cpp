@@ -21,6 +21,7 @@ struct ResultTest : testing::Test {
     game.Seconds(1);
   }
   void Die() {
+    ASSERT_TRUE(game.Until([] { return Road::Runner()->IsKillable(); }, 5));
     Road::Runner()->Kill(Killer_Type::Other);
     ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() == 1; }, 5));
     game.Seconds(0.5);

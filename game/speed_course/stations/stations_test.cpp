@@ -1,10 +1,8 @@
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
-#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
-#include "engine/text/text.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -36,10 +34,6 @@ struct StationsTest : testing::Test {
   }
   Vec3 PlaceOf(std::string_view station) {
     return game.Find(std::string(station))->GetTransform().Position();
-  }
-  static std::string LastMessage() {
-    const auto messages = Scenes::FindAll<Parlex::UINotificationText>();
-    return messages.empty() ? "" : messages.back()->GetInChildren<Text>()->Content();
   }
   void ClickButton() { game.Get<Button>("Treadmill button/Button")->clicked.Raise(); }
 
@@ -120,8 +114,10 @@ TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
   game.Keep("step_stand_equipped");
   Data_Zoomtile::SpeedLogic().SetValue(1);  // who has run
   Data_Currency::Cup().SetValue(30);        // and spent cups
+  GameStatic::OnPurchaseSuccess();          // where a shop says so
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 50);
-  EXPECT_EQ(LastMessage(), "Step bonus now +50: hold 100 cups for +100");
+  game.Frame();
+  EXPECT_EQ(Road::Message(), "Step bonus now +50: hold 100 cups for +100");
   game.Seconds(0.5);
   game.Keep("step_bonus_lowered");
 }

@@ -102,6 +102,13 @@ static std::string Amount(double value) {
 
 static RunStatic<double> s_lastCups;
 
+// After what the shop says to the same purchase, which would take its place.
+static Task<> TellAtFrameEnd(std::string message) {
+  constexpr float kTimeToRead = 3;  // seconds, as the eye is still on what was bought
+  co_await WaitFrameEnd();
+  Parlex::UINotificationText::Push(message, kTimeToRead);
+}
+
 // Wherever they are spent, also in a shop at home, it is said what that costs on the course. Who
 // has never run there doesn't know the tiles.
 static void TellLoweredBonus(const double&) {
@@ -110,12 +117,9 @@ static void TellLoweredBonus(const double&) {
   if (!world || cups >= cupsBefore || Data_Zoomtile::SpeedLogic().Value() <= 0) return;
   const auto bonus = world->GetBestStepBonus(cups), lost = world->GetBestStepBonus(cupsBefore);
   if (!bonus || bonus->BonusValuePerStep() >= lost->BonusValuePerStep()) return;
-  constexpr float kTimeToRead = 3;  // seconds, as the eye is still on what was bought
-  Parlex::UINotificationText::Push(
-      GameConstants::MsgZtlStepBonusLowered("+" + Amount(bonus->BonusValuePerStep()),
-                                            Amount(lost->EntrophyRequired()),
-                                            "+" + Amount(lost->BonusValuePerStep())),
-      kTimeToRead);
+  TellAtFrameEnd(GameConstants::MsgZtlStepBonusLowered("+" + Amount(bonus->BonusValuePerStep()),
+                                                       Amount(lost->EntrophyRequired()),
+                                                       "+" + Amount(lost->BonusValuePerStep())));
 }
 
 static const StartHook s_lowerings(StartMoment::AfterFirstScene, [] {

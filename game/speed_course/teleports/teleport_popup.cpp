@@ -2,12 +2,12 @@
 
 #include "base/ui/extensions/extensions_game_object.h"
 #include "base/ui/popup/popup.h"
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
 #include "engine/ui/canvas.h"
 #include "game/presentation/config/factory_config.h"
-#include "game/presentation/localize/factory_localize.h"
-#include "game/presentation/localize/localize_key.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/factory_currency.h"
@@ -39,6 +39,8 @@ void ZTL_Teleport_Popup_Item::Describe(Fields& fields) {
   fields("_txtEntrophy", _txtEntrophy);
   fields("_btnTeleportEntrophy", _btnTeleportEntrophy);
   fields("_btnTeleportAds", _btnTeleportAds);
+  fields("_goReached", _goReached);
+  fields("_goLock", _goLock);
   fields("_grayscaleImages", _grayscaleImages);
   fields("_notEnoughEntrophyColor", _notEnoughEntrophyColor);
 }
@@ -56,8 +58,8 @@ void ZTL_Teleport_Popup_Item::Init(const Shared<ZTL_Teleport_Asset>& stage) {
   _asset = stage;
   UpdateTexts();
   bool isUnlocked = stage->IsUnlocked();
-  for (const Ref<Button>& button : {_btnTeleportEntrophy, _btnTeleportAds})
-    if (button) button->SetInteractable(isUnlocked);
+  if (_goReached) _goReached->SetActive(isUnlocked);
+  if (_goLock) _goLock->SetActive(!isUnlocked);
   for (const Ref<Image>& image : _grayscaleImages)
     if (image) image->SetMaterial(isUnlocked ? nullptr : Factory_Config::MaterialGrayScale());
 }
@@ -70,13 +72,22 @@ void ZTL_Teleport_Popup_Item::UpdateTexts() {
                                                                          : _notEnoughEntrophyColor);
 }
 
+bool ZTL_Teleport_Popup_Item::IsOpen() const {
+  if (_asset->IsUnlocked()) return true;
+  Parlex::UINotificationText::Push(Factory_Localize::Get(
+      "{0}: {1}",
+      {Factory_Localize::Get(LocalizeKey::Stage, {_asset->ID()}), GameConstants::MsgZtlRun()}));
+  return false;
+}
+
 bool ZTL_Teleport_Popup_Item::TriggerEntrophyClick() {
-  if (!_asset->IsUnlocked() || !Factory_Currency::TryPayCups(_asset->Price())) return false;
+  if (!IsOpen() || !Factory_Currency::TryPayCups(_asset->Price())) return false;
   GoBack(GetInParents<Parlex::Popup>(true), _asset->ID() - 1);
   return true;
 }
 
 void ZTL_Teleport_Popup_Item::OnAdsClicked() {
+  if (!IsOpen()) return;
   AdsHelper::ShowRewarded(
       [popup = GetInParents<Parlex::Popup>(true), stage = _asset->ID() - 1](bool isEarned) {
         if (isEarned) GoBack(popup, stage);

@@ -26,10 +26,12 @@ class ZTL_Teleport_Popup_Item : public Component {
 
  private:
   void UpdateTexts();
+  bool IsOpen() const;  // else it says what is missing
   void OnAdsClicked();
 
   Ref<::Text> _txtStage, _txtEntrophy;
   Ref<Button> _btnTeleportEntrophy, _btnTeleportAds;
+  Ref<SceneObject> _goReached, _goLock;
   std::vector<Ref<Image>> _grayscaleImages;  // grey while it is locked
   Color _notEnoughEntrophyColor = Color::Red, _defaultEntrophyColor;
   Shared<ZTL_Teleport_Asset> _asset;

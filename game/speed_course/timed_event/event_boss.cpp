@@ -23,7 +23,7 @@ namespace Game {
 REGISTER_TYPE(ZTL_MinigameEvent_Boss, "Game.ZTL_MinigameEvent_Boss", Component);
 
 constexpr float kWaypointReach = 1.5f;
-constexpr float kWarningSeconds = 2.5f;  // that it has got up
+constexpr float kWarningSeconds = 2.5f;  // before it leaves its chair
 
 void ZTL_MinigameEvent_Boss::Describe(Fields& fields) {
   fields("_instantKillHitbox", _instantKillHitbox);
@@ -100,10 +100,8 @@ void ZTL_MinigameEvent_Boss::OnBossPhaseChange(
 
 void ZTL_MinigameEvent_Boss::SetPhase(int phase) {
   if (phase < kLastBossPhase) return SetAnimatorController(_animatorControllerIdle);
-  if (_chairObj) _chairObj->SetActive(false);
-  StartWalking();
   SetAnimatorController(_animatorControllerNormal);
-  UI_Notification_Warning::Show(Factory_Localize::Get("BOX_EVENT_RUN"), kWarningSeconds);
+  if (!_walk.IsRunning()) _walk = GetUp();
 }
 
 void ZTL_MinigameEvent_Boss::SetAnimatorController(const Shared<AnimationController>& controller) {
@@ -132,10 +130,13 @@ void ZTL_MinigameEvent_Boss::OnTriggerEnter(const Contact& contact) {
 
 // ---- On its feet
 
-void ZTL_MinigameEvent_Boss::StartWalking() {
-  if (_walk.IsRunning()) return;
-  _walk = Walk();
+// Who stands before the chair has the time of the warning to leave.
+Task<> ZTL_MinigameEvent_Boss::GetUp() {
+  UI_Notification_Warning::Show(Factory_Localize::Get(LocalizeKey::BoxEventRun), kWarningSeconds);
+  co_await WaitSeconds(kWarningSeconds);
+  if (_chairObj) _chairObj->SetActive(false);
   _waves = DropWaves();
+  co_await Walk();
 }
 
 void ZTL_MinigameEvent_Boss::StopWalking() {

@@ -14,8 +14,8 @@ class Character;
 class Character_Skin;
 class ZTL_AI;
 
-// The boss of the timed event. It sits on its chair and kills by touch; when little health is left
-// it gets up, walks its rounds and drops mini-bosses. Only time can beat it.
+// The boss of the timed event. It kills by touch, but sits out of reach on its chair; when little
+// health is left it gets up, walks its rounds and drops mini-bosses. Only time can beat it.
 class ZTL_MinigameEvent_Boss : public ZTL_MinigameEvent_Part, public IContactReceiver {
  public:
   void Describe(Fields& fields) override;
@@ -35,7 +35,7 @@ class ZTL_MinigameEvent_Boss : public ZTL_MinigameEvent_Part, public IContactRec
   void SetAnimatorController(const Shared<AnimationController>& controller);
 
   Task<> SitDown();
-  void StartWalking();
+  Task<> GetUp();
   void StopWalking();
   Task<> Walk();
   Task<> DropWaves();

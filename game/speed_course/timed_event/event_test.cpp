@@ -124,15 +124,22 @@ TEST(EventTest, ANewEventIsAnnouncedWhenNoPopupIsOpen) {
   EXPECT_TRUE(game.Until(&UI_Notification_Warning::IsShowing, 1));
 }
 
-TEST(EventTest, TheKingKillsByTouchNotFromAfar) {
+TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   Road game("scenes/KeyKing.scene.json");
   game.Seconds(1);
   const Vec3 throne = game.Find("King")->GetTransform().Position();
-  for (auto [distance, isCaught] : {std::pair(2.5f, false), std::pair(1.3f, true)}) {
-    Road::Runner()->SetPositionAndRotation(throne - Vec3(0, 0, distance), {1, 0, 0, 0});
-    game.Seconds(0.1);
-    EXPECT_EQ(Road::RunnersPlace().z < 10, isCaught) << distance;
-  }
+  auto isThere = [&] { return glm::distance(Road::RunnersPlace(), throne) < 5; };
+  Road::Runner()->SetPositionAndRotation({0, 0.3f, throne.z - 4}, {1, 0, 0, 0});
+  InputScript::Press(KeyCode::W);
+  InputScript::Press(KeyCode::Space);
+  game.Seconds(2);
+  EXPECT_TRUE(isThere());
+  Parlex::StaticBus<Event_ZTL_MinigameEvent_BossPhaseChange>::Post({.phase = 2});
+  game.Seconds(2);  // of warning
+  EXPECT_TRUE(isThere());
+  EXPECT_TRUE(game.Until([&] { return !isThere(); }, 2));
+  InputScript::Release(KeyCode::Space);
+  InputScript::Release(KeyCode::W);
 }
 
 TEST(EventTest, TheBackKeyLeadsOutOfItOnce) {

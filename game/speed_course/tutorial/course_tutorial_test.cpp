@@ -125,6 +125,7 @@ TEST_F(CourseTutorialTest, WaitsInANewWorldUntilAStageWasReached) {
   EXPECT_FALSE(Quest_Focus_Pointer::IsFocusing());
   Data_Currency::Cup().SetValue(1000);
   EXPECT_FALSE(Scenes::FindFirst<ZTL_Teleport_Popup_Item>()->TriggerEntrophyClick());
+  EXPECT_EQ(Road::Message(), "Stage 2: Run");
   EXPECT_EQ(Road::Cups(), 1000);
   PressBack();
 
