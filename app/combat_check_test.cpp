@@ -21,7 +21,7 @@ struct CombatRoom : Road {
   Ref<Character> Left() { return Get<Character>("Left dummy"); }
   Ref<Character> Right() { return Get<Character>("Right dummy"); }
   void Stand(const Vec3& position, float yaw = 0) {
-    Runner()->SetPositionAndRotation(position, EulerDegrees({0, yaw, 0}));
+    Runner()->Teleport(position, EulerDegrees({0, yaw, 0}));
     Seconds(0.3);
   }
   void Hold(Item_Type type) {

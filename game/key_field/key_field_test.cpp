@@ -495,7 +495,7 @@ TEST(KeyFieldTest, TheRunnerLeavesAWakeOfLight) {
     return pressed;
   };
   EXPECT_EQ(countPressed(), 4u);  // at the start it stands on the seam of two fields
-  Road::Runner()->SetPositionAndRotation({0.42f, 0.26f, 3}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({0.42f, 0.26f, 3}, {1, 0, 0, 0});
   road.Seconds(1);
   EXPECT_EQ(countPressed(), 4u);
   InputScript::Press(KeyCode::W);

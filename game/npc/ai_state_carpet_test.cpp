@@ -20,7 +20,7 @@ TEST(CarpetRiderTest, FliesAboutItsTower) {
       75));
   auto place = [&rider] { return rider->Character()->GetTransform().Position(); };
   const Vec3 start = place();
-  Road::Runner()->SetPositionAndRotation(start - Vec3(0, 0.5f, 4), {1, 0, 0, 0});
+  Road::Runner()->Teleport(start - Vec3(0, 0.5f, 4), {1, 0, 0, 0});
   game.Seconds(0.3);
   game.Keep("carpet_rider");
   game.Seconds(3);

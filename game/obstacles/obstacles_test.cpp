@@ -15,7 +15,7 @@ namespace {
 struct Party : Road {
   Party() : Road("scenes/dev_obstacles.scene.json") { Seconds(0.5); }
   void Put(const Vec3& place) {
-    Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+    Runner()->Teleport(place, {1, 0, 0, 0});
     Seconds(0.4);
   }
   static bool IsNear(const Vec3& place) { return glm::distance(RunnersPlace(), place) < 1.5f; }
@@ -98,7 +98,7 @@ TEST(ObstaclesTest, GlassBreaksUnderWhoGuessesWrong) {
   EXPECT_GT(Road::RunnersPlace().y, -0.2f);
   game.Put({0, 2, 79});
   game.Keep("party_glass");
-  Road::Runner()->SetPositionAndRotation({1.5f, 0.5f, 80.6f}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({1.5f, 0.5f, 80.6f}, {1, 0, 0, 0});
   game.Seconds(0.6);
   game.Keep("party_splinters");
   EXPECT_LT(Road::RunnersPlace().y, -0.5f);

@@ -55,7 +55,7 @@ struct PaintTest : testing::Test {
     game.Seconds(0.3);
   }
   void Stand(const Vec3& place) {
-    Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+    Road::Runner()->Teleport(place, {1, 0, 0, 0});
     game.Seconds(0.5);
   }
   // Walks into a shop, takes what is offered first and leaves.
@@ -100,7 +100,7 @@ TEST_F(PaintTest, EachSizeOfTheRollerPaintsMore) {
       Stand({x, 0.3f, -9});
       Can()->Refill(1000);
       for (float z = -2; z < 8; z += 0.15f) {
-        Road::Runner()->SetPositionAndRotation({x, 0.3f, z}, {1, 0, 0, 0});
+        Road::Runner()->Teleport({x, 0.3f, z}, {1, 0, 0, 0});
         game.Frame();
       }
       painted += Can()->MissingAmount();
@@ -115,7 +115,7 @@ TEST_F(PaintTest, ARollerOnTwoFieldsIsHeardOnce) {
   game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 2")->TryBuy();
   game.Seconds(2);  // until that was heard
   const int before = Parlex::Audio::AudioManager::ActiveCount();
-  Road::Runner()->SetPositionAndRotation({7.25f, 0.3f, 9}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({7.25f, 0.3f, 9}, {1, 0, 0, 0});
   game.Seconds(0.05);
   EXPECT_EQ(Parlex::Audio::AudioManager::ActiveCount(), before + 1);
 }

@@ -80,7 +80,7 @@ class Buyer : public Road {
   void Open(const std::string& thing, const Vec3& from = {0, 0.3f, 0}) {
     const Vec3 place = Find(thing)->GetTransform().Position() + from;
     for (const Vec3& at : {place + Vec3(from.x, 0, -3), place}) {
-      Road::Runner()->SetPositionAndRotation(at, {1, 0, 0, 0});
+      Road::Runner()->Teleport(at, {1, 0, 0, 0});
       Seconds(0.8);
     }
   }

@@ -34,7 +34,7 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   EXPECT_NEAR(Road::RunnersPlace().z - start, 24, 3);
 
   // To the end, with seven-league boots. Its body has more than one collider; it is paid once.
-  Road::Runner()->SetPositionAndRotation({0, 0.3f, 346}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({0, 0.3f, 346}, {1, 0, 0, 0});
   ASSERT_TRUE(road.Until([] { return Road::Cups() > 2; }, 5));
   road.Frames(10);
   road.Keep("paid");

@@ -60,11 +60,10 @@ class Painter : public Person {
 
   // It goes on by itself, and what it rolls pays on the keys.
   void PullTheLever() {
-    Road::Runner()->SetPositionAndRotation(game.Find("Stations/Lever")->GetTransform().Position(),
-                                           {1, 0, 0, 0});
+    Road::Runner()->Teleport(game.Find("Stations/Lever")->GetTransform().Position(), {1, 0, 0, 0});
     Wait(0.5);
     Click(*game.Find("Lever buttons/Buttons/Roll"));
-    Road::Runner()->SetPositionAndRotation({0, 0.3f, -9}, {1, 0, 0, 0});
+    Road::Runner()->Teleport({0, 0.3f, -9}, {1, 0, 0, 0});
   }
 
   // Up and down the first field, and to the tank when the can is empty.
@@ -72,10 +71,10 @@ class Painter : public Person {
     const Vec3 place = Road::RunnersPlace();
     if (!Road::Runner()->Get<PKB_Ink_Can>()->HasInk()) {
       Road::Steer({}, false);
-      Road::Runner()->SetPositionAndRotation(
-          game.Find("Tank")->GetTransform().Position() + Vec3(0, 0, -1.8f), {1, 0, 0, 0});
+      Road::Runner()->Teleport(game.Find("Tank")->GetTransform().Position() + Vec3(0, 0, -1.8f),
+                               {1, 0, 0, 0});
       Wait(4);  // with the way there and back
-      Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+      Road::Runner()->Teleport(place, {1, 0, 0, 0});
       return;
     }
     const Bounds field = *PKB_Field::GetUnlockedFields().front()->KeyboardBounds();

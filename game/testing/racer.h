@@ -184,7 +184,7 @@ class Racer : public Person {
     Road::Steer({}, false);
     Wait(12);  // the way to the gate
     const Transform& gate = game.Find("Stage gate")->GetTransform();
-    Road::Runner()->SetPositionAndRotation(gate.Position() - Vec3(6, 0, 0), {1, 0, 0, 0});
+    Road::Runner()->Teleport(gate.Position() - Vec3(6, 0, 0), {1, 0, 0, 0});
     while (!ZTL_Teleport_Popup::HasInstance()) {
       Road::Steer({1, 0, 0}, false);
       Frame();
@@ -317,7 +317,7 @@ class Racer : public Person {
 
   void StandOn(const Transform& place) {
     Road::Steer({}, false);
-    Road::Runner()->SetPositionAndRotation(place.Position() + Vec3(0, 0.4f, 0), {1, 0, 0, 0});
+    Road::Runner()->Teleport(place.Position() + Vec3(0, 0.4f, 0), {1, 0, 0, 0});
     Wait(0.5);
   }
 
@@ -360,8 +360,8 @@ class Racer : public Person {
         boxes, {}, [](const auto& box) { return box->GetTransform().Position().z; });
     Wait(3);
     Road::Steer({}, false);
-    Road::Runner()->SetPositionAndRotation(
-        (*first)->GetTransform().Position() + Vec3(2.4f, 0.1f, 0), {1, 0, 0, 0});
+    Road::Runner()->Teleport((*first)->GetTransform().Position() + Vec3(2.4f, 0.1f, 0),
+                             {1, 0, 0, 0});
     Wait(0.6);
     game.Get<Button>("Boxes/Box button/Button")->clicked.Raise();
     diary.Count("boxes of the course");
@@ -373,7 +373,7 @@ class Racer : public Person {
     Road::Steer({}, false);
     Wait(5);
     const Transform& gate = game.Find("Event gate")->GetTransform();
-    Road::Runner()->SetPositionAndRotation(gate.PointToWorld({0, 0.1f, -3}), gate.Rotation());
+    Road::Runner()->Teleport(gate.PointToWorld({0, 0.1f, -3}), gate.Rotation());
     while (game.IsIn(ZTL_Static::World()->SceneName()) &&
            ZTL_Static::Now().ActiveMinigameEvent.Value())
       Push(gate.Forward());

@@ -28,9 +28,7 @@ struct Yard : Road {
     box->Add<BoxCollider>([&](BoxCollider& collider) { collider.SetSize(size); });
     return box;
   }
-  static void Stand(const Vec3& place) {
-    Runner()->SetPositionAndRotation(kPlace + place, {1, 0, 0, 0});
-  }
+  static void Stand(const Vec3& place) { Runner()->Teleport(kPlace + place, {1, 0, 0, 0}); }
   static Vec3 Place() { return RunnersPlace() - kPlace; }
   static CharacterKC::State State() { return Runner()->Controller()->CurrentState(); }
   // The greatest height on the way.

@@ -192,7 +192,7 @@ TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {
       floor->GetTransform().SetPosition(edge + Vec3(0, ground - 0.5f, 0));
       floor->Add<BoxCollider>([](BoxCollider& box) { box.SetSize({20, 1, 20}); });
     }
-    Road::Runner()->SetPositionAndRotation(edge, {1, 0, 0, 0});
+    Road::Runner()->Teleport(edge, {1, 0, 0, 0});
     EXPECT_EQ(game.Until([] { return Road::Runner()->IsDead(); }, 3), ground == 0);
     EXPECT_NEAR(Road::RunnersPlace().y, ground < 0 ? ground : -10, 1);
   }
@@ -212,7 +212,7 @@ TEST(CharacterFallDetectorTest, WhoIsKnockedOffAnEdgeDiesAfterTenMetres) {
 
 TEST(CharacterFallDetectorTest, ATeleportIsASupport) {
   PartsCourse game;
-  Road::Runner()->SetPositionAndRotation({200, 0, 0}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({200, 0, 0}, {1, 0, 0, 0});
   ASSERT_TRUE(game.Until([] { return Road::RunnersPlace().y < -8; }, 3));
   Road::Runner()->SetPosition({200, -14, 0});
   ASSERT_TRUE(game.Until([] { return Road::RunnersPlace().y < -20; }, 3));

@@ -142,7 +142,7 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
   RunningCourse game;
   int revived = 0;
   Road::Runner()->EventRevive().Add(Road::Runner().Get(), [&revived] { ++revived; });
-  Road::Runner()->SetPositionAndRotation({40, 0, 10}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({40, 0, 10}, {1, 0, 0, 0});
   ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 5));
   EXPECT_NEAR(RunningCourse::Height(), -10, 1);
   game.Seconds(1.8);

@@ -47,7 +47,7 @@ TEST_F(CurrencyTest, AGemIsWorthSomethingElseTheFirstTimeAndComesBack) {
   ASSERT_TRUE(gem);
   Vec3 place = gem->GetTransform().Position();
   auto stand = [&](const Vec3& at) {
-    Road::Runner()->SetPositionAndRotation(at, {1, 0, 0, 0});
+    Road::Runner()->Teleport(at, {1, 0, 0, 0});
     game.Seconds(0.5);
   };
   stand(place - Vec3{0, 0, 4});

@@ -34,10 +34,10 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   Data_Currency::Gem().SetValue(lucky + royal);
   auto visit = [&](const char* stand) {
     Vec3 place = game.Find(stand)->GetTransform().Position();
-    Road::Runner()->SetPositionAndRotation(place + Vec3{4.5f, 0.3f, 0}, EulerDegrees({0, -90, 0}));
+    Road::Runner()->Teleport(place + Vec3{4.5f, 0.3f, 0}, EulerDegrees({0, -90, 0}));
     game.Seconds(0.5);
     game.Keep("gacha_stand");
-    Road::Runner()->SetPositionAndRotation(place + Vec3{1.3f, 0.3f, 0}, EulerDegrees({0, -90, 0}));
+    Road::Runner()->Teleport(place + Vec3{1.3f, 0.3f, 0}, EulerDegrees({0, -90, 0}));
     game.Seconds(0.6);
   };
   visit("Shops/Treasury/Lucky box");

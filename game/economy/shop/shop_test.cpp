@@ -185,16 +185,16 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   Cups().SetValue(600);
   auto visit = [&](std::string_view name, float way) {
     Vec3 place = game.Find("Shops/" + std::string(name))->GetTransform().Position();
-    Road::Runner()->SetPositionAndRotation(place + Vec3{way * 4, 0.3f, 0},
-                                           EulerDegrees({0, way > 0 ? -90.0f : 90.0f, 0}));
+    Road::Runner()->Teleport(place + Vec3{way * 4, 0.3f, 0},
+                             EulerDegrees({0, way > 0 ? -90.0f : 90.0f, 0}));
     game.Seconds(0.4);
     game.Keep("stand_" + std::string(name.substr(name.find('/') + 1)));
-    Road::Runner()->SetPositionAndRotation(place + Vec3{way * 1.3f, 0.3f, 0}, {1, 0, 0, 0});
+    Road::Runner()->Teleport(place + Vec3{way * 1.3f, 0.3f, 0}, {1, 0, 0, 0});
     game.Seconds(0.6);
   };
   // On foot, with the key held: one offer until the player has left.
   const Vec3 wizard = game.Find("Shops/Market/Wizard")->GetTransform().Position();
-  Road::Runner()->SetPositionAndRotation(wizard + Vec3{-3, 0.3f, 0}, {1, 0, 0, 0});
+  Road::Runner()->Teleport(wizard + Vec3{-3, 0.3f, 0}, {1, 0, 0, 0});
   Road::Steer(kRight, false);
   ASSERT_TRUE(game.Until([] { return Shop_Stand_UI::HasInstance(); }, 2));
   InputScript::Tap(KeyCode::Escape);
@@ -253,10 +253,10 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {
   game.Keep("shop_course");
   Cups().SetValue(10'000);
   Vec3 stall = game.Find("Shops/Market/Boosts")->GetTransform().Position();
-  Road::Runner()->SetPositionAndRotation(stall + Vec3{-5, 0.3f, 0}, EulerDegrees({0, 90, 0}));
+  Road::Runner()->Teleport(stall + Vec3{-5, 0.3f, 0}, EulerDegrees({0, 90, 0}));
   game.Seconds(1);
   game.Keep("boost_stall");
-  Road::Runner()->SetPositionAndRotation(stall + Vec3{-2, 0.3f, 0}, EulerDegrees({0, 90, 0}));
+  Road::Runner()->Teleport(stall + Vec3{-2, 0.3f, 0}, EulerDegrees({0, 90, 0}));
   game.Seconds(0.8);
   game.Keep("boost_stand");
   Ref<Shop_Boost_UI_Purchase_Item> offer = Scenes::FindFirst<Shop_Boost_UI_Purchase_Item>();
@@ -279,7 +279,7 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {
   game.Seconds(0.3);
   game.Keep("boost_items_worn");
 
-  Road::Runner()->SetPositionAndRotation({0, 0.3f, 8}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
   game.Seconds(0.6);
   EXPECT_FALSE(Scenes::FindFirst<Shop_Boost_UI_Purchase>());  // who leaves closes it
 }

@@ -15,7 +15,7 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   Road::Runner()->IsHitImmune = true;  // and only looks on
   auto standAt = [&](float angle) {
     const Vec3 out = AngleAxis(angle, kUp) * kForward;
-    Road::Runner()->SetPositionAndRotation(arena + out * 3.6f + kUp * 0.1f, LookRotation(-out));
+    Road::Runner()->Teleport(arena + out * 3.6f + kUp * 0.1f, LookRotation(-out));
     CameraManager::Instance()->FollowPlayer();
   };
 

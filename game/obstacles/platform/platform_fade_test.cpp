@@ -22,7 +22,7 @@ TEST(PlatformFadeTest, FadesUnderTheRunnerAndComesBack) {
   box(body, {4, 0.4f, 4});
   Ref<PlatformFade> fade = floor->Add<PlatformFade>();
 
-  Road::Runner()->SetPositionAndRotation(place + Vec3(0, 2.25f, 0), {1, 0, 0, 0});
+  Road::Runner()->Teleport(place + Vec3(0, 2.25f, 0), {1, 0, 0, 0});
   EXPECT_TRUE(game.Until([&] { return !body->ActiveSelf(); }, 2));
   game.Seconds(1);
   EXPECT_NEAR(Road::RunnersPlace().y, 0, 0.05);

@@ -190,7 +190,7 @@ TEST_F(FocusTest, OnTheCourse) {
   road.Keep("message_course");
 
   // Behind the camera.
-  Road::Runner()->SetPositionAndRotation({0, 0.3f, 60}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({0, 0.3f, 60}, {1, 0, 0, 0});
   road.Seconds(2);
   EXPECT_FALSE(Quest_Focus_Msg::IsFocusing());
   EXPECT_EQ(completed, 1);

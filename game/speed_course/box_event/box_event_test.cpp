@@ -38,8 +38,7 @@ struct BoxEventTest : testing::Test {
   static Ref<ZTL_BoxEvent_Chaser> Chaser() { return Scenes::FindFirst<ZTL_BoxEvent_Chaser>(); }
   static Ref<ZTL_BoxEvent_Boss> Boss() { return Scenes::FindFirst<ZTL_BoxEvent_Boss>(); }
   void Open() {
-    Road::Runner()->SetPositionAndRotation(Box(1)->GetTransform().Position() + Vec3(2.4f, 0.1f, 0),
-                                           {1, 0, 0, 0});
+    Road::Runner()->Teleport(Box(1)->GetTransform().Position() + Vec3(2.4f, 0.1f, 0), {1, 0, 0, 0});
     game.Seconds(0.6);
     game.Keep("box");
     game.Get<Button>("Boxes/Box button/Button")->clicked.Raise();
@@ -49,8 +48,7 @@ struct BoxEventTest : testing::Test {
   // Always at the other end of the course.
   static void Flee(const Vec3& from) {
     if (std::abs(from.z - Road::RunnersPlace().z) < 20)
-      Road::Runner()->SetPositionAndRotation({0, 0.3f, from.z > 170 ? 20.0f : 330.0f},
-                                             {1, 0, 0, 0});
+      Road::Runner()->Teleport({0, 0.3f, from.z > 170 ? 20.0f : 330.0f}, {1, 0, 0, 0});
   }
 
   Road game;

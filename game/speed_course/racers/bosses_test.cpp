@@ -30,7 +30,7 @@ struct Ground : Road {
     Seconds(1);
   }
   void Stand(const Vec3& place) {
-    Runner()->SetPositionAndRotation(zone->GetTransform().Position() + place, {1, 0, 0, 0});
+    Runner()->Teleport(zone->GetTransform().Position() + place, {1, 0, 0, 0});
   }
   Vec3 BossPlace() {
     return boss->AI()->Character()->GetTransform().Position() - zone->GetTransform().Position();

@@ -75,7 +75,7 @@ TEST(RacersTest, DecorativeRunnersLeaveASlotFree) {
   EXPECT_GE(Scenes::FindAll<ZTL_Character_Treadmill>().size(), 2u);
   for (const char* name : {"Gym/Free run", "Gym/Double run"})
     EXPECT_TRUE(game.Get<ZTL_Treadmill>(name)->IsAnySlotAvailable()) << name;
-  Road::Runner()->SetPositionAndRotation({-10, 0.3f, 21.5f}, LookRotation({-1, 0, 0}));
+  Road::Runner()->Teleport({-10, 0.3f, 21.5f}, LookRotation({-1, 0, 0}));
   game.Seconds(1);
   game.Keep("treadmill_runners");
 }

@@ -14,7 +14,7 @@ struct CupsTest : testing::Test {
   CupsTest() : game("scenes/dev_course.scene.json") { game.Seconds(1); }
 
   void Stand(float x, float z) {
-    Road::Runner()->SetPositionAndRotation({x, 0, z}, {1, 0, 0, 0});
+    Road::Runner()->Teleport({x, 0, z}, {1, 0, 0, 0});
     game.Seconds(0.3);
   }
   bool IsButtonShown() { return game.Find("Cup button/Button")->ActiveSelf(); }
@@ -65,7 +65,7 @@ TEST(CupPadsTest, StandInEveryWorld) {
     ASSERT_EQ(pads.size(), 2u);
     for (const Ref<ZTL_Entrophy_X2>& pad : pads) {
       const Vec3 place = pad->GetTransform().Position();
-      Road::Runner()->SetPositionAndRotation(place + Vec3{0, 0.4f, -0.4f}, {1, 0, 0, 0});
+      Road::Runner()->Teleport(place + Vec3{0, 0.4f, -0.4f}, {1, 0, 0, 0});
       game.Seconds(0.6);
       EXPECT_NEAR(Road::RunnersPlace().y, place.y + 0.27f, 0.05f);
       EXPECT_EQ(ZTL_Static::Now().EntrophyX2Focus.Value(), pad);

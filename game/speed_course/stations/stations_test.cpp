@@ -29,7 +29,7 @@ struct StationsTest : testing::Test {
   Ref<ZTL_Character> Racer() { return Road::Runner()->Get<ZTL_Character>(); }
   bool IsTraining() { return Racer()->CurrentState() == ZTL_Character_State::AutoTraining; }
   void Stand(const Vec3& place) {
-    Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+    Road::Runner()->Teleport(place, {1, 0, 0, 0});
     game.Seconds(0.4);
   }
   Vec3 PlaceOf(std::string_view station) {

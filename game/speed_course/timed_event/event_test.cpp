@@ -54,7 +54,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
 
   // The gate.
   const Transform& gate = game.Find("Event gate")->GetTransform();
-  Road::Runner()->SetPositionAndRotation(gate.PointToWorld({0, 0.1f, -3}), gate.Rotation());
+  Road::Runner()->Teleport(gate.PointToWorld({0, 0.1f, -3}), gate.Rotation());
   game.Seconds(0.5);
   game.Keep("event_countdown");
   const KeyCode way = gate.Position().x < 0 ? KeyCode::A : KeyCode::D;
@@ -74,7 +74,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
       [&] {
         if (!bot()) return false;
         const Vec3 place = bot()->GetTransform().Position();
-        Road::Runner()->SetPositionAndRotation(place - Vec3(0, 0, 1.2f), {1, 0, 0, 0});
+        Road::Runner()->Teleport(place - Vec3(0, 0, 1.2f), {1, 0, 0, 0});
         game.Seconds(0.1);
         Road::Runner()->Attack()->Attack();
         game.Seconds(0.5);
@@ -85,7 +85,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   game.Keep("event_fight");
 
   game.Until([] { return ZTL_Static::Now().MinigameEventBossPhase.Value() == 2; }, 40);
-  Road::Runner()->SetPositionAndRotation({0, 0.3f, 8}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
   game.Seconds(3.5);
   game.Keep("event_boss");
   ASSERT_TRUE(game.Until([] { return ZTL_MinigameEvent_WinPopup::HasInstance(); }, 20));
@@ -129,7 +129,7 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   game.Seconds(1);
   const Vec3 throne = game.Find("King")->GetTransform().Position();
   auto isThere = [&] { return glm::distance(Road::RunnersPlace(), throne) < 5; };
-  Road::Runner()->SetPositionAndRotation({0, 0.3f, throne.z - 4}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({0, 0.3f, throne.z - 4}, {1, 0, 0, 0});
   InputScript::Press(KeyCode::W);
   InputScript::Press(KeyCode::Space);
   game.Seconds(2);

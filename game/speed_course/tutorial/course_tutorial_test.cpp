@@ -17,7 +17,7 @@ namespace {
 struct CourseTutorialTest : testing::Test {
   static int Phase() { return Data_Zoomtile::TutorialPhase().Value(); }
   void Put(const Vec3& place) {
-    Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
+    Road::Runner()->Teleport(place, {1, 0, 0, 0});
     game.Seconds(0.5);
   }
   void Finish() {

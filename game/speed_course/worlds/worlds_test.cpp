@@ -24,7 +24,7 @@ struct WorldsTest : testing::Test {
   // Runs into it, as people do.
   void RunInto(std::string_view gate) {
     const Transform& place = game.Find(std::string(gate))->GetTransform();
-    Road::Runner()->SetPositionAndRotation(place.PointToWorld({0, 0.1f, -2}), place.Rotation());
+    Road::Runner()->Teleport(place.PointToWorld({0, 0.1f, -2}), place.Rotation());
     float before = place.Position().x;
     InputScript::Press(before < 0 ? KeyCode::A : KeyCode::D);
     game.Until([] { return Parlex::PopupManager::Count() > 0; }, 2);
@@ -52,7 +52,7 @@ TEST_F(WorldsTest, TheGateLeadsToEveryWorldThatIsOpen) {
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
   game.Seconds(0.5);
   game.Keep("world_gate_guide");
-  Road::Runner()->SetPositionAndRotation({-9, 0.3f, 44}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({-9, 0.3f, 44}, {1, 0, 0, 0});
   game.Seconds(0.7);
   game.Keep("gates");
   RunInto("World gate");
@@ -81,7 +81,7 @@ TEST_F(WorldsTest, TheGateLeadsToEveryWorldThatIsOpen) {
 TEST_F(WorldsTest, StagesThatWereReachedCanBeBought) {
   ASSERT_TRUE(game.GoToCourse());
   game.Seconds(0.5);
-  Road::Runner()->SetPositionAndRotation(
+  Road::Runner()->Teleport(
       game.Find("Stages/Stage 3")->GetTransform().Position() + Vec3(0, 0.2f, 0), {1, 0, 0, 0});
   game.Seconds(0.5);
   game.Keep("stage");
@@ -113,7 +113,7 @@ TEST_F(WorldsTest, AGateAsksAgainOnlyWhenItWasLeft) {
   InputScript::Release(KeyCode::W);
   InputScript::Release(KeyCode::A);
   EXPECT_FALSE(ZTL_World_Popup::HasInstance());
-  Road::Runner()->SetPositionAndRotation({0, 0.3f, 44}, {1, 0, 0, 0});
+  Road::Runner()->Teleport({0, 0.3f, 44}, {1, 0, 0, 0});
   game.Seconds(0.5);
   RunInto("World gate");
   EXPECT_TRUE(ZTL_World_Popup::HasInstance());

@@ -23,12 +23,11 @@ struct CamoTowerTest : testing::Test {
   static void FaceTheWall() {
     Ref<SceneObject> wall = Find("Walls/Wall 1");
     Quat turn = wall->GetTransform().Rotation();
-    Road::Runner()->SetPositionAndRotation(
-        wall->GetTransform().Position() + turn * Vec3{0, 0.1f, -1.6f}, turn);
+    Road::Runner()->Teleport(wall->GetTransform().Position() + turn * Vec3{0, 0.1f, -1.6f}, turn);
   }
   static void StandOn(const char* plate) {
-    Road::Runner()->SetPositionAndRotation(
-        Find(plate)->GetTransform().Position() + Vec3{0, 0.3f, 0}, {1, 0, 0, 0});
+    Road::Runner()->Teleport(Find(plate)->GetTransform().Position() + Vec3{0, 0.3f, 0},
+                             {1, 0, 0, 0});
   }
 
   Road game;

@@ -32,8 +32,8 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
       40));
   const Transform& place = climber->Character()->GetTransform();
   const float start = place.Position().y;
-  Road::Runner()->SetPositionAndRotation(
-      place.Position() - place.Forward() * 1.2f + Vec3(0, 0.3f, 0), place.Rotation());
+  Road::Runner()->Teleport(place.Position() - place.Forward() * 1.2f + Vec3(0, 0.3f, 0),
+                           place.Rotation());
   game.Frames(12);
   game.Keep("monster_climbs");
   EXPECT_TRUE(game.Until([&] { return place.Position().y > start + 1; }, 5));

@@ -35,8 +35,7 @@ TEST_F(SnakeTowerTest, TheSnakeComesHuntsAndLeaves) {
   WaitForTheSnake();
   game.Keep("snake_comes");
   Ref<SNT_Snake> snake = Snake();
-  Road::Runner()->SetPositionAndRotation(snake->GetTransform().Position() + Vec3{0, 0.1f, 5},
-                                         {1, 0, 0, 0});
+  Road::Runner()->Teleport(snake->GetTransform().Position() + Vec3{0, 0.1f, 5}, {1, 0, 0, 0});
   game.Seconds(0.6);
   game.Keep("snake_hunts");
   ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 10));
@@ -50,7 +49,7 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   Ref<SNT_Snake> snake = Snake();
   const Vec3 floor = snake->Floor()->GetTransform().Position();
   auto put = [&](const Vec3& place) {
-    Road::Runner()->SetPositionAndRotation(place + Vec3(0, 0.1f, 0), {1, 0, 0, 0});
+    Road::Runner()->Teleport(place + Vec3(0, 0.1f, 0), {1, 0, 0, 0});
   };
   const Vec3 away = glm::normalize((floor - snake->HeadPosition()) * Vec3(1, 0, 1));
   put(floor + away * 6.0f);
@@ -187,8 +186,8 @@ TEST_F(SnakeTowerTest, AnotherWarriorTakesOver) {
   game.Seconds(1);
   Road::Runner()->IsHitImmune = true;
   const Ref<SceneObject> arena = game.Find("Arena");
-  Road::Runner()->SetPositionAndRotation(arena->GetTransform().Position() + Vec3(-4, 0.1f, -4),
-                                         LookRotation({1, 0, 1}));
+  Road::Runner()->Teleport(arena->GetTransform().Position() + Vec3(-4, 0.1f, -4),
+                           LookRotation({1, 0, 1}));
   game.Frames(2);
   Parlex::StaticBus<Event_Camera_Reset>::Post();  // it sees all of them, or they would rest
   auto attacker = [] {
