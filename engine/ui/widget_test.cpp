@@ -236,7 +236,7 @@ TEST(DebugPanel, ComesUpOnlyForDevelopers) {
                                    [&](bool shown) { changes += shown ? "shown " : "hidden "; });
     int pressed = 0;
     DebugPanel::AddButton("Give money", [&] { ++pressed; });
-    DebugPanel::Show();
+    InputScript::Tap(KeyCode::F1);
     stage.game.Frames(3);
     DebugPanel::Show();
     DebugPanel::Hide();

@@ -25,7 +25,7 @@ void AreaForce::Describe(Fields& fields) {
 
 void AreaForce::OnUpdate() {
   if (_character && _character->IsDead()) _character = nullptr;
-  if (!_character) return;
+  if (!_character || _character->IsShielded()) return;
   Vec3 push = GetTransform().Forward() * _magnitude * Clock::Delta();
   if (_multipleByDistance && _maxDistance > 0) {
     float distance =

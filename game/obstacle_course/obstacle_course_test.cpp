@@ -250,6 +250,15 @@ TEST_F(ObstacleCourseTest, BehindAPopupNothingKillsOrPushesAndWhoIsInTheAirHangs
     EXPECT_TRUE(game.Until([] { return Player()->IsDead(); }, 8)) << jumps;
     game.Seconds(2.5);
   }
+
+  const Transform& wind = Scenes::FindAll<AreaForce>().front()->GetTransform();
+  Player()->Revive(wind.PointToWorld({0, 0.1f, 4}), {1, 0, 0, 0});
+  Ref<Parlex::Popup> popup = settings();
+  game.Seconds(0.5);
+  EXPECT_TRUE(staysFor(3));
+  popup->Close();
+  EXPECT_TRUE(staysFor(1));
+  EXPECT_FALSE(staysFor(2));
 }
 
 TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
