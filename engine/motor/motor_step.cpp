@@ -103,7 +103,7 @@ void MotorStep::Gather(const Vec3& way) {
         !Layers::Meet(layer, shape.Layer()) || shape.IsCarriedBy(motor))
       return;
     if (ColliderCarrier* carrier = shape.carrier.Get()) {
-      if (carrier->IsFree() || ColliderCarrier::AreOneCharacter(carrier, &motor)) return;
+      if (carrier->IsFree() || ColliderCarrier::DoPass(carrier, &motor)) return;
       // A shot strikes; it does not shove.
       Vec3 moved = shape.Center() - shape.stepStart;
       if (!carrier->IsMotor() && SquaredLength(moved) > _radius * _radius &&

@@ -655,6 +655,26 @@ TEST(Ragdoll, IsFreeOfItsCharactersCapsuleWhichMayFollowIt) {
   for (const Contact& bump : walker->bumped) EXPECT_FALSE(bump.other->Get<RigidBody>());
 }
 
+TEST(Ragdoll, IsNotShotAwayByWhoRunsOverIt) {
+  TestGame game;
+  Box({0, -0.5f, 0}, {100, 1, 100});
+  Ref<TestWalker> lying = Walker({0, 0, 0});
+  TestFigure figure({0, 0, 0}, &lying->GetTransform());
+  figure.root->GetTransform().SetParent(nullptr);
+  for (auto& limb : figure.limbs) limb->SetCharacter(lying->Get<Motor>());
+  MotorOf(lying).SetPosition({30, 0, 0});
+  figure.Switch(true);
+  game.Frames(150, 0.02);
+  const Vec3 place = figure.limbs[0]->Position();
+
+  Ref<TestWalker> runner = Walker({place.x, 0, place.z - 10});
+  runner->speed = 25;
+  runner->move = {0, 0, 1};
+  game.Frames(60, 0.02);
+  EXPECT_GT(PositionOf(runner).z, place.z + 5);
+  EXPECT_LT(glm::distance(figure.limbs[0]->Position(), place), 0.3f);
+}
+
 TEST(Motor, IsDrawnBetweenTwoSteps) {
   TestGame game;
   Box({0, -0.5f, 0}, {100, 1, 20});

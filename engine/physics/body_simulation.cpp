@@ -64,7 +64,7 @@ bool MeetInWorld(const btCollisionObject& first, const btCollisionObject& second
   const auto& a = *static_cast<const Stand*>(first.getUserPointer());
   const auto& b = *static_cast<const Stand*>(second.getUserPointer());
   return Layers::Meet(a.layer, b.layer) &&
-         !ColliderCarrier::AreOneCharacter(a.carrier.Get(), b.carrier.Get());
+         !ColliderCarrier::DoPass(a.carrier.Get(), b.carrier.Get());
 }
 
 struct LayerFilter : btOverlapFilterCallback {

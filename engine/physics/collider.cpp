@@ -14,11 +14,12 @@ REGISTER_TYPE(SphereCollider, "SphereCollider", Collider);
 REGISTER_TYPE(CapsuleCollider, "CapsuleCollider", Collider);
 REGISTER_TYPE(MeshCollider, "MeshCollider", Collider);
 
-bool ColliderCarrier::AreOneCharacter(const ColliderCarrier* first, const ColliderCarrier* second) {
+bool ColliderCarrier::DoPass(const ColliderCarrier* first, const ColliderCarrier* second) {
   if (!first || !second) return false;
-  const ColliderCarrier* character = first->Character();
-  return (character && character == second->Character()) ||
-         (first->IsMotor() && second->GetTransform().IsBelow(first->GetTransform())) ||
+  const ColliderCarrier *character = first->Character(), *other = second->Character();
+  if (character && other && (character == other || first->IsMotor() != second->IsMotor()))
+    return true;
+  return (first->IsMotor() && second->GetTransform().IsBelow(first->GetTransform())) ||
          (second->IsMotor() && first->GetTransform().IsBelow(second->GetTransform()));
 }
 

@@ -30,8 +30,9 @@ class ColliderCarrier : public Component {
   virtual float ContactMass() const { return 1; }
   virtual const ColliderCarrier* Character() const { return IsMotor() ? this : nullptr; }
 
-  // A character does not bump into its own limbs, nor they into each other.
-  static bool AreOneCharacter(const ColliderCarrier* first, const ColliderCarrier* second);
+  // A character does not bump into its own limbs, nor they into each other; and who runs over
+  // somebody else's does not shoot him away.
+  static bool DoPass(const ColliderCarrier* first, const ColliderCarrier* second);
 };
 
 // A solid or a trigger in the world. It follows its object's pose and scale; every change, also

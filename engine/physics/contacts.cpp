@@ -144,8 +144,7 @@ void Contacts::Compare(ColliderShape& shape) {
     auto known = std::ranges::find(keeper.touches, &kept, &TouchingPair::other);
     bool isKnown = known != keeper.touches.end() && known->isTrigger == isTrigger;
     if (isKnown && known->seenStep == _step) return;
-    if (!isTrigger && ColliderCarrier::AreOneCharacter(shape.carrier.Get(), other.carrier.Get()))
-      return;
+    if (!isTrigger && ColliderCarrier::DoPass(shape.carrier.Get(), other.carrier.Get())) return;
     if (!isTrigger && ((shape.carrier && !shape.carrier->Feels(other.collider)) ||
                        (other.carrier && !other.carrier->Feels(shape.collider))))
       return;

@@ -28,12 +28,12 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
       const Ref<Character>& character = warrior->Character();
       strikes += character->Attack()->IsAnimatingAttack() &&
                  !character->OtherDetector()->GetSnapshotArray().empty();
-      // Who was knocked over the edge has not walked there.
+      // Who was knocked over the edge, or gets up on the very rim, has not walked there.
       const bool isUp = character->State() == Character_State::Alive;
-      const float height = character->GetTransform().Position().y - arena.y;
+      const Vec3 place = character->GetTransform().Position() - arena;
       bool& isStanding = stood[warrior.Id()];
-      walkedOff += isStanding && isUp && height < -0.3f;
-      isStanding = isUp && height > (isStanding ? -0.3f : -0.05f);
+      walkedOff += isStanding && isUp && place.y < -0.3f;
+      isStanding = isUp && place.y > -0.3f && (isStanding || std::hypot(place.x, place.z) < 6);
     }
     return false;
   };
