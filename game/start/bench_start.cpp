@@ -3,10 +3,10 @@
 // earlier start has left behind, such as shaders that the driver keeps compiled, and with it.
 // Then it goes from home into every game and back, and tells what is in memory at home each time.
 //
-// 2026-12-23, eight idle cores, Mesa's software renderer:
+// 2026-12-24, eight idle cores, Mesa's software renderer; the splash takes 2.1 s of the way home:
 //   caches home after s  first step after s
-//   cold           1.83                2.63
-//   warm           1.10                2.59
+//   cold           4.27                1.96
+//   warm           3.34                1.48
 // Memory at home grows by the templates of each game that is met for the first time, from 11,500
 // objects and 240 MB after the first to 17,700 and 280 MB after the last one, and stays there: the
 // fifth round ends where the second did.
