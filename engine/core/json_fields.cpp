@@ -357,12 +357,10 @@ std::vector<Problem> Read(const Json& json, const DescribeFunction& describe, Un
 
 std::vector<Problem> ReadText(std::string_view text, const DescribeFunction& describe,
                               Unknown unknown, const Sources& sources) {
-  // Sorted at first: what keeps its order compares each name with all before, and a text from
-  // outside may have a hundred thousand of them.
   std::string error;
-  auto json = Parsed<nlohmann::json>(text, error);
+  Json json = ParseSorted(text, error);
   if (!error.empty()) return {{"", error}};
-  return Read(Json(json), describe, unknown, sources);
+  return Read(json, describe, unknown, sources);
 }
 
 std::string TypeNameIn(const Json& json) {
@@ -377,5 +375,8 @@ std::string NearestHint(std::string_view wanted, std::string_view nearest) {
 }
 
 Json Parse(std::string_view text, std::string& error) { return Parsed<Json>(text, error); }
+Json ParseSorted(std::string_view text, std::string& error) {
+  return Parsed<nlohmann::json>(text, error);
+}
 
 }  // namespace JsonFields

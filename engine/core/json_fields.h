@@ -55,5 +55,8 @@ std::string NearestHint(std::string_view wanted, std::string_view nearest);
 
 // Parses a text; on failure answers a null value and says where it broke.
 Json Parse(std::string_view text, std::string& error);
+// The same with sorted names, for what comes from outside: keeping their order means to compare
+// each with all before, and there may be a hundred thousand.
+Json ParseSorted(std::string_view text, std::string& error);
 
 }  // namespace JsonFields

@@ -1,5 +1,7 @@
 #include "sdk/analytics/analytics_service_manager.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/core/json_fields.h"
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
@@ -16,7 +18,7 @@ constexpr double kFetchTimeOut = 10;  // seconds
 
 struct Service {
   bool initialized = false;
-  std::string values = "{}";  // JSON
+  Json values = Json::object();
 };
 RunStatic<Service> s_service;
 
@@ -24,7 +26,7 @@ RunStatic<Service> s_service;
 template <class T>
 T ValueOr(const std::string& key, T value) {
   auto describe = [&](Fields& fields) { fields(key, value); };
-  JsonFields::ReadText(s_service->values, describe, JsonFields::Unknown::Skip);
+  JsonFields::Read(s_service->values, describe, JsonFields::Unknown::Skip);
   return value;
 }
 
@@ -52,11 +54,10 @@ Task<> AnalyticsServiceManager::InitRemoteConfig() {
   HttpReply reply = co_await HttpRequest(url).TimeOut(kFetchTimeOut);
   ::Log::Info("LoadRemoteConfig");
   if (!reply.Succeeded()) co_return;
-  auto problems = JsonFields::ReadText(
-      reply.body, [](Fields&) {}, JsonFields::Unknown::Skip);
-  if (!problems.empty())
-    co_return ::Log::Warning("the remote settings cannot be read: " + problems[0].message);
-  s_service->values = reply.body;
+  std::string error;
+  Json values = JsonFields::ParseSorted(reply.body, error);
+  if (!values.is_object()) co_return ::Log::Warning("the remote settings cannot be read: " + error);
+  s_service->values = std::move(values);
   RemoteConfig::LoadServiceCopy(reply.body);
 }
 
