@@ -12,7 +12,7 @@ namespace {
 
 using namespace Parlex;
 
-TEST(BaseCheckTest, TheDevelopersRoomAnswersAPerson) {
+TEST(BaseCheckTest, TheDevelopersRoomReactsToInput) {
   TestGame game({.gameContent = true,
                  .scene = "scenes/dev_base.scene.json",
                  .drawsOnlyKept = true,

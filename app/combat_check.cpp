@@ -9,7 +9,7 @@ namespace {
 
 using namespace Game;
 
-// Stands up again where it stood, also after its death.
+// A dummy that gets up again where it stood, even after its death.
 class CombatDummy : public Component {
  public:
   void Describe(Fields& fields) override { fields("skin", _skin); }
@@ -35,7 +35,7 @@ class CombatDummy : public Component {
   Quat _rotation{1, 0, 0, 0};
 };
 
-// Puts its item into the hand of a player who walks over it.
+// Gives its item to a player who walks over it.
 class CombatPickup : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Describe(Fields& fields) override {

@@ -39,7 +39,7 @@ struct CombatRoom : Road {
   }
 };
 
-TEST(CombatCheckTest, ASwordKnocksOverWhoStandsInFront) {
+TEST(CombatCheckTest, ASwordKnocksOverCharactersInFront) {
   CombatRoom room;
   room.Keep("room");
   room.Stand({-1.2f, 0, 5});

@@ -21,7 +21,7 @@ namespace {
 
 using namespace Parlex;
 
-// Plays its slider to and fro until the player takes it.
+// Moves its slider back and forth until the player takes hold of it.
 class SliderCheck : public Component {
  public:
   void Describe(Fields& fields) override { fields("value", _value); }
@@ -42,7 +42,7 @@ class SliderCheck : public Component {
 };
 REGISTER_TYPE(SliderCheck, "SliderCheck", Component);
 
-// Starts its countdown again at every end.
+// Restarts its countdown whenever it has ended.
 class CountdownCheck : public Component {
  public:
   void Describe(Fields& fields) override { fields("seconds", _seconds); }
@@ -57,7 +57,7 @@ class CountdownCheck : public Component {
 };
 REGISTER_TYPE(CountdownCheck, "CountdownCheck", Component);
 
-// Writes down what a finger does on it.
+// Shows in a text what a finger does on its object.
 class TouchCheck : public Component {
  public:
   void Describe(Fields& fields) override { fields("text", _text); }
@@ -111,7 +111,7 @@ class WorldTextCheck : public Component {
 };
 REGISTER_TYPE(WorldTextCheck, "WorldTextCheck", Component);
 
-// Fills a box with even points, one after another, and begins anew.
+// Fills a box with evenly spread points, one after another, then starts over.
 class ScatterCheck : public Component {
  public:
   void Describe(Fields& fields) override {
@@ -143,7 +143,8 @@ class ScatterCheck : public Component {
 };
 REGISTER_TYPE(ScatterCheck, "ScatterCheck", Component);
 
-// Shows a box of the world inside a rectangle, now and again after F.
+// Fits a box of the world into a rectangle of the interface, at the start and whenever F is
+// pressed.
 class FitCheck : public Component {
  public:
   void Describe(Fields& fields) override {
@@ -171,7 +172,7 @@ class FitCheck : public Component {
 };
 REGISTER_TYPE(FitCheck, "FitCheck", Component);
 
-// R turns the device, N gives its screen a notch. Control makes a second finger of the mouse.
+// R turns the device, N gives its screen a notch. With Control held, the mouse acts as two fingers.
 class DeviceKeysCheck : public Component {
  public:
   void OnUpdate() override {

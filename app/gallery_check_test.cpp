@@ -11,7 +11,7 @@ namespace {
 
 using namespace Parlex;
 
-TEST(GalleryTest, EveryWidgetAnswersAPerson) {
+TEST(GalleryTest, EveryWidgetReactsToInput) {
   TestGame game({.gameContent = true,
                  .scene = "scenes/dev_gallery.scene.json",
                  .drawsOnlyKept = true,

@@ -66,7 +66,7 @@ bool Read(int count, char** words, Arguments& arguments) {
   return true;
 }
 
-// Above the program's own place, from wherever it was started.
+// Searches upwards from the program's own folder, whatever the current folder is.
 std::string FindContent() {
   std::error_code error;
   std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe", error);
@@ -79,8 +79,8 @@ std::string FindContent() {
 
 bool HasScreen() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
-// False when the first scene cannot be loaded. A run of so many frames without a screen is the
-// same each time: every frame lasts 1/60 s.
+// Returns false when the first scene cannot be loaded. With --frames and no screen every frame
+// lasts exactly 1/60 s, so each run is the same.
 bool Play(const Arguments& arguments) {
   bool steady = arguments.frames >= 0 && arguments.start.screen == ScreenMode::OffScreen;
   if (steady) Clock::Current().handTurnedRealTime = 0;
@@ -107,13 +107,13 @@ bool Play(const Arguments& arguments) {
     }
     watch.Restart();
     FrameLoop::RunFrame(steady ? 1.0 / 60 : passed);
-    // What a scene switch took is nobody's time: fades and bars do not jump.
+    // The time of a scene switch is left out of the next frame: fades and bars must not jump.
     if (std::exchange(hasSwitched, false)) watch.Restart();
   }
   return true;
 }
 
-// For those who started the game from a terminal, and for those who did not.
+// Reports the reason in the terminal, and in a message box for players who started without one.
 int GiveUp(const std::string& reason) {
   std::fputs((reason + "\n").c_str(), stderr);
   if (HasScreen()) Window::ShowMessage(reason);
@@ -130,19 +130,19 @@ int main(int count, char** words) {
     std::fputs(kUsage, stderr);
     return 2;
   }
-  // The game's own scenes are called by name, those for developers by file.
+  // The game's own scenes are given by name, developers' scenes by file.
   if (arguments.start.scene.ends_with(".scene.json") && !arguments.start.developer) {
     std::fputs("this scene opens only with --developer\n", stderr);
     return 2;
   }
-  std::signal(SIGPIPE, SIG_IGN);  // the game outlives who reads its messages
+  std::signal(SIGPIPE, SIG_IGN);  // keep running when nobody reads the output any more
   if (!Files::Exists(arguments.start.contentFolder + "/project.json"))
     return GiveUp("Keyfield finds no content in " + arguments.start.contentFolder);
   Files::SetPersistentFolder(arguments.start.dataFolder);
   if (FileResult rights = Commit::CheckRights(); !rights)
     return GiveUp("Keyfield can't write its saves in " + Files::PersistentFolder() + ":\n" +
                   rights.error);
-  // Each would overwrite what was won in the other.
+  // Two games on one folder would overwrite each other's progress.
   if (!Files::LockPersistentFolder())
     return GiveUp("Keyfield is open already with the saves in " + Files::PersistentFolder());
   if (!HasScreen()) arguments.start.screen = ScreenMode::OffScreen;

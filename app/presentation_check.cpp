@@ -71,7 +71,7 @@ class PresentationCheck : public Component {
   }
 
  private:
-  // As if the line broke for a moment: Try Again finds it mended.
+  // Acts as if the connection broke for a moment: Try Again finds it restored.
   static void ShowNoInternet() {
     Shared<Welkor::RemoteConfig> config = Welkor::RemoteConfig::CONFIG();
     bool& isReachable = DeviceInfo::Change().isNetworkReachable;

@@ -73,8 +73,8 @@ function(room_benchmarks)
 endfunction()
 
 # With CMAKE_UNITY_BUILD the sources of a room are compiled together, a dozen at a time: most of the
-# time goes into headers, which are then read once. So private names differ within a room, and
-# within the tests of a program.
+# time goes into headers, which are then read once. So names in anonymous namespaces must be unique
+# within a room, and within the tests of a program.
 function(keyfield_group_sources target)
   set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
   get_target_property(sources ${target} SOURCES)
@@ -162,7 +162,7 @@ function(keyfield_finish)
     keyfield_link(keyfield app)
   endif()
 
-  # An include that points up fails the build.
+  # Including a file from a higher room fails the build.
   file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/rooms.txt CONTENT "${rules}")
   add_custom_target(check_includes ALL
     COMMAND ${CMAKE_COMMAND} -DSOURCE=${CMAKE_SOURCE_DIR} -DRULES=${CMAKE_BINARY_DIR}/rooms.txt

@@ -94,7 +94,7 @@ void YCollectDestination::TakeBack(int spawnCount) {
 
 namespace {
 
-// Below it the items appear. It goes when the last one has arrived.
+// The parent of the flying items. It ends when the last one has arrived.
 class YCollect : public MonoCached {
  public:
   void Construct(const Shared<YCollectConfig>& config, const Ref<YCollectDestination>& destination,

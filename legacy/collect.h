@@ -5,8 +5,8 @@
 #include "base/ui/animation/animation_sequence_steps.h"
 #include "legacy/components.h"
 
-// What was earned flies to where it is counted: a handful of items appears one after another,
-// each goes its authored way, and the destination hears of everyone that arrives.
+// Rewards fly to the place where they are counted: a handful of items appears one after another,
+// each goes its authored way, and the destination is told of every arrival.
 //   YCollectHelper::Spawn(coins, 250, chest.Position(), [] { ... });
 namespace Yarnkit {
 
@@ -110,7 +110,7 @@ class YCollectStepActionScale : public YCollectStepAction {
   Vec3 _value{1, 1, 1};
 };
 
-// To its place beside the others, or to the destination.
+// Moves an item to its place beside the others, or to the destination.
 class YCollectStepActionMove : public YCollectStepAction {
  public:
   enum class Journey { Spawn = 0, Return = 1 };

@@ -28,7 +28,7 @@ struct SingletonRules {
   }
 };
 
-// Made by the first who asks for it.
+// Created by the first caller.
 template <class T>
 class MonoSingleton : public Parlex::MonoSingleton<T, MonoBase, SingletonRules> {
  public:

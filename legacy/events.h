@@ -9,14 +9,14 @@ using Parlex::EventBus;
 using Parlex::IEvent;
 using Parlex::IStateMachine;
 
-// Never meets the base library's, which may carry the same events.
+// Separates these buses from the base library's, which may carry the same events.
 struct OwnBuses;
 template <class T>
 using StaticBus = Parlex::StaticBus<T, OwnBuses>;
 
 struct StateMachineRules {
   template <class T>
-  using Changed = Event<>;  // tells no labels
+  using Changed = Event<>;  // without the old and new labels
 };
 
 // Its states know no physics steps.
@@ -32,7 +32,8 @@ class StateMachine : public Parlex::StateMachine<T, StateMachineRules> {
   void AddState(T label, std::shared_ptr<IStateMachine> state) {
     Base::AddState(label, std::move(state));
   }
-  // Entering it starts the inner machine at this label; leaving it does not stop that one.
+  // Entering the state starts the inner machine at this label; leaving it does not stop the inner
+  // machine.
   template <class Inner>
   void AddState(T label, StateMachine<Inner>& subMachine, Inner subMachineStartState) {
     Base::AddState(label, subMachine, subMachineStartState);

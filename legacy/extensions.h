@@ -35,7 +35,7 @@ inline void SetLayerRecursively(SceneObject& object, int layerNumber) {
   ::ExtensionsGameObject::SetLayerRecursively(object, layerNumber, false);
 }
 
-// Of the active ones.
+// Counts active renderers only.
 inline Bounds GetRendererBounds(const SceneObject& object) {
   return ::ExtensionsGameObject::GetRendererBounds(object, false);
 }
@@ -47,7 +47,7 @@ namespace ExtensionsTransform {
 using namespace ::ExtensionsTransform;
 using ::ExtensionsTransform::RecursiveAction;
 
-// Objects without the component are passed on, too, as none.
+// Calls the action for objects without the component, too, with none.
 template <class T>
 void RecursiveAction(Transform& transform, const std::function<void(const Ref<T>&)>& action) {
   RecursiveAction(transform, [&action](Transform& at) { action(at.Get<T>()); });

@@ -19,7 +19,7 @@ class YUtilsHaltonSequence {
   static inline RunStatic<HaltonSequence> s_sequence;
 };
 
-// Tells whenever it is disabled, whoever did it.
+// Raises an event whenever it is disabled, whatever the reason.
 class GameObjectAutoDestruct : public Parlex::AutoDestructObject {
  public:
   Event<const Ref<SceneObject>&> eventDestruct;

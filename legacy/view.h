@@ -14,7 +14,7 @@ using Parlex::ViewTransitionTransformMove;
 using Parlex::ViewTransitionTransformRotate;
 using Parlex::ViewTransitionTransformScale;
 
-// On a part of a view that moves when the view comes and goes.
+// Goes on a part of a view that moves when the view appears and disappears.
 class ViewTransitionEntity : public MonoCached, public Parlex::ViewPart {
  public:
   void Describe(Fields& fields) override { DescribePart(fields); }
@@ -27,7 +27,7 @@ struct ViewRules {
 
 class View : public Parlex::BasicView<MonoCached, ViewRules> {
  public:
-  View() { _destroyOnClose = false; }  // its container does that
+  View() { _destroyOnClose = false; }  // its container destroys it
 };
 
 // The views of this framework, one on top of the other.

@@ -80,7 +80,7 @@ vec3 DirectionToWorld(vec3 local) {
   return vec3(dot(ObjectRow(0).xyz, local), dot(ObjectRow(1).xyz, local),
               dot(ObjectRow(2).xyz, local));
 }
-// Right under uneven scale and in mirrors.
+// Correct under uneven scale and in mirrors, too.
 vec3 NormalToWorld(vec3 local) {
   vec3 r0 = ObjectRow(0).xyz, r1 = ObjectRow(1).xyz, r2 = ObjectRow(2).xyz;
   vec3 side = cross(r1, r2);
@@ -102,7 +102,7 @@ vec4 CanvasPosition() {
   return ToClip(WorldPosition());
 }
 
-// For surfaces that the sun lights: lets the fragment ask SunReaching().
+// For surfaces that the sun lights: allows the fragment shader to call SunReaching().
 #ifdef NO_SHADOWS
 #define FindSun(world, normal)
 #else
@@ -126,7 +126,8 @@ vec3 OutlinePosition(float width) {
 layout(location = 0) out vec4 o_Color;
 uniform mediump sampler2DShadow u_ShadowMap;
 
-// The part of a canvas picture that shows; the clip rectangle holds its least and largest place.
+// How much of a canvas picture is visible here; the clip rectangle holds its lowest and highest
+// coordinates.
 uniform vec4 u_Clip;
 in vec2 v_CanvasPlace;
 vec4 Clipped(vec4 color) {

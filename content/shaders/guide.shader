@@ -32,12 +32,12 @@ void main() {
   float soft = min(pixel + 0.02, 0.2);
   float arrow = Band(place, 0.25, 0.8, soft);
   float inner = Band(place, 0.33, 0.72, soft);
-  // Far away, where one can't be told from the next, they are an even band.
+  // Far away, where arrows can't be told apart, they become an even band.
   float merged = smoothstep(0.15, 0.4, pixel);
   arrow = mix(arrow, 0.45, merged) * (1.0 - smoothstep(0.86, 1.0, away));
   inner = mix(inner, 0.7, merged) * (1.0 - smoothstep(0.7, 0.84, away));
   float ends = clamp(along, 0.0, 1.0) * clamp(_Length - along, 0.0, 1.0);
-  // What passes the camera would fill the picture.
+  // Fades arrows that pass close to the camera, where they would fill the picture.
   float near = smoothstep(2.0, 5.5, distance(v_World, f_Camera.xyz));
   o_Color = vec4(Hazed(mix(vec3(1.0), _Color.rgb, inner), v_World), arrow * ends * near * _Color.a);
 }

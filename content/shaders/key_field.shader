@@ -23,7 +23,7 @@ flat out vec4 v_Paint;    // its alpha says how much of it is left
 flat out vec3 v_Pattern;  // its cell in the atlas, and how much is left
 #endif
 
-// One texel per key. Reading it by its whole number keeps it from its neighbours.
+// One texel per key. Reading it by its integer index keeps out the colours of its neighbours.
 ivec2 TexelOf(float place) {
   int last = textureSize(_PressTex, 0).x - 1;
   return ivec2(int(place * float(last) + 0.5), 0);

@@ -25,7 +25,7 @@ in vec3 v_Normal;
 in vec2 v_Uv;
 in float v_Height;
 
-// What is seen of the far wall through the open top stands for the surface.
+// The back wall, seen through the open top, stands in for the surface of the paint.
 void main() {
   if (v_Height > _FillAmount) discard;
   vec4 pattern = texture(_BaseTex, v_Uv);

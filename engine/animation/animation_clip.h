@@ -7,7 +7,7 @@
 #include "engine/core/asset.h"
 #include "engine/core/maths.h"
 
-// Values at times, straight in between and flat outside.
+// Values at certain times: linear in between, constant before the first and after the last.
 template <class T>
 struct AnimationTrack {
   std::vector<float> times;

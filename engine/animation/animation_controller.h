@@ -40,7 +40,7 @@ class AnimationController : public Asset {
     void Describe(Fields& fields);
   };
 
-  // One clip of a state. Several are mixed by where they stand among the blend parameters.
+  // One clip of a state. Several are blended: each has its own place among the blend parameters.
   struct Motion {
     std::string clip = {};
     Vec2 at{0, 0};

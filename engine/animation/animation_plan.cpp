@@ -97,7 +97,7 @@ void AnimationPlan::AddState(const AnimationController::State& state, const std:
     if (!clip) {
       std::vector<std::string> known;
       for (const auto& other : _controller->Clips()) known.push_back(other->Name());
-      if (!known.empty()) Complain(where, "clip", motion.clip, known);  // else said already
+      if (!known.empty()) Complain(where, "clip", motion.clip, known);  // else reported already
       continue;
     }
     Motion& added = made.motions.emplace_back();

@@ -14,7 +14,7 @@ class AnimationPlan {
     float value = 0;
   };
 
-  // A part that any clip moves, and what of it.
+  // A part that some clip moves, and which of its values.
   struct Part {
     std::string name;
     bool position = false, rotation = false, scale = false;

@@ -119,7 +119,7 @@ void Animator::Rebind() {
 void Animator::SetController(Shared<AnimationController> controller) {
   if (controller == _controller) return;
   Shared<AnimationController> before = std::exchange(_controller, std::move(controller));
-  Rebind();  // while what ran before still exists
+  Rebind();  // the old controller is kept until this is done
 }
 
 float Animator::ClipLength(std::string_view clip) const {

@@ -41,7 +41,7 @@ class Animator : public Component {
   // The target once a transition has begun; empty when there is no such layer.
   const std::string& CurrentState(int layer = 0) const;
 
-  // At once, from its start. A layer of -1 means the first that has the state.
+  // Plays a state at once, from its start. A layer of -1 means the first that has the state.
   void Play(std::string_view state, int layer = -1);
   void Evaluate(float seconds);  // moves on by this time and poses the figure now; 0 only poses
   void Rebind();                 // start states, parameters at their defaults, parts looked up anew

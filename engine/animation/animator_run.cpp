@@ -117,7 +117,8 @@ void AnimatorRun::Move(float seconds) {
 
 // ---- Poses
 
-// Each motion rules where it stands among the blend parameters and fades towards the others.
+// Each motion has full weight at its own place among the blend parameters, and fades towards the
+// others.
 const std::vector<float>& AnimatorRun::Weights(const AnimationPlan::State& state) const {
   std::vector<float>& weights = _weights;
   weights.assign(state.motions.size(), 1);

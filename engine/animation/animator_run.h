@@ -12,7 +12,7 @@ class AnimatorRun {
   void Play(int layer, int state);
   void Move(float seconds);
   void Pose();
-  void KeepRestPoses(const AnimatorRun& earlier);  // found now, the figure stands in some pose
+  void KeepRestPoses(const AnimatorRun& earlier);  // the parts are already posed by now
 
   struct PartPose {
     Vec3 position{0, 0, 0};
@@ -22,7 +22,7 @@ class AnimatorRun {
   };
   using FigurePose = std::vector<PartPose>;
 
-  // A state on its way; phase 1 is its end.
+  // A state that is playing; phase 1 is its end.
   struct Playing {
     int state = -1;
     float phase = 0;

@@ -159,7 +159,7 @@ TEST_F(AnimatorTest, BlendsByParametersAndKeepsLayersToTheirParts) {
   EXPECT_NEAR(AngleOf(arm), 30, 0.05);
 }
 
-TEST_F(AnimatorTest, WhatTheControllerLacksIsNoError) {
+TEST_F(AnimatorTest, UnknownStatesAndParametersAreNoError) {
   Ref<Animator> bare = figure->Add<Animator>();
   auto controller = Shared<AnimationController>::Make();
   controller->parameters = {{"Speed"}};

@@ -33,7 +33,7 @@ void AudioClip::Prepare() {
 void AudioClip::FreeSamples() {
   if (!_decode || _freed) return;
   _freed = Whole().values.size();
-  _samples->values = std::vector<int16_t>();  // without its memory, too
+  _samples->values = std::vector<int16_t>();  // frees their memory, too
 }
 
 const AudioSamples& AudioClip::Whole() const {

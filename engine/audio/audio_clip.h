@@ -7,7 +7,7 @@
 
 #include "engine/core/asset.h"
 
-// Samples of one or two channels, one after the other.
+// The samples of one or two channels; with two, left and right take turns.
 struct AudioSamples {
   std::vector<int16_t> values;
   int channels = 1;
@@ -21,10 +21,10 @@ class AudioClip : public Asset {
   ~AudioClip() override;
 
   void SetSamples(std::vector<int16_t> samples, int channels, int samplesPerSecond);
-  // Another thread decodes it until somebody asks for it.
+  // Decodes the sound on another thread. Reading the samples waits for that.
   void SetSamplesLater(std::function<AudioSamples()> decode);
-  // The device has its own copy, and music is large. Who asks for them after all waits for another
-  // decoding, unless somebody has asked to prepare it.
+  // Frees the samples once the device has its own copy, since music is large. Reading them again
+  // has to wait for another decoding, unless Prepare was called before.
   void FreeSamples();
   void Prepare();
   bool CanDecodeAgain() const { return _decode != nullptr; }

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Both clips kept for ever and broken headers must not take all memory: ten minutes in stereo.
+// Ten minutes in stereo: neither long clips nor broken headers may fill the memory.
 constexpr size_t kMostSamples = 600 * 48000 * 2;
 
 uint32_t Number(const uint8_t* bytes, int count) {

@@ -5,7 +5,8 @@
 
 #include "engine/audio/audio_clip.h"
 
-// Turns a file's bytes into samples. None of them throws; a broken file answers false and why.
+// Turns a file's bytes into samples. None of these throw; for a broken file they return false and
+// the reason.
 namespace AudioDecoder {
 
 bool ReadWav(const std::vector<uint8_t>& bytes, AudioSamples& sound, std::string& error);

@@ -7,7 +7,7 @@
 
 class Fields;
 
-// Sources that share one level. A settings file each, whose name is the group's name.
+// A group of sources that share one volume. Each group has a settings file of the same name.
 class AudioMixerGroup : public Asset {
  public:
   void Describe(Fields& fields) override;

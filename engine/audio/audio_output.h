@@ -12,11 +12,12 @@ class AudioOutput {
  public:
   static constexpr int kSamplesPerSecond = 48000;
 
-  // One gain above everything, apart from the player's settings.
+  // A gain for all sound, separate from the player's settings.
   static float MasterGain();
   static void SetMasterGain(float gain);
 
-  // Asked every frame for the ears, and for where they are when that is not at the listener.
+  // Both are called every frame: `find` returns the listener, `findPlace` where the ears are when
+  // they are somewhere else.
   static void SetListener(Ref<Transform> (*find)(), Ref<Transform> (*findPlace)() = nullptr);
 
   // Keeps the mixed samples, left and right in turn. Runs only without a window: there the

@@ -38,7 +38,7 @@ void AudioVoices::Open(bool withDevice) {
     _device = alcOpenDevice(nullptr);
     if (!_device) Log::Warning("no sound device: the game is silent");
   }
-  // A crowd that screams at once is turned down for the moment instead of being cut off.
+  // When a whole crowd screams at once, the output is turned down for a moment instead of clipping.
   const ALCint deviceWishes[] = {ALC_FREQUENCY, AudioOutput::kSamplesPerSecond,
                                  ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
   const ALCint* wishes = deviceWishes;

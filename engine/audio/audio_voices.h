@@ -9,7 +9,7 @@
 struct ALCdevice_struct;
 struct ALCcontext_struct;
 
-// What sounds at this moment, and the device that mixes it.
+// The sounds that are playing, and the device that mixes them.
 class AudioVoices {
  public:
   static AudioVoices& Get();

@@ -42,7 +42,7 @@ TEST_F(CameraTest, ADragTurnsByItsLengthAtAnyFrameRate) {
         rig->SetVerticalInput(0.1f / static_cast<float>(frames));
         game.Frame(1 / rate);
       }
-      // The control fell silent without a last zero.
+      // The input stopped without a final zero.
       game.Frames(20, 1 / rate);
       EXPECT_NEAR(DeltaAngle(before, Yaw()), 20, 0.1);
       EXPECT_NEAR(rig->Height() - height, 0.1, 1e-4);
@@ -75,7 +75,7 @@ TEST_F(CameraTest, HangsOnTheCharacterOrKeepsItsHeading) {
   }
 }
 
-TEST_F(CameraTest, SeesWhoIsPutElsewhereAsBefore) {
+TEST_F(CameraTest, KeepsItsAngleAfterATeleport) {
   const Vec3 before = Eye().Position() - Hero().Position();
   Hero().SetPosition({300, 0, 100});
   rig->JumpToPoint();
@@ -83,7 +83,7 @@ TEST_F(CameraTest, SeesWhoIsPutElsewhereAsBefore) {
   EXPECT_LT(glm::distance(Eye().Position() - Hero().Position(), before), 0.001f);
 }
 
-TEST_F(CameraTest, ViewsBlendAndGiveBack) {
+TEST_F(CameraTest, ViewsBlendAndReturnToThePreviousOne) {
   Vec3 start = Eye().Position();
   driver->SetBlendTime(2);
   Ref<SceneObject> other = SceneObject::Create("Other view");
@@ -118,7 +118,7 @@ TEST_F(CameraTest, APathFlightHasTheCameraToItself) {
   EXPECT_NEAR(glm::length(Eye().Position() - Hero().Position()), std::hypot(5, 2), 0.001);
 }
 
-TEST_F(CameraTest, ForcedBehindAndShaken) {
+TEST_F(CameraTest, CanBeForcedToAPoseAndShaken) {
   Hero().SetPositionAndRotation({10, 0, 0}, EulerDegrees({0, 90, 0}));
   rig->ForceCamera(Hero().PointToWorld({0, 2, -5}), Hero().Rotation());
   game.Frame();
@@ -167,7 +167,7 @@ TEST_F(CameraTest, StaysOnTheCharactersSideOfAWall) {
   EXPECT_LT(glm::distance(Eye().Position(), free), 0.02f) << "it looks past a post";
 }
 
-TEST_F(CameraTest, StandsOverTheHillBehindWhoRunsDown) {
+TEST_F(CameraTest, StaysAboveTheHillBehindADownhillRunner) {
   const Vec3 level = Eye().Position() - Hero().Position();
   Ref<SceneObject> hill = SceneObject::Create("Hill");
   hill->Add<BoxCollider>([](BoxCollider& made) { made.SetSize({30, 1, 30}); });

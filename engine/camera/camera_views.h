@@ -4,7 +4,7 @@
 
 #include "engine/camera/camera_driver.h"
 
-// Which views and drivers there are, in the order they were enabled.
+// All views and drivers, in the order they were enabled.
 class CameraViews {
  public:
   static void Add(CameraView& view);

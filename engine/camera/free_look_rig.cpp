@@ -29,7 +29,7 @@ float Between(float from, float fromSlope, float to, float toSlope, float share)
          (t3 - t2) * toSlope;
 }
 
-// Through three values at 0, 0.5 and 1, without running past any of them.
+// A smooth curve through three values at 0, 0.5 and 1 that never overshoots any of them.
 float SmoothThrough(float low, float middle, float high, float share) {
   float first = middle - low, second = high - middle;
   float slope = first * second <= 0 ? 0 : 2 * first * second / (first + second);
@@ -52,7 +52,7 @@ float Wander(float time, float seed) {
          3;
 }
 
-// Not what lies about and can be pushed. Posts, bars and figures are capsules: one sees past them.
+// Ignores loose things and capsules: one sees past posts, bars and figures.
 bool StandsFirm(const Ref<Collider>& collider) {
   if (collider.As<CapsuleCollider>()) return false;
   const Ref<RigidBody> body = collider->Body();
@@ -113,7 +113,7 @@ CameraOrbit FreeLookRig::OrbitAt(float height) const {
           SmoothThrough(bottom.radius, middle.radius, top.radius, height)};
 }
 
-// On a string: the camera stays where it is until the point pulls it along.
+// Acts like a string: the camera stays where it is until the point pulls it along.
 void FreeLookRig::FollowPoint(const Vec3& point, float delta) {
   Vec3 before = _followed;
   if (!_placed || _damping <= 0)
@@ -127,8 +127,8 @@ void FreeLookRig::FollowPoint(const Vec3& point, float delta) {
     _heading = HeadingOf(string);
 }
 
-// Who runs downhill has the hill behind him, and the camera stands as high over it as over level
-// ground. In the air nothing changes.
+// When a runner goes downhill, the ground behind it is higher: the camera then stays as high above
+// the slope as above level ground. In the air nothing changes.
 void FreeLookRig::RiseWithGround(float radius, float delta) {
   const std::optional<RayHit> ground =
       Physics::Raycast(_followed, -kUp, kReachOfGround, _obstacles);
@@ -139,7 +139,7 @@ void FreeLookRig::RiseWithGround(float radius, float delta) {
   _rise += (wanted - _rise) * (_placed ? 1 - std::exp(-delta / kTimeToReturn) : 1);
 }
 
-// A value is used once, so nothing goes on turning when its writer falls silent.
+// Each value is used once, so that nothing keeps turning when its writer stops.
 void FreeLookRig::Turn() {
   float turn = std::exchange(_horizontalInput, 0.0f) * _horizontalSpeed;
   float rise = std::exchange(_verticalInput, 0.0f) * _verticalSpeed;
@@ -148,8 +148,8 @@ void FreeLookRig::Turn() {
   _height = Clamp01(_height + (_invertVertical ? -rise : rise));
 }
 
-// How far the way is free of what stands firm. Beside somebody who has fallen the point may lie in
-// the ground: then nothing is in the way.
+// How far the way is free of solid obstacles. Beside a fallen character the point may lie inside
+// the ground; then nothing is in the way.
 float FreeLookRig::FreeWay(const Vec3& way, float length) const {
   std::array<Ref<Collider>, 16> around;
   if (std::ranges::any_of(Physics::OverlapSphere(_followed, kElbowRoom, around, _obstacles),
@@ -166,7 +166,7 @@ float FreeLookRig::FreeWay(const Vec3& way, float length) const {
   return length;
 }
 
-// In front of obstacles at once, and slowly back when they are gone.
+// Moves the camera in front of obstacles at once, and slowly back when they are gone.
 Vec3 FreeLookRig::BeforeObstacles(const Vec3& wanted, float delta) {
   const float length = glm::distance(wanted, _followed);
   if (length < 0.01f) return wanted;
@@ -230,7 +230,7 @@ void FreeLookRig::ForceCamera(const Vec3& position, const Quat& rotation) {
 }
 
 CameraPose FreeLookRig::WithNoise(const CameraPose& pose, float delta) {
-  // Blended as the orbits are.
+  // Blends the shaking of the orbits in the same way as the orbits.
   float shares[kOrbitCount] = {Clamp01(_height * 2 - 1), 1 - std::abs(_height * 2 - 1),
                                Clamp01(1 - _height * 2)};
   float amplitude = 0, frequency = 0;

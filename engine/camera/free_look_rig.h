@@ -22,13 +22,13 @@ struct CameraOrbit {
 };
 
 // The camera behind a character. The player turns it round the followed point and moves it on a
-// smooth line through three orbits: 0 top, 1 middle, 2 bottom. What would come between the camera
-// and the point keeps it closer to the point.
+// smooth line through three orbits: 0 top, 1 middle, 2 bottom. Obstacles between the two bring the
+// camera closer to the point.
 class FreeLookRig : public CameraView {
  public:
   static constexpr int kOrbitCount = 3;
 
-  // Both followed and looked at. Without it the camera holds its pose.
+  // The point that the camera follows and looks at. Without one the camera holds its pose.
   const Ref<Transform>& Follow() const { return _follow; }
   void SetFollow(const Ref<Transform>& point) { _follow = point; }
 
@@ -49,12 +49,12 @@ class FreeLookRig : public CameraView {
   CameraBinding Binding() const { return _binding; }
   void SetBinding(CameraBinding binding) { _binding = binding; }  // does not move the camera
 
-  // Who was put elsewhere is seen there at once, as he was before.
+  // Call this after a teleport: the camera follows at once, from the same angle as before.
   void JumpToPoint() { _placed = false; }
-  // There at once: heading and height are worked back from the pose.
+  // Moves there at once, and works out heading and height from the pose.
   void ForceCamera(const Vec3& position, const Quat& rotation);
 
-  // As last placed, with damping, without the noise.
+  // Where the camera was last placed, with damping but without the noise.
   const Vec3& FinalPosition() const { return _position; }
 
   std::optional<CameraPose> Place(float delta) override;

@@ -21,8 +21,8 @@ class Asset : public Object {
   std::string _path;
 };
 
-// A share of an asset. Giving it up never harms others who still show the asset.
-// -> on none throws MissingObject.
+// Shared ownership of an asset. Letting go never affects others who still use it. -> on none throws
+// MissingObject.
 template <class T>
 class Shared {
  public:

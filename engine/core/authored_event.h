@@ -16,7 +16,7 @@ struct AuthoredCall {
   Ref<Object> object;  // the argument when the operation takes an object
 
   void Describe(Fields& fields);
-  void Invoke(const OperationArgument& carried) const;  // a dead target is passed over
+  void Invoke(const OperationArgument& carried) const;  // skips a dead target
 
   // What is wrong with the calls below these fields: operations their targets do not have.
   static std::vector<std::string> Problems(const std::function<void(Fields&)>& describe);

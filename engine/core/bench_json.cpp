@@ -6,8 +6,8 @@
 
 namespace {
 
-// What a server sends, read into a map and written for the log. A name must not cost more among
-// many.
+// Measures reading what a server sends into a map, and writing it for the log. The cost per name
+// must not grow with the number of names.
 void GrowthNames(benchmark::State& state) {
   std::map<std::string, int> sent, read;
   for (int i = 0; i < state.range(0); ++i) sent[std::to_string(i * 7919 % 1000003)] = i % 10;

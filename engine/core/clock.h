@@ -36,7 +36,7 @@ class Clock {
   static std::optional<int64_t> ParseDate(const std::string& text);
   static int LocalOffsetSeconds();  // local time minus UTC at this moment
 
-  // The engine's side: the frame loop turns the clock, tests replace its sources.
+  // The engine's side: the frame loop advances the clock, tests replace its sources.
   struct State {
     int64_t frame = 0;
     double time = 0, unscaledTime = 0, stepTime = 0;

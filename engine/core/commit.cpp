@@ -60,7 +60,7 @@ void LogFailures(const Failures& failures) {
   for (const auto& [name, error] : failures.own) Log::Error(name + " is not saved: " + error);
 }
 
-// What was not written stays unknown, so the next commit has it again.
+// Waits for the writer. Only what it has written counts as known, so the next commit has the rest.
 void AwaitWriter() {
   if (!s_commits->writing.valid()) return;
   Failures failures = s_commits->writing.get();
@@ -80,7 +80,7 @@ void Begin() {
   s_commits->contents = s_commits->owed;
   for (const Commit::Part* part = firstPart; part; part = part->next) part->handIn();
   if (s_commits->contents.empty()) return;
-  // Without a thread to be had it is written when the next one begins.
+  // If no thread can be started, the files are written when the next commit begins.
   s_commits->writing = std::async(std::launch::async | std::launch::deferred, &WriteFiles,
                                   std::cref(s_commits->contents));
 }

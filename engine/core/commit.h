@@ -8,24 +8,25 @@
 
 #include "engine/core/files.h"
 
-// How what belongs to the player reaches the disk: all that has changed together, or nothing of it,
-// however the game ends. A writer works beside the game, so no frame waits for the disk.
+// Writes the player's data to disk: everything that has changed or nothing of it, however the game
+// ends. A writer thread does the work, so no frame waits for the disk.
 //
-// It first puts all changed contents into one common file, then each into its own, and removes the
-// common one. A common file that is still there at a start is applied before anything is read; what
-// can't be written then, as on a full disk, belongs to the next commit.
+// The writer first puts all changed contents into one common file, then each into its own, and
+// removes the common one. A common file that is still there at a start is applied before anything
+// is read; what can't be written then, as on a full disk, is left to the next commit.
 class Commit {
  public:
-  // Whoever keeps such files. One static object joins it in.
+  // A module that keeps such files. It joins through one static object.
   struct Part {
     Part(std::vector<std::string> (*fileNames)(), void (*handInFiles)());
     std::vector<std::string> (*names)();  // of all files that it may have
     void (*handIn)();                     // what belongs into them, whenever a commit begins
     const Part* next;
   };
-  // Names are paths below the user's folder. What its file holds already is left out.
+  // Names are paths below the user's folder. Content that its file already holds is skipped.
   static void HandIn(const std::string& name, std::string content);
-  // What belongs into a file, also when a start could not write it. None as with Files::ReadText.
+  // What a file should hold, even if it could not be written at the start. None as with
+  // Files::ReadText.
   static std::optional<std::string> Read(const std::string& name, std::string* error = nullptr);
   static void SetKnown(const std::string& name, std::string_view content);  // its file holds this
 
@@ -33,11 +34,11 @@ class Commit {
   static void EndFrame();  // there is one every ten seconds, too
   static void Finish();    // one now; waits until all is written
   static void Recover();   // applies the common file of a run that was cut off
-  // Whether this user may read and replace all these files. To be asked before anything is written:
-  // a game without its saves would begin anew and, sooner or later, overwrite them.
+  // Whether this user may read and replace all these files. Ask before anything is written: a game
+  // that can't read its saves would start from scratch and sooner or later overwrite them.
   static FileResult CheckRights();
 
-  // At once, with what the writer still has of them.
+  // Deletes the files at once, including what the writer has not written yet.
   static void Delete(const std::vector<std::string>& names);
   static void DeleteAllIn(const std::string& folder);
 

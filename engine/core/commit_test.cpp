@@ -30,7 +30,7 @@ int Operate(long number, Arguments... arguments) {
 
 }  // namespace
 
-// In place of the system's own, whose every call changes what the disk holds.
+// Replace the system's functions, each of which changes what the disk holds.
 extern "C" int fsync(int file) { return Operate(SYS_fsync, file); }
 extern "C" int unlink(const char* path) noexcept { return Operate(SYS_unlink, path); }
 extern "C" int rename(const char* from, const char* to) noexcept {
@@ -59,7 +59,7 @@ class CommitTest : public testing::Test {
   std::string folder;
 };
 
-TEST_F(CommitTest, CutOffAtAnyStepItHappensWholeOrNotAtAll) {
+TEST_F(CommitTest, ACommitCutOffAtAnyStepIsWrittenWholeOrNotAtAll) {
   int oldOnes = 0, newOnes = 0;
   for (int operations = 0, status = 0; status == 0; ++operations) {
     CommitAll("old");
@@ -82,7 +82,7 @@ TEST_F(CommitTest, CutOffAtAnyStepItHappensWholeOrNotAtAll) {
   EXPECT_GT(newOnes, 8);
 }
 
-TEST_F(CommitTest, WhatCouldNotBeWrittenBelongsToTheNextOne) {
+TEST_F(CommitTest, FilesThatFailedAreWrittenByTheNextCommit) {
   std::filesystem::create_directories(folder + "/a");
   CommitAll("new");
   EXPECT_EQ(Files::ReadText(folder + "/saves/b"), "new");
@@ -91,7 +91,7 @@ TEST_F(CommitTest, WhatCouldNotBeWrittenBelongsToTheNextOne) {
   EXPECT_EQ(Files::ReadText(folder + "/a"), "new");
 }
 
-TEST_F(CommitTest, WhatAStartCouldNotWriteIsReadAllTheSameAndWrittenByTheNextOne) {
+TEST_F(CommitTest, FilesThatAStartCouldNotWriteCanBeReadAndAreWrittenLater) {
   std::filesystem::create_directories(folder + "/saves/c");  // stands in its way
   CommitAll("new");
   s_content.clear();
@@ -108,7 +108,7 @@ TEST_F(CommitTest, WhatAStartCouldNotWriteIsReadAllTheSameAndWrittenByTheNextOne
   EXPECT_EQ(Files::List(folder), std::vector<std::string>{"a"});
 }
 
-TEST_F(CommitTest, BytesThatAreNoTextStopNobodysSaves) {
+TEST_F(CommitTest, BytesThatAreNoTextDoNotStopOtherSaves) {
   CommitAll("\xff");
   EXPECT_EQ(Files::ReadText(folder + "/a"), "\xff");
   CommitAll("new");

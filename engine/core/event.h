@@ -11,7 +11,7 @@
 
 #include "engine/core/ref.h"
 
-// Who a handler is: an object with one of its methods, a free function, or a ticket number.
+// Identifies a handler: an object with one of its methods, a free function, or a ticket number.
 struct HandlerKey {
   const void* owner = nullptr;
   uintptr_t method[2] = {0, 0};
@@ -91,9 +91,9 @@ class HandlerList {
   Walk* _walk = nullptr;
 };
 
-// An ordered list of handlers. A raise walks the list as it stood at its start: who joins waits
-// for the next raise, who leaves is still called in this one, whose object has died is skipped.
-// A handler that throws ends the raise; the exception reaches the raiser.
+// An ordered list of handlers. A raise walks the list as it was at its start: handlers added
+// meanwhile wait for the next raise, removed ones are still called, those whose object has died are
+// skipped. A handler that throws ends the raise; the exception reaches the raiser.
 //   button.clicked.Add(this, &Shop::OnBuy);      ends with this object, if it is an Object
 template <class... Args>
 class Event {
@@ -111,7 +111,7 @@ class Event {
   void Add(const Ref<T>& owner, void (C::*method)(Args...)) {
     Add(&*owner, method);
   }
-  // Takes out the handler that was added last among equal ones; an unknown one is ignored.
+  // Removes the handler that was added last among equal ones; an unknown one is ignored.
   template <class T, class C>
   void Remove(T* owner, void (C::*method)(Args...)) {
     _handlers.RemoveLast(KeyOf(owner, method));

@@ -107,7 +107,7 @@ TEST(RefTest, IdsAreNeverUsedTwice) {
   }
 }
 
-TEST(RefTest, AnswersNoneAfterTheEndAndNamesWhatIsMissing) {
+TEST(RefTest, ReadsNoneAfterTheEndAndNamesTheMissingClass) {
   Ref<Listener> ref;
   {
     Listener listener;

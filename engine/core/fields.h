@@ -39,8 +39,8 @@ enum class FieldKind {
   Owned,     // an object of its own, of a registered class
 };
 
-// What one field can hold and how to reach it, without knowing its C++ type.
-// Only the operations of its own kind answer; the others are never called.
+// Describes what a field holds and how to reach it, without knowing its C++ type. Only the
+// operations for its own kind are ever called.
 class FieldType {
  public:
   FieldType(FieldKind fieldKind, std::string name) : kind(fieldKind), typeName(std::move(name)) {}
@@ -128,7 +128,7 @@ class Owned {
   }
   explicit operator bool() const { return _object != nullptr; }
 
-  // For whoever may keep it longer than this field lives.
+  // For callers that may keep it longer than this field lives.
   Shared<T> Share() const { return Shared<T>(_object); }
 
  private:

@@ -97,8 +97,8 @@ std::string FolderOf(const std::string& path) {
   return folder.empty() ? "." : folder;
 }
 
-// What was named, renamed or removed in the folder reaches the disk. Some file systems can't be
-// asked; the names are in place either way.
+// Makes sure that new, changed and removed names in the folder reach the disk. Some file systems
+// can't do this; the names are in place either way.
 void FlushNames(const std::string& folder) {
   Descriptor names(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
   if (names.IsOpen()) ::fsync(names.Number());
@@ -244,7 +244,7 @@ std::optional<std::string> Files::SetAside(const std::string& path) {
     if (::renameat2(AT_FDCWD, path.c_str(), AT_FDCWD, name.c_str(), RENAME_NOREPLACE) == 0)
       return name;
     if (errno == EEXIST) continue;
-    // Not every file system can promise to replace nothing.
+    // Not every file system supports renaming without replacing.
     if (errno != EINVAL || ::access(name.c_str(), F_OK) == 0) return std::nullopt;
     if (::rename(path.c_str(), name.c_str()) == 0) return name;
     return std::nullopt;
@@ -270,7 +270,8 @@ void Files::SetPersistentFolder(std::string folder) {
 
 bool Files::LockPersistentFolder() {
   if (!MakeFolders(PersistentFolder())) return true;
-  // Never closed: the lock lives as long as the descriptor. Programs that the game starts get none.
+  // Never closed: the lock lives as long as the descriptor. Programs that the game starts do not
+  // inherit it.
   int file = ::open(PersistentPath(kLock).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
   ::close(file);

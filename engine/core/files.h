@@ -15,7 +15,7 @@ struct FileResult {
 // Whole files at a time. Nothing here throws. Can be called from any thread.
 class Files {
  public:
-  // None when the file is absent or unreadable; only the second fills the error.
+  // Returns none when the file is absent or unreadable; only an unreadable one fills the error.
   static std::optional<std::string> ReadText(const std::string& path, std::string* error = nullptr);
   static std::optional<std::vector<uint8_t>> ReadBytes(const std::string& path,
                                                        std::string* error = nullptr);
@@ -33,12 +33,11 @@ class Files {
   static FileResult MakeFolders(const std::string& path);
   static std::vector<std::string> List(const std::string& folder);         // names, sorted
   static std::vector<std::string> ListFolders(const std::string& folder);  // names, sorted
-  // Whether this user may read what is there and put something else in its place. On a full disk he
-  // may.
+  // Whether this user may read the file and replace it. That can be true on a full disk, too.
   static FileResult CheckRights(const std::string& path);
   static FileResult Delete(const std::string& path);  // an absent file is no failure
   static FileResult Move(const std::string& from, const std::string& to);  // replaces
-  // Renames a damaged file so that nothing overwrites it, and answers its new path.
+  // Renames a damaged file so that nothing overwrites it, and returns its new path.
   static std::optional<std::string> SetAside(const std::string& path);
 
   // Where the game keeps what belongs to the user, and where its own content lies.
@@ -46,8 +45,8 @@ class Files {
   static std::string ContentFolder();
   static void SetPersistentFolder(std::string folder);  // empty: the user's data folder
   static void SetContentFolder(std::string folder);
-  // For this process until it ends, however it ends. False when another one has it. A folder that
-  // can't be made or locked at all is everybody's.
+  // Locks the folder for this process until it ends, however it ends. False when another process
+  // has it. A folder that can't be created or locked at all counts as free.
   static bool LockPersistentFolder();
   static constexpr char kLock[] = "lock";  // the file for it
   static std::string PersistentPath(std::string_view name);

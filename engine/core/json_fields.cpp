@@ -277,8 +277,8 @@ class Reader {
         bool isNew = !type.Value(value);
         size_t before = problems.size();
         ReadValue(json, path, type.Element(), isNew ? type.MakeValue(value) : type.Value(value));
-        // One that could not be read leaves none, as if it had not been there; a record that could
-        // has its good fields.
+        // A value that could not be read at all is removed again; a record keeps the fields that
+        // could be.
         if (isNew && problems.size() > before && problems[before].field == path) type.Clear(value);
         return;
       }

@@ -11,8 +11,8 @@
 
 using Json = nlohmann::ordered_json;
 
-// JSON text and described things, both ways. Equal content gives equal text; numbers come back
-// exactly, infinity included. Include <nlohmann/json.hpp> only in .cpp files.
+// Converts between JSON text and anything with a Describe. Equal content gives equal text; numbers
+// come back exactly, infinity included. Include <nlohmann/json.hpp> only in .cpp files.
 namespace JsonFields {
 
 using DescribeFunction = std::function<void(Fields&)>;
@@ -34,13 +34,13 @@ struct Problem {
 struct Sources {
   std::function<Object*(const std::string& reference, const FieldType& wanted)> findObject;
   std::function<Shared<Asset>(const std::string& path)> loadAsset;
-  // What exists and looks most like a reference that leads nowhere, for the message.
+  // The existing name most similar to a broken reference, for the message.
   std::function<std::string(const std::string& reference, FieldKind kind)> nearest;
 };
 
 enum class Unknown { Skip, Report };  // fields that the class does not have
 
-// Sets the fields that the JSON has and keeps the others. A bad one costs itself only.
+// Sets the fields that the JSON has and keeps the others. A bad field does not affect the others.
 std::vector<Problem> Read(const Json& json, const DescribeFunction& describe, Unknown unknown,
                           const Sources& sources = {});
 // A text that is no JSON object at all gives one problem without a field name.
@@ -53,10 +53,10 @@ std::string TypeNameIn(const Json& json);
 // "; the nearest is 'x'", or nothing when there is no other name to offer.
 std::string NearestHint(std::string_view wanted, std::string_view nearest);
 
-// Parses a text; on failure answers a null value and says where it broke.
+// Parses a text; on failure returns a null value and says where it broke.
 Json Parse(std::string_view text, std::string& error);
-// The same with sorted names, for what comes from outside: keeping their order means to compare
-// each with all before, and there may be a hundred thousand.
+// The same with sorted names, for data from outside: keeping the order of names means comparing
+// each one with all before it, and there may be a hundred thousand.
 Json ParseSorted(std::string_view text, std::string& error);
 
 }  // namespace JsonFields

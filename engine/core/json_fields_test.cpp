@@ -97,7 +97,7 @@ TEST(JsonFieldsTest, EveryKindComesBackExactly) {
   EXPECT_LT(text.find("\"9\""), text.find("\"10\""));
 }
 
-TEST(JsonFieldsTest, ABadFieldCostsOnlyItself) {
+TEST(JsonFieldsTest, ABadFieldDoesNotAffectTheOthers) {
   Everything read;
   read.whole = 3;
   auto problems = JsonFields::ReadText(

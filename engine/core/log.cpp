@@ -21,7 +21,8 @@ struct State {
 };
 State& state = *new State;
 
-// How long the tag "<color=#RRGGBB>" is that stands here, which may name its opacity, too; 0: none.
+// The length of the "<color=#RRGGBB>" tag at the start of the text, with or without an opacity; 0
+// for none.
 size_t ColourTag(std::string_view text, unsigned& colour) {
   size_t end = text.substr(0, 17).find('>');
   if (!text.starts_with("<color=#") || end == text.npos || end < 14) return 0;
@@ -29,8 +30,8 @@ size_t ColourTag(std::string_view text, unsigned& colour) {
   return std::from_chars(digits, digits + 6, colour, 16).ptr == digits + 6 ? end + 1 : 0;
 }
 
-// Colour tags become terminal colours, or nothing when no terminal reads. Whatever else would steer
-// a terminal is blank.
+// Colour tags become terminal colours, or disappear when the output is no terminal. All other
+// control characters become blanks.
 std::string ForTerminal(std::string_view text, bool terminal) {
   std::string out;
   for (size_t i = 0; i < text.size();) {

@@ -28,7 +28,7 @@ class Log {
 
   // Sees every line, whatever thread wrote it. One listener at a time; none clears it.
   static void SetListener(std::function<void(const LogLine&)> listener);
-  // How an object names itself in the log; engine/scene hands down paths in the tree.
+  // How an object is named in the log; engine/scene supplies its path in the tree.
   static void SetNamer(std::string (*namer)(const Object&));
 };
 

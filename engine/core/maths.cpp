@@ -241,7 +241,7 @@ Quat FromToRotation(const Vec3& from, const Vec3& to) {
   if (a == Vec3(0) || b == Vec3(0)) return Quat(1, 0, 0, 0);
   float cosine = glm::dot(a, b);
   if (cosine < -0.999999f) {
-    // Opposite: any axis across will do.
+    // Opposite directions: any perpendicular axis will do.
     Vec3 across = glm::cross(std::abs(a.x) < 0.9f ? kRight : kUp, a);
     return AngleAxis(180, across);
   }

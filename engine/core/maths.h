@@ -90,7 +90,7 @@ struct Bounds {
   void Encapsulate(const Bounds& other);
   bool Contains(const Vec3& point) const;
   bool Intersects(const Bounds& other) const;
-  Vec3 ClosestPoint(const Vec3& point) const;  // a point inside answers itself
+  Vec3 ClosestPoint(const Vec3& point) const;  // a point inside is returned as it is
   bool operator==(const Bounds&) const = default;
 };
 
@@ -126,7 +126,7 @@ double RoundToEven(double value);
 int ToInt(double value);  // cut towards 0; what does not fit gives the nearest end, NaN gives 0
 
 float MoveTowards(float current, float target, float largestStep);
-// Follows a target like a spring that never swings over. Keep the velocity between calls.
+// Follows a target like a spring that never overshoots. Keep the velocity between calls.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float delta,
                  float largestSpeed = std::numeric_limits<float>::infinity());
 
@@ -137,7 +137,7 @@ float MoveTowardsAngle(float current, float target, float largestStep);
 
 // ---- Vectors
 
-// So close that the difference is rounding.
+// So close that the difference is only rounding.
 inline bool NearlyEqual(const Vec2& a, const Vec2& b) { return glm::dot(a - b, a - b) < 1e-10f; }
 inline bool NearlyEqual(const Vec3& a, const Vec3& b) { return glm::dot(a - b, a - b) < 1e-10f; }
 inline bool NearlyEqual(const Vec4& a, const Vec4& b) { return glm::dot(a - b, a - b) < 1e-10f; }

@@ -79,7 +79,7 @@ TEST(Maths, Numbers) {
   EXPECT_FALSE(NearlyEqual(Vec3(1, 0, 0), Vec3(1.00002f, 0, 0)));
 }
 
-TEST(Maths, SmoothDampArrivesWithoutSwingingOver) {
+TEST(Maths, SmoothDampArrivesWithoutOvershooting) {
   float value = 0, velocity = 0, last = 0;
   Vec3 point(0), pointVelocity(0);
   for (int frame = 0; frame < 120; ++frame) {
@@ -133,7 +133,7 @@ TEST(Curve, GoesThroughItsKeysAndStaysFlatOutside) {
   EXPECT_EQ(steps.Evaluate(1), 3);
 }
 
-TEST(Random, SameSeedSameRow) {
+TEST(Random, TheSameSeedGivesTheSameSequence) {
   Random a(5), b(5), other(6);
   bool differs = false;
   for (int i = 0; i < 10; ++i) {

@@ -34,7 +34,8 @@ std::string Format(T value, std::string_view pattern, const Separators& separato
   return FormatWhole(value < 0, value < 0 ? 0 - magnitude : magnitude, pattern, separators);
 }
 
-// At most so many decimals, without group separators: "1.5". Below 1 gives a whole number.
+// At most so many decimals, without group separators: "1.5". With mostDecimals below 1 the result
+// is a whole number.
 std::string WithDecimals(double value, int mostDecimals, const Separators& separators = {});
 
 // The shortest text that reads back as the same finite number: "1.5", "250", "1E+20".

@@ -6,8 +6,8 @@
 class Fields;
 class Object;
 
-// Something that ends with an object: a subscription, a task, a tween.
-// It hangs in the object's list and is told once when the object dies.
+// Something that ends with an object: a subscription, a task, a tween. It hangs in the object's
+// list and is notified once, when the object dies.
 class OwnedLink {
  public:
   OwnedLink() = default;

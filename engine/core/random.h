@@ -6,13 +6,13 @@
 
 #include "engine/core/maths.h"
 
-// Draws numbers. The same seed gives the same row on every machine.
+// Draws random numbers. The same seed gives the same sequence on every machine.
 class Random {
  public:
   explicit Random(uint64_t seed);
 
-  // Shared by the whole game. Who needs rows of his own makes a Random of his own, so that he
-  // never disturbs the others' draws.
+  // Shared by the whole game. Code that needs a sequence of its own makes its own Random, so that
+  // it never disturbs other draws.
   static Random& Global();
   static void ResetGlobal(uint64_t seed);
 

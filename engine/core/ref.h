@@ -15,7 +15,7 @@ class MissingObject : public std::runtime_error {
       : std::runtime_error("missing object of type " + std::string(typeName)) {}
 };
 
-// A pointer to the one is a pointer to the other, too.
+// A U is a T, or derives from it.
 template <class U, class T>
 concept IsA = std::is_convertible_v<U*, T*>;
 

@@ -85,7 +85,7 @@ Shared<Asset> LoadSettings(const std::string& path, const std::vector<uint8_t>& 
   return asset;
 }
 
-// Drops the shares a thing has in others, so that circles of assets come apart.
+// Clears the references that a thing holds to assets, so that circles of assets can be freed.
 class ShareDropper : public Fields {
  public:
   void Visit(std::string_view, const FieldType& type, void* value) override {

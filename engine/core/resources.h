@@ -41,12 +41,12 @@ class Resources {
   static bool Exists(const std::string& path);
   // The content file of the same kind whose path looks most like this one, for messages.
   static std::string NearestPath(const std::string& path);
-  static void Release(const std::string& path);  // who still shows it keeps its share
+  static void Release(const std::string& path);  // whoever still shows it keeps it loaded
   static void DropUnused();                      // what nothing outside refers to any more
 
   // A kind of file, known by how its name ends (".png", ".scene.json"); the longest ending wins.
-  // The loader gets the file's bytes, sets up the asset it is given and answers whether it
-  // could. It is registered by the module that owns the kind, before the first load.
+  // The loader gets the file's bytes, sets up the asset it is given and returns whether it could.
+  // The module that owns the kind registers it before the first load.
   struct Kind {
     std::function<Shared<Asset>()> make;
     std::function<bool(Asset&, const std::vector<uint8_t>& bytes)> read;

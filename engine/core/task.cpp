@@ -281,7 +281,7 @@ class Background {
     _wake.notify_all();
     if (_thread.joinable()) _thread.join();
   }
-  // What a task waits for comes before all that is done ahead of its time.
+  // Work that a task waits for goes before work done in advance.
   void RunAwaited(std::function<void()> work) { Run(_awaited, std::move(work)); }
   void RunAhead(std::function<void()> work) { Run(_ahead, std::move(work)); }
 
@@ -333,7 +333,7 @@ std::function<void()> BeginInBackground(std::function<void()> work) {
   (*s_background)->RunAhead([finish] {
     try {
       finish();
-    } catch (...) {  // who needs it tries again and meets the same
+    } catch (...) {  // whoever needs the result tries again and gets the same error
     }
   });
   return finish;

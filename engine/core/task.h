@@ -11,7 +11,7 @@
 #include "engine/core/cancel_token.h"
 #include "engine/core/ref.h"
 
-// What a running task is, free of its result type.
+// The part of a running task that does not depend on its result type.
 class TaskCore : public OwnedLink, public std::enable_shared_from_this<TaskCore> {
  public:
   enum class Status { Running, Done, Failed, Stopped };
@@ -99,10 +99,10 @@ class TaskAwaiter : public TaskAwaiterBase {
 
 // Work over frames, written as a coroutine. It runs at once up to its first wait and goes on
 // whether or not anybody keeps this handle. Written as a member of an Object it belongs to that
-// object and ends with it: its frame is unwound, so clean-up stands in destructors. After each
-// wait the world may have changed; parameters are taken by value.
-// The compiler destroys a closure or plain struct made inside a co_await expression twice. When
-// it holds something with a destructor (a text, a list, a Shared), give it a name first.
+// object and ends with it: its frame is unwound, so clean-up belongs in destructors. After each
+// wait the world may have changed; parameters are taken by value. The compiler destroys a closure
+// or plain struct made inside a co_await expression twice. When it holds something with a
+// destructor (a text, a list, a Shared), give it a name first.
 //   Task<> Respawn(float seconds, CancelToken token) { co_await WaitSeconds(seconds, token); ... }
 template <class T = void>
 class Task {
@@ -184,7 +184,7 @@ class Task<T>::promise_type : public task_details::Returns<T> {
   void unhandled_exception() { this->core->_failure = std::current_exception(); }
 
   // A task awaited where it is started is a part of this one and is stopped with it. Awaiting a
-  // stopped task ends this one too; a failure is thrown on.
+  // stopped task ends this one too; a failure is thrown again here.
   template <class U>
   auto await_transform(Task<U>&& task) {
     return task_details::Guarded<TaskAwaiter<U>>{{task._core, true}, this->core.get()};
@@ -247,17 +247,19 @@ Wait WaitPhysicsStep(CancelToken = {}, CancelToken = {});
 // A wait of 0 seconds still gives up one frame.
 Wait WaitSeconds(double seconds, CancelToken = {}, CancelToken = {});
 Wait WaitSeconds(double seconds, TaskClock clock, CancelToken = {}, CancelToken = {});
-// Asked once a frame, for the first time in the next phase of ticks, never inside this call.
+// The condition is checked once a frame, for the first time in the next phase of ticks, never
+// inside this call.
 Wait WaitForCondition(std::function<bool()> condition, CancelToken, CancelToken);
 template <class Condition>
 Wait WaitUntil(Condition&& condition, CancelToken first = {}, CancelToken second = {}) {
   static_assert(task_details::IsSafeInAwait<Condition>, "give this closure a name first");
   return WaitForCondition(condition, std::move(first), std::move(second));
 }
-// Runs the work on the background thread, which touches no object, and goes on when it is done.
+// Runs the work on the background thread and continues when it is done. The work must not touch any
+// object.
 Task<> DoInBackground(std::function<void()> work);
-// The same for work that is needed at one moment, perhaps soon: the answer, called by whoever needs
-// it, waits for its end, or does it there and then when the thread has not come to it yet.
+// The same for work that is needed at a later moment: call the returned function then. It waits for
+// the end of the work, or does it on the spot when the thread has not come to it yet.
 std::function<void()> BeginInBackground(std::function<void()> work);
 template <class Work>
 Task<> WaitBackground(Work&& work) {
@@ -265,7 +267,7 @@ Task<> WaitBackground(Work&& work) {
   return DoInBackground(work);
 }
 
-// The frame loop's side of waiting.
+// The functions with which the frame loop drives all waits.
 class TaskSchedule {
  public:
   static void BeginUpdates();  // the phase of ticks begins: conditions asked from now on wait

@@ -13,7 +13,7 @@ struct Types {
   std::map<std::string, const TypeInfo*, std::less<>> byShortName;
   std::unordered_map<std::type_index, const TypeInfo*> byType;
 };
-// Made by the first registration, whatever file that stands in.
+// Made by the first registration, whatever file that is in.
 Types& AllTypes() {
   static Types& types = *new Types;
   return types;

@@ -11,7 +11,7 @@
 
 #include "engine/core/fields.h"
 
-// What an authored event hands to an operation, or a file names as its argument.
+// The argument of an operation: what an authored event carries, or a value from its file.
 using OperationArgument =
     std::variant<std::monostate, bool, int64_t, double, std::string, Ref<Object>>;
 

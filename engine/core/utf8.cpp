@@ -37,7 +37,7 @@ char32_t Next(std::string_view text, size_t& place) {
   int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
   if (first < 0xC2 || first > 0xF4) return kReplacement;
 
-  // The second byte tells overlong forms, surrogates and what lies above the last sign.
+  // The second byte reveals overlong forms, surrogates and codes beyond the last character.
   unsigned char low = first == 0xE0 ? 0xA0 : first == 0xF0 ? 0x90 : 0x80;
   unsigned char high = first == 0xED ? 0x9F : first == 0xF4 ? 0x8F : 0xBF;
   char32_t sign = first & (0x3F >> more);
@@ -95,7 +95,7 @@ size_t Count(std::string_view text) {
 bool IsValid(std::string_view text) {
   for (size_t place = 0; place < text.size();) {
     size_t start = place;
-    // A replacement sign that stands in the text itself takes three bytes and is fine.
+    // A replacement character that is part of the text itself takes three bytes and is fine.
     if (Next(text, place) == kReplacement && text.substr(start, place - start) != "\xEF\xBF\xBD")
       return false;
   }

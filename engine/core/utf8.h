@@ -9,14 +9,15 @@ namespace Utf8 {
 
 constexpr char32_t kReplacement = 0xFFFD;
 
-// The sign at a place, which moves behind it. The place is before the text's end.
+// Returns the character at a place and moves the place behind it. The place must lie before the
+// text's end.
 char32_t Next(std::string_view text, size_t& place);
 void Append(std::string& text, char32_t sign);
 
 std::u32string Decode(std::string_view text);
 std::string Encode(std::u32string_view signs);
 std::string Encode(char32_t sign);
-size_t Count(std::string_view text);  // signs, not bytes
+size_t Count(std::string_view text);  // characters, not bytes
 bool IsValid(std::string_view text);
 std::string Repaired(std::string_view text);  // broken bytes become replacement signs
 
@@ -27,7 +28,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator);
 bool IsLetter(char32_t sign);  // of any script
 bool IsWhiteSpace(char32_t sign);
 bool IsRightToLeft(char32_t sign);  // by its script: Hebrew, Arabic and their like
-bool IsMark(char32_t sign);         // stands on the sign before it
+bool IsMark(char32_t sign);         // an accent or the like, drawn on the character before it
 char32_t ToUpper(char32_t sign);
 char32_t ToLower(char32_t sign);
 std::string ToUpper(std::string_view text);

@@ -30,8 +30,8 @@ volatile std::sig_atomic_t s_toldToEndAt = 0;  // in seconds of the machine's cl
 constexpr int kEndSignals[] = {SIGTERM, SIGINT, SIGHUP};
 struct sigaction s_before[std::size(kEndSignals)];
 
-// A closed terminal tells it twice within milliseconds, while the game still saves. Whoever tells a
-// game that hangs once more after a while ends it.
+// A terminal that closes sends this twice within milliseconds, while the game still saves. Sent
+// again after a while, it ends a game that hangs.
 void OnEndSignal(int signal) {
   constexpr int kPatience = 5;
   timespec now;

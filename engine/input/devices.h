@@ -2,7 +2,7 @@
 
 #include "engine/input/input_picture.h"
 
-// The window's events and the devices behind the picture.
+// Feeds the window's events and the state of the devices into the InputPicture.
 class Devices {
  public:
   static InputPicture& Picture();

@@ -35,7 +35,7 @@ ENUM_NAMES(KeyCode, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, 
 enum class MouseButton { Left, Right, Middle };
 ENUM_NAMES(MouseButton, Left, Right, Middle)
 
-// What the player does, as one picture that stands still for a whole frame.
+// What the player does with keys, mouse and fingers; it stays the same for a whole frame.
 class Input {
  public:
   static bool IsHeld(KeyCode key);

@@ -34,7 +34,8 @@ void InputPicture::NextFrame(float seconds) {
     finger.touch.movement = {0, 0};
   }
 
-  // Whoever clicks faster than frames come isn't answered later and later.
+  // When too many clicks are waiting, one frame takes several of them, or the game would lag behind
+  // more and more.
   auto waiting = std::ranges::count_if(_events, &IsPress);
   size_t count = 0;
   for (; count < _events.size(); ++count) {
@@ -210,7 +211,7 @@ void InputPicture::AddWheelFingers() {
   bool isPressing = Find(kMouseFinger) != nullptr;
   if (Find(kMirrorFinger)) return;
   if (isPressing) {
-    // The pressing finger stays; the other one makes the whole way.
+    // The pressing finger stays still; the other one does all the moving.
     touches.push_back({kMirrorFinger,
                        mousePosition + Vec2(kWheelFingerDistance + change, 0),
                        {change, 0},

@@ -34,8 +34,8 @@ struct InputEvent {
   Vec3 acceleration{0, 0, 0};
 };
 
-// Turns what happened since the last frame into the picture that Input shows. It ends before an
-// event that leads away from a press or a release: both count where they were made. What is left
+// Turns the events since the last frame into the state that Input shows. It stops before an event
+// that would move a pointer away from where it was pressed or released in this frame. The rest
 // waits for the next frame, but never more than a few presses.
 class InputPicture {
  public:

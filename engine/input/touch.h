@@ -12,6 +12,6 @@ struct Touch {
   Vec2 position{0, 0};  // pixels from the bottom left
   Vec2 movement{0, 0};  // since the last frame
   TouchPhase phase = TouchPhase::Stationary;
-  // Made from the mouse or its wheel. Who listens to the mouse as well leaves it out.
+  // Made from the mouse or its wheel. Code that also reads the mouse should ignore it.
   bool isMouse = false;
 };

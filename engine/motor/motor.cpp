@@ -10,7 +10,8 @@ REGISTER_TYPE(Motor, "Motor", ColliderCarrier);
 
 namespace {
 
-// Below this the world's numbers are too coarse to stand on.
+// With a smaller radius, rounding errors in world coordinates would be too large to stand on the
+// ground.
 constexpr float kSmallestRadius = 0.02f;
 
 }  // namespace
@@ -112,7 +113,7 @@ void Motor::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
   _state->moveTo.reset();
   _state->mover = nullptr;
   if (!Clock::IsInStep()) return;
-  // A jump touches nothing on its way.
+  // A teleport touches nothing on its way.
   CollisionWorld& world = CollisionWorld::Get();
   world.Flush();
   for (ColliderShape* shape : world.carriedShapes)

@@ -61,16 +61,16 @@ class Motor : public ColliderCarrier {
   Vec3 Forward() const;
   Vec3 Right() const;
 
-  // At once, without interpolation, also while the motor is disabled.
+  // Moves there at once, without interpolation, even while the motor is disabled.
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);
   void SetPosition(const Vec3& position);
   void SetRotation(const Quat& rotation);
-  // In the next step; stopped by obstacles while solving is on.
+  // Moves there in the next step; obstacles stop it while solving is on.
   void MoveTo(const Vec3& position);
 
   // ---- How it moves
-  // What obstacles left of the velocity that the controller asked for. The speed of a mover
-  // underfoot is not in it.
+  // The velocity that the controller asked for, as far as obstacles allowed it. The speed of a
+  // mover underfoot is not included.
   const Vec3& BaseVelocity() const;
   void SetBaseVelocity(const Vec3& velocity);
   // The direction along a surface that keeps the heading of a velocity.
@@ -98,7 +98,7 @@ class Motor : public ColliderCarrier {
   void SetMinStepDepth(float depth);
 
   void Describe(Fields& fields) override;
-  // Its capsule is there for everybody else.
+  // Starts early, so that its capsule is there when other components start.
   int ExecutionOrder() const override { return UpdateOrder::Bodies; }
   void OnCreate() override;
   void OnEnable() override;

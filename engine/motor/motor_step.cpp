@@ -8,16 +8,16 @@ namespace {
 
 constexpr float kSkin = 0.005f;    // the distance a capsule keeps from the ground
 constexpr float kBlock = 0.004f;   // how near it comes to what is in its way
-constexpr float kClose = 1e-4f;    // what counts as there
+constexpr float kClose = 1e-4f;    // closer than this counts as arrived
 constexpr float kSettled = 2e-4f;  // a height that is not worth correcting
 constexpr float kAirProbe = 0.005f;
 constexpr int kMostSlides = 8;
 constexpr float kRoomBeside = 0.1f;  // gathered beside a way, which may turn at a wall
 constexpr float kRoomWhileCarried = 0.02f;
-constexpr float kEdgeSpeed = 2.5f;    // metres a second that an edge may give who slips over it
+constexpr float kEdgeSpeed = 2.5f;    // metres a second gained at most by slipping over an edge
 constexpr float kRisingSpeed = 0.5f;  // faster than this away from a surface is no landing
 constexpr float kBeyondEdge = 0.7f;   // of the radius: where ground is looked for past an edge
-constexpr float kEdgeDepth = 0.02f;   // how far below an edge ground counts for who is in the air
+constexpr float kEdgeDepth = 0.02f;   // how far below an edge ground counts in the air
 
 // The turn of a rotation about an axis alone.
 Quat TwistAbout(const Quat& rotation, const Vec3& axis) {
@@ -32,7 +32,7 @@ Quat TwistAbout(const Quat& rotation, const Vec3& axis) {
 MotorStep::MotorStep(Motor& motor, Found& found)
     : _motor(&motor), _state(motor._state.get()), _found(found) {}
 
-// The same trouble in every step is said once.
+// A problem that repeats in every step is logged only once.
 void MotorStep::Complain(const std::string& text, const Object* about) {
   if (_state->lastError == text) return;
   _state->lastError = text;
@@ -104,7 +104,7 @@ void MotorStep::Gather(const Vec3& way) {
       return;
     if (ColliderCarrier* carrier = shape.carrier.Get()) {
       if (carrier->IsFree() || ColliderCarrier::DoPass(carrier, &motor)) return;
-      // A shot strikes; it does not shove.
+      // Shots hit, but don't push: whatever moves this far in one step is no obstacle.
       Vec3 moved = shape.Center() - shape.stepStart;
       if (!carrier->IsMotor() && SquaredLength(moved) > _radius * _radius &&
           !shape.object.GetInParents<Mover>())
@@ -133,7 +133,7 @@ void MotorStep::Gather(const Vec3& way) {
   world.VisitAll(*_state->capsule->Shape(), _gatheredLow, _gatheredHigh, visit);
 }
 
-// A way may turn at a wall and lead out of what was gathered.
+// The way may turn at a wall and leave the area that was searched.
 void MotorStep::GatherMore(const Vec3& way) {
   Vec3 position = _state->pose.position;
   float reach = _radius + kSkin + _room * 0.75f;
@@ -264,7 +264,8 @@ void MotorStep::Run(float delta) {
     Slide(velocity, delta);
   else
     state.pose.position += velocity * delta;
-  // Who leaves a mover takes its speed along. In this step it has been carried already.
+  // A character that leaves a mover takes the mover's speed along. In this step it was already
+  // carried.
   if (Mover* left = lastMover.Get();
       left && (state.mover.Get() != left || state.IsKeptOffGround())) {
     velocity += left->VelocityAt(state.pose.position);
@@ -342,7 +343,8 @@ void MotorStep::ProbeGround(float delta) {
     Hit hit;
     if (!Sweep(Vec3(0), -_up, reach + kSkin, kSkin, hit)) return;
     isNear = hit.distance <= kAirProbe + kClose;
-    // Also up, when something has pushed the capsule closer than it keeps.
+    // This can also lift the capsule, when something has pushed it closer to the ground than it
+    // should be.
     float rise =
         std::max(0.0f, kSkin - hit.gap.distance) / std::max(0.2f, glm::dot(hit.gap.normal, _up));
     if (hit.distance > kSettled || rise > kSettled)
@@ -506,8 +508,8 @@ void MotorStep::Slide(Vec3& velocity, float delta) {
   }
 }
 
-// Who meets an edge or ground in the air slips over it: a fall is not turned into a run, nor a run
-// into a leap at an edge.
+// A character that meets an edge or the ground in the air slips over it: a fall does not turn into
+// a run, nor a run into a leap at an edge.
 void MotorStep::SlipOver(Vec3& velocity, const Vec3& before, const Vec3& normal,
                          bool isGround) const {
   const float mostUp = std::max(glm::dot(before, _up), kEdgeSpeed);

@@ -33,7 +33,7 @@ struct Motor::State {
 };
 
 // One motor's way through one physics step: what is around its capsule, the ground below it, and
-// how far it comes.
+// how far it gets.
 class MotorStep {
  public:
   // What can be in a motor's way. A triangle mesh is taken apart.

@@ -216,7 +216,7 @@ Ref<Lift> MakeLift(const Vec3& velocity, float turn) {
 
 }  // namespace
 
-TEST(Mover, TakesAlongWhoStandsOnIt) {
+TEST(Mover, CarriesCharactersThatStandOnIt) {
   TestGame game;
   Ref<Lift> lift = MakeLift({2, 0, 0}, 45);
   Ref<TestWalker> walker = Walker({1, 0, 1});
@@ -231,19 +231,19 @@ TEST(Mover, TakesAlongWhoStandsOnIt) {
   }
 }
 
-TEST(Mover, TakesAlongWhatLiesOnIt) {
+TEST(Mover, CarriesThingsThatLieOnIt) {
   TestGame game;
   Ref<Lift> lift = MakeLift({2, 0, 0}, 0);
   Ref<RigidBody> box = Box({0, 0.5f, 0}, {1, 1, 1})->Owner().Add<RigidBody>();
   game.Frames(100, 0.02);
   EXPECT_NEAR(box->Velocity().x, 2, 0.05f);
-  // A jump strikes nobody with its speed.
+  // A lift that is moved by hand hits nobody with its speed.
   lift->GetTransform().Translate({0, 0, 20}, false);
   game.Frames(5, 0.02);
   EXPECT_LT(glm::length(box->Velocity()), 3);
 }
 
-TEST(Mover, GivesItsSpeedToWhoJumps) {
+TEST(Mover, GivesItsSpeedToCharactersThatJumpOff) {
   TestGame game;
   Ref<Lift> lift = MakeLift({2, 0, 0}, 0);
   Ref<TestWalker> walker = Walker({0, 0, 0});
@@ -312,7 +312,7 @@ TEST(Contacts, ATeleportTouchesOnlyWhereItEnds) {
   EXPECT_EQ(walker->entered[1].other, b);
 }
 
-TEST(Contacts, HidingKeepsThemAndSwitchingTheTriggerOffEndsThem) {
+TEST(Contacts, HidingKeepsContactsAndDisablingTheTriggerEndsThem) {
   TestGame game;
   Box({0, -0.5f, 0}, {100, 1, 20});
   Ref<BoxCollider> zone = Box({0, 1, 0}, {2, 2, 2}, true);
@@ -489,7 +489,7 @@ TEST(Motor, AGrownCapsuleIsPushedOutOfAWall) {
   EXPECT_TRUE(MotorOf(walker).Ground().stable);
 }
 
-TEST(Motor, TheRigidBodyBesideItOnlyTakesAThrow) {
+TEST(Motor, TheRigidBodyBesideItOnlyReactsToAThrow) {
   TestGame game;
   Box({0, -0.5f, 0}, {20, 1, 20});
   Ref<TestWalker> walker = Walker({0, 0, 0});
@@ -512,7 +512,7 @@ TEST(Motor, TheRigidBodyBesideItOnlyTakesAThrow) {
   EXPECT_NEAR(PositionOf(walker).y, 0.005f, 0.001f);
 }
 
-TEST(Contacts, TwoTriggersFeelEachOtherAndTheBodyHearsItsParts) {
+TEST(Contacts, TwoTriggersTouchAndABodyGetsTheContactsOfItsParts) {
   TestGame game;
   Ref<TestWalker> walker = Walker({0, 0.1f, 0});
   walker->gravity = Vec3(0);
@@ -655,7 +655,7 @@ TEST(Ragdoll, IsFreeOfItsCharactersCapsuleWhichMayFollowIt) {
   for (const Contact& bump : walker->bumped) EXPECT_FALSE(bump.other->Get<RigidBody>());
 }
 
-TEST(Ragdoll, IsNotShotAwayByWhoRunsOverIt) {
+TEST(Ragdoll, IsNotShotAwayByARunnerPassingOverIt) {
   TestGame game;
   Box({0, -0.5f, 0}, {100, 1, 100});
   Ref<TestWalker> lying = Walker({0, 0, 0});
@@ -710,7 +710,7 @@ class Broken : public TestWalker {
 
 }  // namespace
 
-TEST(Motor, BadAnswersAreRefusedAndTheStepGoesOn) {
+TEST(Motor, FaultyControllersDoNotStopTheStep) {
   TestGame game;
   Box({0, -0.5f, 0}, {20, 1, 20});
   Ref<SceneObject> object = SceneObject::Create("Broken");

@@ -9,8 +9,8 @@ class IMoverController {
   virtual void UpdateMovement(Vec3& position, Quat& rotation, float delta) = 0;
 };
 
-// A platform that takes along whoever stands on it, by position and turn. Who leaves it keeps its
-// speed. The colliders on its object and below are the platform.
+// A platform that carries and turns whoever stands on it. A character that leaves it takes the
+// platform's speed along. The colliders on its object and below are the platform.
 class Mover : public Component {
  public:
   Mover();

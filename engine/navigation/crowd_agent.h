@@ -7,8 +7,8 @@
 
 class Route;
 
-// Leads a character to a goal and round the other agents. It moves nobody: its owner reads the
-// velocity and tells after every frame where the character really is.
+// Finds the way to a goal and around the other agents. It moves nobody: its owner reads the
+// velocity and reports after every frame where the character really is.
 class CrowdAgent : public Component {
  public:
   CrowdAgent();

@@ -30,7 +30,7 @@ using Contours = Own<rcContourSet, rcFreeContourSet>;
 using PolyMesh = Own<rcPolyMesh, rcFreePolyMesh>;
 using DetailMesh = Own<rcPolyMeshDetail, rcFreePolyMeshDetail>;
 
-// One square of the world.
+// One square tile of the baked world.
 struct Tile {
   int x = 0, z = 0;
   std::vector<int> triangles;
@@ -63,7 +63,7 @@ class Baker {
     return mesh;
   }
 
-  // Takes in links whose ends stand on the mesh.
+  // Adds the links whose ends stand on the mesh.
   void AddLinks(dtNavMesh& mesh, const std::vector<NavigationSource::Link>& snapped) {
     for (Tile& tile : _tiles) {
       std::vector<unsigned> own;
@@ -306,7 +306,7 @@ std::optional<NavigationData::Place> NavigationData::Nearest(const Vec3& point) 
   return std::nullopt;
 }
 
-// Polygons that hang together, also by links, have the same number.
+// Gives the same number to polygons that are connected, also by links.
 void NavigationData::FindIslands() {
   std::vector<int> joined;
   auto rootOf = [&](int place) {

@@ -11,7 +11,7 @@
 
 #include "engine/core/maths.h"
 
-// What a navigation mesh is made from: triangles whose corners turn so that the ground looks up.
+// What a navigation mesh is made from: triangles, wound so that the ground faces up.
 struct NavigationSource {
   struct Link {
     Vec3 start, end;
@@ -24,7 +24,8 @@ struct NavigationSource {
   float radius = 0.3f, height = 1.7f, slopeLimit = 60, stepHeight = 0.3f, cellSize = 0.15f;
 };
 
-// A baked mesh. Made by a thread of its own and unchanged from then on; asked by the main thread.
+// A baked mesh. It is made on a thread of its own, never changes after that, and is read by the
+// main thread.
 class NavigationData {
  public:
   static std::shared_ptr<NavigationData> Bake(NavigationSource source,
@@ -36,7 +37,7 @@ class NavigationData {
     Vec3 position{0, 0, 0};
   };
   std::optional<Place> Nearest(const Vec3& point, const Vec3& halfExtents) const;
-  // However far away it is.
+  // The nearest place on the mesh, however far away it is.
   std::optional<Place> Nearest(const Vec3& point) const;
   // The nearest place that can be reached from this polygon.
   std::optional<Place> NearestReachable(const Vec3& point, dtPolyRef from) const;

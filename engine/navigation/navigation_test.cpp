@@ -249,7 +249,7 @@ TEST(Navigation, CrowdAgentsPassEachOther) {
   EXPECT_GT(closest, 0.55f);
 }
 
-TEST(Navigation, WithoutGroundAgentsAnswerNothing) {
+TEST(Navigation, WithoutGroundAgentsFindNoWay) {
   TestGame game;
   game.ExpectError("no walkable ground");
   Bake(game);

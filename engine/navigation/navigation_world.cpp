@@ -121,7 +121,7 @@ void NavigationWorld::Run(PathFollower& follower, int& plansLeft) {
   if (!route.HasWay()) return;
   if (IsAtLink(route, position)) route.Cross();
 
-  // Who runs a unit a frame never stands on the spot itself.
+  // A runner that covers a whole metre per frame never stands exactly on the spot.
   float reach = std::max(kArrival, std::min(step, 1.0f) / 2);
   if (route.Remaining() <= reach)
     follower._reached = true;

@@ -43,7 +43,7 @@ void PathFollower::ClearDestination() {
 
 float PathFollower::RemainingDistance() const { return _route->Remaining(); }
 
-// Along the way by as much as the speed allows, round corners too.
+// Moves along the way as far as the speed allows, around corners too.
 void PathFollower::Move(float seconds) {
   Transform& transform = GetTransform();
   Vec3 begin = transform.Position(), position = begin;

@@ -18,8 +18,8 @@ class PathFollower : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  // Off the mesh it counts as the nearest point on it; out of reach as the nearest reachable
-  // one. The same goal again changes nothing.
+  // A goal off the mesh is replaced by the nearest point on it, one out of reach by the nearest
+  // that can be reached. Setting the same goal again changes nothing.
   void SetDestination(const Vec3& destination);
   const std::optional<Vec3>& Destination() const;
   void ClearDestination();

@@ -29,8 +29,8 @@ class Route {
   Vec3 OnGround(const Vec3& position) const;           // the same place, at the ground's height
   void AddWalls(dtLocalBoundary& walls, float range);  // edges of the mesh around the agent
 
-  // A link whose start is the next corner. Crossing it takes the way on to its far end; whoever
-  // is carried or walks there is not looked for on the mesh meanwhile.
+  // A link whose start is the next corner. During a crossing the way goes on from the link's far
+  // end, and the agent is not looked for on the mesh.
   struct Link {
     Vec3 start{0, 0, 0}, end{0, 0, 0};
   };

@@ -24,8 +24,8 @@ struct EventAddress {
   void AddToQuery(std::string_view name, std::string_view value);  // escaped
 };
 
-// One connection from its first packet to its end. Lives on the network's thread; what it
-// reports is called there.
+// One connection from its first packet to its end. Lives on the network's thread, where its
+// callbacks run too.
 class EventConnection : public NetCloser, public std::enable_shared_from_this<EventConnection> {
  public:
   struct Reports {

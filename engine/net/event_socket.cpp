@@ -13,11 +13,11 @@
 namespace {
 
 constexpr int kRetrySeconds[] = {1, 2, 4, 5};
-constexpr double kLastingSeconds = 10;  // of a connection after which the next one has no wait
+constexpr double kLastingSeconds = 10;  // a connection this long lets the next one start at once
 
 }  // namespace
 
-// The main thread's side. The connection only knows it by posting functions to this thread.
+// The main thread's side. The connection reaches it only by posting functions to this thread.
 struct EventSocket::Link : std::enable_shared_from_this<EventSocket::Link> {
   EventSocket* socket = nullptr;  // none after its end
   std::string address;
@@ -28,7 +28,7 @@ struct EventSocket::Link : std::enable_shared_from_this<EventSocket::Link> {
   bool isConnected = false;
   std::string socketId;
   int attempt = 0;   // tells late reports of an older connection apart
-  int failures = 0;  // in a row; a connection that does not last is one
+  int failures = 0;  // in a row; short connections count, too
   double connectedAt = 0;
   std::weak_ptr<EventConnection> connection;
 

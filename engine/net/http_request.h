@@ -39,7 +39,7 @@ class HttpRequest {
   HttpRequest&& TimeOut(double seconds) &&;  // 30 unless set
   HttpRequest&& Until(CancelToken first, CancelToken second = {}) &&;
 
-  // The side of the waiting task.
+  // Called by co_await in the waiting task.
   bool await_ready() const { return false; }
   void Begin(TaskCore& task);
   HttpReply await_resume();

@@ -178,7 +178,7 @@ void HttpTransfers::Collect() {
   }
 }
 
-// True when the transfer has set out again for another address.
+// Returns true when the transfer was restarted with another address.
 bool HttpTransfers::Redirect(HttpTransfer& transfer) {
   char* next = nullptr;
   curl_easy_getinfo(transfer.handle, CURLINFO_REDIRECT_URL, &next);

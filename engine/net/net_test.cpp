@@ -138,7 +138,7 @@ TEST(HttpRequest, ASilentServerHoldsUpNoFrame) {
   EXPECT_LT(longest, 0.5);
 }
 
-TEST(HttpRequest, ASilentNameServerHoldsUpNobody) {
+TEST(HttpRequest, ASilentNameServerDelaysNoOtherRequest) {
   const Stopwatch all;
   {
     TestGame game;
@@ -153,7 +153,7 @@ TEST(HttpRequest, ASilentNameServerHoldsUpNobody) {
   EXPECT_LT(all.Seconds(), 2);
 }
 
-TEST(HttpRequest, NothingComesAfterCancellingOrForTheDead) {
+TEST(HttpRequest, NoReplyComesAfterCancellingOrToADeadOwner) {
   class Asker : public Component {
    public:
     Task<> Ask(std::string address, bool* hasCome) {
@@ -187,7 +187,7 @@ TEST(HttpRequest, GoesOnWhileTheGameIsSuspended) {
   EXPECT_TRUE(Fetch(game, server.Address()).Succeeded());
 }
 
-TEST(EventSocket, LeavesAServerThatOnlyTalks) {
+TEST(EventSocket, DisconnectsFromAServerThatNeverReads) {
   using boost::asio::ip::tcp;
   TestGame game;
   boost::asio::io_context context;
@@ -209,7 +209,7 @@ TEST(EventSocket, LeavesAServerThatOnlyTalks) {
   server.join();
 }
 
-TEST(EventSocket, TalksWithAServerOfAnotherMake) {
+TEST(EventSocket, WorksWithAnIndependentServer) {
   TestGame game;
   LocalSocketServer server;
   int connects = 0, disconnects = 0;
@@ -231,7 +231,7 @@ TEST(EventSocket, TalksWithAServerOfAnotherMake) {
   EXPECT_TRUE(socket.Emit("log", R"({"event":"Zürich","n":1.5})"));
   EXPECT_TRUE(game.UntilReal([&] { return server.CountLines(R"(["log",{"event":"Z)") == 1; }));
 
-  // What is broken is dropped and said, and the line stays.
+  // Broken packets are dropped and logged, and the connection stays.
   server.Tell(R"(["raw", "2[\"rank\", {"])");
   server.Tell(R"(["raw", "9"])");
   std::string deep(80000, '['), end(80000, ']');
@@ -242,7 +242,7 @@ TEST(EventSocket, TalksWithAServerOfAnotherMake) {
   EXPECT_EQ(received.at(0), R"({"score":12345678901234})");
   EXPECT_EQ(game.CountLines("dropped"), 3);
 
-  // The server drops the silent after two seconds; the game hangs for three.
+  // The server drops silent clients after two seconds; the game hangs for three.
   std::this_thread::sleep_for(std::chrono::seconds(3));
   game.Frame();
   EXPECT_TRUE(socket.IsConnected());

@@ -65,7 +65,7 @@ NetWorker::NetWorker()
       _http(std::make_unique<HttpTransfers>(_context)),
       _door(std::make_shared<Door>()) {
   _door->worker = this;
-  // Signals are for the main thread, and a broken line is no reason to die.
+  // Signals are for the main thread, and a broken connection must not kill the game.
   sigset_t all, before;
   sigfillset(&all);
   pthread_sigmask(SIG_SETMASK, &all, &before);

@@ -26,14 +26,14 @@ class NetWorker {
 
   void Post(std::function<void()> work);  // from any thread, runs on the worker
 
-  // On the worker only.
+  // Only for the worker's own thread.
   boost::asio::io_context& Context() { return _context; }
   HttpTransfers& Http() { return *_http; }
   // Looks up a host without holding up the others; none when it is unknown.
   void Resolve(const std::string& host, const std::string& port,
                std::function<void(Endpoints)> done);
-  // What stays open belongs to the worker. It is asked to close when the worker ends, and then
-  // has a moment to say goodbye.
+  // Connections that stay open belong to the worker. It asks them to close when it ends, and gives
+  // them a moment to say goodbye.
   void Join(std::shared_ptr<class NetCloser> closer) { _open.push_back(std::move(closer)); }
   void Leave(const NetCloser& closer);
 

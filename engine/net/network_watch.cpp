@@ -10,8 +10,8 @@
 #include "engine/scene/device_info.h"
 #include "engine/scene/frame_loop.h"
 
-// Keeps the device fact "network reachable" true to life while somebody plays. It says whether
-// the machine has a line at all, not whether anybody answers.
+// Keeps the device fact "network reachable" up to date while somebody plays. It says whether the
+// machine has a connection at all, not whether anybody answers.
 namespace {
 
 constexpr double kSecondsBetweenLooks = 2;
@@ -29,7 +29,7 @@ bool LeadsOut(const ifaddrs& line) {
 
 bool HasLine() {
   ifaddrs* lines = nullptr;
-  if (getifaddrs(&lines) != 0) return true;  // nobody knows
+  if (getifaddrs(&lines) != 0) return true;  // unknown: assume that it is
   std::unique_ptr<ifaddrs, void (*)(ifaddrs*)> all(lines, &freeifaddrs);
   for (const ifaddrs* line = lines; line; line = line->ifa_next)
     if (LeadsOut(*line)) return true;

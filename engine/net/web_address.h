@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// The parts of an address of the web; what it does not say is empty.
+// The parts of a web address; missing parts are empty.
 struct WebAddress {
   static constexpr int kMostRedirects = 5;  // in a row
 
@@ -13,11 +13,11 @@ struct WebAddress {
 
   static std::optional<WebAddress> Read(const std::string& address);
 
-  // Whether who answers at one address may send the game on to the other: to http and https only,
+  // Whether a server may redirect the game from one address to the other: to http and https only,
   // and never from https to http.
   static bool MayRedirect(const std::string& from, const std::string& to);
 
-  // Letters that do not stay become %XX.
+  // Replaces every character for which `stays` returns false by %XX.
   static std::string Escaped(std::string_view text, bool (*stays)(char letter),
                              const char* digits = "0123456789ABCDEF");
 };

@@ -285,7 +285,7 @@ void BodySimulation::BeginStep() {
     state.depth = 0;
     const Transform& transform = body->GetTransform();
     for (const Transform* at = transform.Parent(); at; at = at->Parent()) ++state.depth;
-    // Somebody has put it elsewhere, by its own place and not only by moving what it hangs on.
+    // Somebody has moved the body itself, not only an object above it.
     if ((transform.LocalPosition() != state.writtenLocalPosition ||
          transform.LocalRotation() != state.writtenLocalRotation) &&
         (!NearlyEqual(transform.Position(), state.writtenPosition) ||
@@ -435,7 +435,7 @@ void BodySimulation::FindNeighbours(const RigidBody& body, float delta) {
       standIn->shape = MakePart(shape);
       btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, standIn->shape.get());
       standIn->body = std::make_unique<btRigidBody>(info);
-      // Also what has no body may move, as a platform does, and takes along what lies on it.
+      // Colliders without a body may move too, as a platform does, and carry what lies on them.
       standIn->body->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
       standIn->body->setActivationState(DISABLE_DEACTIVATION);
       standIn->body->setInterpolationWorldTransform(pose);
@@ -488,7 +488,7 @@ void BodySimulation::TieJoints() {
   }
 }
 
-// What the solver has left open is closed by moving the limb.
+// Closes the gaps that the solver has left at the joints, by moving the limb.
 void BodySimulation::CloseJoints() {
   for (RigidBody* body : _free)
     for (Joint* joint : _joints) {

@@ -23,7 +23,7 @@ struct RigidBody::State {
 
   // ---- While it is simulated
   bool isFree = false;
-  Ref<ColliderCarrier> motor;  // on the same object, as of the components counted
+  Ref<ColliderCarrier> motor;  // on the same object, when its components were last counted
   size_t componentsSeen = 0;
   bool isThrown = false;  // beside a motor that is off only a push sets it free
   Vec3 position{0, 0, 0}, previousPosition{0, 0, 0};

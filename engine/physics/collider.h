@@ -30,8 +30,8 @@ class ColliderCarrier : public Component {
   virtual float ContactMass() const { return 1; }
   virtual const ColliderCarrier* Character() const { return IsMotor() ? this : nullptr; }
 
-  // A character does not bump into its own limbs, nor they into each other; and who runs over
-  // somebody else's does not shoot him away.
+  // Whether two carriers pass through each other: a character and its own limbs, limbs of one
+  // character, and a runner and somebody else's limbs, which would be shot away.
   static bool DoPass(const ColliderCarrier* first, const ColliderCarrier* second);
 };
 
@@ -48,7 +48,7 @@ class Collider : public Component {
   void SetMaterial(const SurfaceMaterial& material) { _material = material; }
 
   Bounds WorldBounds() const;
-  Vec3 ClosestPoint(const Vec3& point) const;  // a point inside answers itself
+  Vec3 ClosestPoint(const Vec3& point) const;  // a point inside is returned as it is
 
   Ref<ColliderCarrier> Carrier() const;  // none for a static collider
   Ref<RigidBody> Body() const;           // the carrier, or the body beside the carrying motor

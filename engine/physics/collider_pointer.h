@@ -1,7 +1,7 @@
 #pragma once
 
-// A component hears the mouse on the colliders of its object, right after OnUpdate. The nearest
-// collider under the mouse gets the calls, a 2D one before a 3D one.
+// Lets a component react to the mouse on the colliders of its object, right after OnUpdate. The
+// nearest collider under the mouse gets the calls, a 2D one before a 3D one.
 class IColliderPointer {
  public:
   virtual ~IColliderPointer() = default;

@@ -29,7 +29,7 @@ Ref<Button> MakeButton(const Vec3& position) {
 
 }  // namespace
 
-TEST(ColliderPointer, TellsTheNearestColliderUnderTheMouse) {
+TEST(ColliderPointer, CallsTheNearestColliderUnderTheMouse) {
   TestGame game;
   Ref<Camera> camera =
       SceneObject::Create("Camera")->Add<Camera>([](Camera& made) { made.SetMain(true); });

@@ -188,7 +188,7 @@ Gap ColliderShape::GapToOtherRound(const Vec3& first, const Vec3& second, float 
   LocalBox(from, to, localFrom, localTo);
   Gap nearest;
   if (kind == Kind::Hull) {
-    // Behind every face: out through the one that is nearest.
+    // The point is behind every face: the way out leads through the nearest one.
     Gap out;
     out.distance = -std::numeric_limits<float>::infinity();
     Vec3 localFirst = box.ToLocal(first), localSecond = box.ToLocal(second);

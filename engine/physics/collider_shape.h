@@ -15,7 +15,8 @@ struct btDbvtNode;
 struct TouchingPair;
 class IContactReceiver;
 
-// Who on an object hears contacts; looked up again only after its components have changed.
+// The components on an object that receive contacts; looked up again only when its components
+// change.
 class ContactReceivers {
  public:
   struct Entry {
@@ -30,15 +31,14 @@ class ContactReceivers {
   size_t _count = 0;
 };
 
-// Who stands around a shape that travels; good until it leaves the place or something there
-// changes.
+// The shapes around a moving shape. Valid until it leaves the area or something there changes.
 struct Neighbourhood {
   struct Entry {
     Vec3 low, high;
     ColliderShape* shape;
   };
   std::vector<Entry> statics;
-  Vec3 middle{0, 0, 0};  // of the question that it answered first
+  Vec3 middle{0, 0, 0};  // of the first search that used this
   Vec3 low{0, 0, 0}, high{0, 0, 0};
   uint32_t version = 0;
 };
@@ -73,9 +73,9 @@ class ColliderShape final : public TransformWatch {
   // The gap between this shape, shifted, and another one. A triangle mesh is only ever the other.
   Gap GapTo(const ColliderShape& other, const Vec3& shift, float reach,
             const Triangle* part = nullptr) const;
-  // How far something gets along a way until it is as near to this shape as it is to keep; false
+  // How far something gets along a way until it is as near to this shape as `keep` allows; false
   // when it passes. The box is that of the whole way, the distance its length on the way in.
-  // `measure(shift, part)` answers the gap there.
+  // `measure(shift, part)` returns the gap there.
   template <class Measure>
   bool FindTouch(const Vec3& from, const Vec3& to, const Vec3& direction, float keep,
                  const Measure& measure, float& distance, Gap& gap) const;

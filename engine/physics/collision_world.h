@@ -8,7 +8,7 @@
 #include "engine/physics/moving_boxes.h"
 #include "engine/scene/layers.h"
 
-// Where every collider stands. The inside of engine/physics, shared with engine/motor.
+// Knows where every collider is. Only for use inside engine/physics and engine/motor.
 class CollisionWorld {
  public:
   static CollisionWorld& Get();
@@ -20,7 +20,7 @@ class CollisionWorld {
   void Add(ColliderShape& shape);
   void Remove(ColliderShape& shape);
   void MarkDirty(ColliderShape& shape);
-  // Everybody below this object may belong to another carrier now.
+  // Call this when colliders below the object may belong to another carrier.
   void CarriersChanged(SceneObject& object);
 
   // Takes over what has moved or changed since the last question.
@@ -28,7 +28,7 @@ class CollisionWorld {
     if (!_dirty.empty()) RefreshDirty();
   }
 
-  // Every shape whose box overlaps this one; a few more may come. Flush first.
+  // Every shape whose box overlaps this one, and perhaps a few more. Call Flush first.
   template <class Call>
   void VisitCarried(const Vec3& from, const Vec3& to, Call&& call) const {
     _boxes.Visit(from, to, [&](size_t place) { call(*carriedShapes[place]); });
@@ -56,14 +56,14 @@ class CollisionWorld {
       }
     }
   }
-  // The same for somebody who asks in every step.
+  // The same for callers that ask in every step.
   template <class Call>
   void VisitAll(ColliderShape& asker, const Vec3& from, const Vec3& to, Call&& call) {
     Neighbourhood& near = asker.near;
     if (near.version != staticsVersion || near.low.x > from.x || near.low.y > from.y ||
         near.low.z > from.z || near.high.x < to.x || near.high.y < to.y || near.high.z < to.z)
       LookAround(near, from, to);
-    // By place: the call may change the world and with it this list.
+    // By index: the call may change the world, and this list with it.
     for (size_t i = 0; i < near.statics.size(); ++i) {
       const Neighbourhood::Entry& entry = near.statics[i];
       if (BoxesTouch(entry.low, entry.high, from, to)) call(*entry.shape);
@@ -75,7 +75,7 @@ class CollisionWorld {
     VisitStatics(from, to, call);
     VisitCarried(from, to, call);
   }
-  // Along a ray that may become shorter on the way.
+  // Visits the shapes along a ray, which the call may shorten on the way.
   template <class Call>
   void VisitRay(const Vec3& origin, const Vec3& direction, const Vec3& margin,
                 const float& distance, Call&& call) const {

@@ -131,7 +131,7 @@ void Contacts::Compare(ColliderShape& shape) {
       otherWay = other.Center() - other.stepStart;
       float otherHalf = SmallestHalf(other);
       bool isOtherFast = SquaredLength(otherWay) > otherHalf * otherHalf * 0.25f;
-      // The older one asks, unless only the younger one knows its way.
+      // Of two slow shapes only the older one tests the pair, unless it is a triangle mesh.
       if (!isFast && !isOtherFast && other.order < shape.order &&
           other.kind != ColliderShape::Kind::Triangles)
         return;

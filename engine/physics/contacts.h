@@ -13,7 +13,7 @@ struct TouchingPair {
   uint32_t seenStep;
 };
 
-// Compares who touches whom after each physics step and tells both sides what has changed.
+// Compares after each physics step which shapes touch, and notifies both sides of changes.
 class Contacts {
  public:
   static Contacts& Get();
@@ -21,7 +21,7 @@ class Contacts {
   void BeginStep();  // remembers where everything that can move stands
   void EndStep();
 
-  // Neither side hears about it: one of them is gone.
+  // Removes a shape that is going away, without telling either side.
   void Forget(ColliderShape& shape);
 
  private:

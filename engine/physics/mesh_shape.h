@@ -17,7 +17,7 @@ class MeshShape {
  public:
   static std::shared_ptr<const MeshShape> Find(const Shared<Mesh>& mesh, const Vec3& scale,
                                                bool isConvex);
-  static void Drop(const Mesh& mesh);  // the next one who asks gets it as it is then
+  static void Drop(const Mesh& mesh);  // the mesh has changed: the next caller gets a new shape
   MeshShape(const Mesh& mesh, const Vec3& scale, bool isConvex);
   ~MeshShape();
 

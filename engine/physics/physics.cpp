@@ -27,7 +27,7 @@ bool Counts(const ColliderShape& shape, LayerMask mask, Triggers triggers) {
 struct Hits {
   std::span<RayHit> buffer;
   size_t count = 0;
-  float furthest;  // what is further does not count
+  float furthest;  // hits further away don't count
 
   void Add(const RayHit& hit) {
     size_t place = count;
@@ -42,7 +42,7 @@ struct Hits {
   }
 };
 
-// Tries every shape near the way; the test answers with the hit of one of them.
+// Tries every shape near the way; the test returns the hit of one of them.
 template <class Test>
 std::span<RayHit> Cast(const Vec3& origin, const Vec3& direction, float distance,
                        const Vec3& margin, std::span<RayHit> buffer, LayerMask mask,
@@ -103,7 +103,8 @@ std::span<Ref<Collider>> Overlap(const Vec3& from, const Vec3& to, std::span<Ref
   return buffer.first(count);
 }
 
-// What a particle's flight hits first, and who on that object hears of it.
+// For particle systems: finds what a particle's flight hits first. TellParticleHit then notifies
+// the object.
 bool FindParticleHit(const Vec3& from, const Vec3& to, LayerMask layers, ParticleSystem::Hit& hit) {
   Vec3 way = to - from;
   auto found = Physics::Raycast(from, way, glm::length(way), layers);

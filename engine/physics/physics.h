@@ -16,8 +16,8 @@ struct RayHit {
 
 enum class Triggers { LeaveOut, Include };
 
-// Questions to the colliders of the world. Nothing here allocates. What a ray or shape touches at
-// its start is not reported; a cast of length zero hits nothing.
+// Ray casts, sweeps and overlap tests against the colliders of the world. Nothing here allocates.
+// What a ray or shape touches at its start is not reported; a cast of length zero hits nothing.
 class Physics {
  public:
   static constexpr float kEndless = std::numeric_limits<float>::infinity();
@@ -29,8 +29,8 @@ class Physics {
                                        float distance = kEndless,
                                        LayerMask mask = LayerMask::Everything(),
                                        Triggers triggers = Triggers::LeaveOut);
-  // All hits, the nearest first. A buffer that is too small gets the nearest ones. The answer is
-  // the filled part of the buffer.
+  // All hits, the nearest first. A buffer that is too small gets the nearest ones. Returns the
+  // filled part of the buffer.
   static std::span<RayHit> RaycastAll(const Vec3& origin, const Vec3& direction, float distance,
                                       std::span<RayHit> buffer,
                                       LayerMask mask = LayerMask::Everything(),
@@ -51,7 +51,7 @@ class Physics {
                                                 std::span<Ref<Collider>> buffer,
                                                 LayerMask mask = LayerMask::Everything(),
                                                 Triggers triggers = Triggers::LeaveOut);
-  // Between the centres of its round ends.
+  // `first` and `second` are the centres of its round ends.
   static std::span<Ref<Collider>> OverlapCapsule(const Vec3& first, const Vec3& second,
                                                  float radius, std::span<Ref<Collider>> buffer,
                                                  LayerMask mask = LayerMask::Everything(),

@@ -100,7 +100,7 @@ TEST(Physics, RaysHitEveryShapeWhereItStands) {
   EXPECT_FALSE(Physics::Raycast({0, 10, 0}, -kUp, 8));
 }
 
-TEST(Physics, AnswersWithTheWorldAsItWasJustWritten) {
+TEST(Physics, QueriesSeeEveryChangeAtOnce) {
   TestGame game;
   Ref<BoxCollider> box = Box({0, 0, 0}, {1, 1, 1});
   auto top = [] {
@@ -185,7 +185,7 @@ TEST(Physics, AHiddenBodyMayEndAfterTheGroundItLayOn) {
   EXPECT_LT(bodies[1]->GetTransform().Position().y, -1);
 }
 
-TEST(Physics, SkimsOverAMeshUpToItsWall) {
+TEST(Physics, ShapesPassCloseOverAMeshAndHitItsWall) {
   TestGame game;
   Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });
   for (float gap : {0.015f, 0.2f}) {
@@ -240,7 +240,7 @@ TEST(Physics, ABodyFallsOnWhenItsMeshIsReplaced) {
   EXPECT_NEAR(body->Position().y, -1.5f, 0.01f);
 }
 
-TEST(Physics, ForcesMeanWhatTheirModesSay) {
+TEST(Physics, EachForceModeHasItsOwnEffect) {
   TestGame game;
   auto speedAfter = [&](const std::function<void(RigidBody&)>& push) {
     Ref<RigidBody> body = Make({0, 0, 0})->Add<RigidBody>([](RigidBody& made) {
@@ -351,7 +351,7 @@ TEST(Physics2D, OverlapsRaiseEnterAndExitOnce) {
   EXPECT_FALSE(Physics2D::RayIntersection({0.55f, 0, -5}, kForward));
 }
 
-TEST(Physics, FaultyThingsAreOffAndTheRestGoesOn) {
+TEST(Physics, FaultyCollidersAndJointsAreIgnored) {
   TestGame game;
   for (const char* error : {"box without a size", "without a readable mesh", "needs two bodies"})
     game.ExpectError(error);

@@ -56,7 +56,7 @@ void RigidBody::SetCenterOfMass(const Vec3& center) {
   _state->centerOfMass = center;
 }
 
-// Whether it takes a push now.
+// Lets forces move the body from now on; false when that is impossible now.
 bool RigidBody::BecomeFree() {
   if (!IsActiveAndEnabled()) return false;
   _state->isThrown = true;

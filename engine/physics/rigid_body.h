@@ -52,8 +52,8 @@ class RigidBody : public ColliderCarrier {
   Vec3 Position() const;  // as simulated; a transform may be drawn between two steps
   Quat Rotation() const;
 
-  // Whose limb it is, wherever it hangs in the scene: it passes through that character's capsule
-  // and other limbs.
+  // The character that this limb belongs to, wherever it hangs in the scene: it passes through that
+  // character's capsule and other limbs.
   void SetCharacter(const Ref<ColliderCarrier>& motor);
 
   void AddForce(const Vec3& force, ForceMode mode = ForceMode::Force);

@@ -9,14 +9,14 @@
 
 using Mat3 = glm::mat3;
 
-// Without branches: where boxes mostly miss each other guessing would cost more.
+// Has no branches: boxes mostly miss each other, and wrong guesses would cost more.
 inline bool BoxesTouch(const Vec3& low, const Vec3& high, const Vec3& otherLow,
                        const Vec3& otherHigh) {
   return (low.x <= otherHigh.x) & (high.x >= otherLow.x) & (low.y <= otherHigh.y) &
          (high.y >= otherLow.y) & (low.z <= otherHigh.z) & (high.z >= otherLow.z);
 }
 
-// As Normalized, for what runs thousands of times a step.
+// Like Normalized, for code that runs thousands of times per step.
 inline Vec3 Unit(const Vec3& vector) {
   float squared = glm::dot(vector, vector);
   return squared > 1e-10f ? vector * (1 / std::sqrt(squared)) : Vec3(0);
@@ -71,7 +71,8 @@ inline Gap RoundToBox(const Vec3& a, const Vec3& b, float radius, const BoxCore&
     gap.normal = box.DirectionToWorld(way / length);
     gap.onFace = (way.x != 0) + (way.y != 0) + (way.z != 0) == 1;
   } else {
-    // The middle line itself is inside: out by the nearest face that clears all of it.
+    // The middle line itself is inside: the way out leads through the nearest face that clears all
+    // of it.
     float least = std::numeric_limits<float>::infinity();
     Vec3 normal{0, 1, 0};
     for (int i = 0; i < 3; ++i) {
@@ -93,7 +94,7 @@ inline Gap RoundToBox(const Vec3& a, const Vec3& b, float radius, const BoxCore&
 
 Gap RoundToRound(const Vec3& a, const Vec3& b, float radius, const Vec3& otherA, const Vec3& otherB,
                  float otherRadius);
-// A triangle is felt from its front only.
+// A triangle can only be touched from its front.
 Gap RoundToTriangle(const Vec3& a, const Vec3& b, float radius, const Triangle& triangle);
 
 Vec3 NearestOnSegment(const Vec3& point, const Vec3& a, const Vec3& b);
@@ -101,8 +102,9 @@ Vec3 NearestOnTriangle(const Vec3& point, const Triangle& triangle);
 void NearestOnSegments(const Vec3& a, const Vec3& b, const Vec3& c, const Vec3& d, Vec3& onFirst,
                        Vec3& onSecond);
 
-// Where a ray enters; false for a miss and for a ray that starts inside. The direction has
-// length 1, the distance is the furthest that counts on the way in and the hit's on the way out.
+// Finds where a ray enters a box; false for a miss and for a ray that starts inside. The direction
+// has length 1, the distance is the furthest that counts on the way in and the hit's on the way
+// out.
 bool RayToBox(const Vec3& origin, const Vec3& direction, const BoxCore& box, float& distance,
               Vec3& normal);
 bool RayToRound(const Vec3& origin, const Vec3& direction, const Vec3& a, const Vec3& b,

@@ -1,6 +1,6 @@
 #include "engine/physics/step_pose.h"
 
-// For an object at the top of the scene the local values tell all and cost nothing.
+// For a root object the local values are the world values, and cost nothing to read.
 void StepPose::Remember(const Transform& transform) {
   bool isTop = !transform.Parent();
   _writtenPosition = isTop ? transform.LocalPosition() : transform.Position();

@@ -8,7 +8,7 @@ class StepPose {
   Vec3 position{0, 0, 0};
   Quat rotation{1, 0, 0, 0};
 
-  // Takes over the transform's pose; nothing is drawn between it and the old one.
+  // Takes over the transform's pose, without drawing a movement from the old one.
   void Jump(const Transform& transform);
   // At a step's start the transform goes back to the simulated pose. True when somebody has moved
   // it since: then that is the new pose.

@@ -1,5 +1,5 @@
-// The course with its 48 key fields, 24 characters and 400 crates, and with eight times as many:
-// what the engine itself takes for each renderer.
+// Measures what the engine itself needs per renderer: in the course with its 48 key fields, 24
+// characters and 400 crates, and in one with eight times as many.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
-// What a surface and the picture behind it count when they are mixed; materials write these
-// numbers.
+// How much a surface and the picture behind it count when they are blended. Material files contain
+// these numbers.
 struct BlendFactor {
   enum : int { Zero = 0, One = 1, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 };

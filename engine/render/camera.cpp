@@ -44,7 +44,7 @@ float Camera::Aspect() const {
 }
 
 Mat4 Camera::ViewMatrix() const {
-  // The object's scale has no say.
+  // Ignores the object's scale.
   const Transform& transform = GetTransform();
   Mat4 turn = glm::mat4_cast(glm::conjugate(transform.Rotation()));
   return glm::translate(turn, -transform.Position());
@@ -64,7 +64,7 @@ Mat4 Camera::ProjectionFor(float aspect) const {
 Vec3 Camera::WorldToViewport(const Vec3& point) const {
   Vec3 local(ViewMatrix() * Vec4(point, 1));
   Mat4 projection = ProjectionMatrix();
-  // Behind the camera the same place is kept instead of its mirror image's sign being lost.
+  // A point behind the camera comes out mirrored; its z is below 0.
   float divisor = _orthographic ? 1 : local.z == 0 ? 1e-6f : local.z;
   return {projection[0][0] * local.x / divisor * 0.5f + 0.5f,
           projection[1][1] * local.y / divisor * 0.5f + 0.5f, local.z};

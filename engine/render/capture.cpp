@@ -31,7 +31,7 @@ bool Picture::SavePng(const std::string& path) const {
 Picture Capture::Frame() {
   Picture picture;
   picture.rgba = ScenePicture::ReadFrame(picture.width, picture.height);
-  // What is behind the game's window is none of a picture's business.
+  // A picture is opaque, whatever alpha the window had.
   for (size_t i = 3; i < picture.rgba.size(); i += 4) picture.rgba[i] = 255;
   return picture;
 }
@@ -46,7 +46,7 @@ Picture Capture::Of(const Ref<Camera>& camera, int width, int height, bool trans
     uint8_t* texel = &picture.rgba[i];
     if (!transparent) texel[3] = 255;
     if (texel[3] == 0 || texel[3] == 255) continue;
-    // The camera leaves colours that carry their alpha; files and textures hold them whole.
+    // The camera's colours are multiplied by their alpha; files and textures need them whole.
     for (int part = 0; part < 3; ++part) {
       float light =
           ToLight(static_cast<float>(texel[part]) / 255) * 255 / static_cast<float>(texel[3]);

@@ -17,7 +17,7 @@ struct Picture {
 
   Color At(int x, int y) const;
   bool IsEmpty() const { return rgba.empty(); }
-  bool SavePng(const std::string& path) const;  // false: said in the log why
+  bool SavePng(const std::string& path) const;  // false: the log says why
   std::vector<uint8_t> ToPng() const;
 };
 

@@ -5,9 +5,9 @@
 #include "engine/core/event.h"
 #include "engine/scene/transform.h"
 
-// Watches how far spheres are from a reference and tells when one changes its distance band.
-// Band 0 is nearer than the first distance. Every sphere starts in band 0, so what is already
-// far is told at the first look, before the first picture.
+// Watches how far spheres are from a reference and raises an event when one changes its distance
+// band. Band 0 is nearer than the first distance. Every sphere starts in band 0, so whatever is far
+// away is reported at the first look, before the first picture.
 class CullingGroup {
  public:
   struct Sphere {
@@ -26,7 +26,7 @@ class CullingGroup {
 
   void SetSpheres(std::vector<Sphere> spheres);  // back to band 0
   void SetDistances(std::vector<float> ascending);
-  void SetReference(Ref<Transform> reference);  // nothing is told while it is gone
+  void SetReference(Ref<Transform> reference);  // no events while it is gone
 
   Event<const Change&> changed;
 

@@ -5,7 +5,7 @@
 #include "engine/render/shader_code.h"
 #include "engine/render/texture.h"
 
-// What the graphics device was last told in a drawing, so that it hears nothing twice.
+// The state last set on the graphics device, so that nothing is set twice.
 class DeviceState {
  public:
   void UseProgram(unsigned program);
@@ -14,7 +14,7 @@ class DeviceState {
   void UseBody(unsigned buffer, int body);
   void SetFaces(Cull cull, bool isMirrored);
   void SetDepth(bool test, bool write);
-  // Marked pixels lose their alpha.
+  // With isMarked the target's alpha drops where something is drawn.
   void SetBlend(int source, int target, bool isMarked = false);
 
  private:

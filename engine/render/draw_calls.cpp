@@ -230,7 +230,7 @@ void DrawCalls::UseTextures(const DrawItem& item) {
   }
 }
 
-// Three rows of the matrix, then the values that each instance has for itself.
+// Three rows of the matrix, then the values that differ by instance.
 void DrawCalls::ReadInstancesFrom(int first, int valueSlots) {
   glBindBuffer(GL_ARRAY_BUFFER, _instanceBuffer.Id());
   constexpr size_t kStride = kInstanceVectors * sizeof(Vec4);
@@ -256,8 +256,8 @@ void DrawCalls::Call(const DrawItem& item, int instances) {
   }
   const int vertices = item.indexCount * instances;
   statistics.vertices += vertices;
-  // Mesa hands over pixels when a picture is done or when it is told to. Told now and then, its
-  // workers fill them while this thread goes on with the next vertices.
+  // Mesa starts filling pixels when a picture is done or when it is asked to. Asked now and then,
+  // its workers fill them while this thread goes on with the next vertices.
   constexpr int kWorthFilling = 60000;
   _verticesHeldBack += vertices;
   if (_verticesHeldBack < kWorthFilling || !Gpu::Can().isSoftware) return;

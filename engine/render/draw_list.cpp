@@ -42,7 +42,7 @@ Mixing MixingOf(const Shader::Code::Pass& pass, const Material::Prepared& materi
 
 // ---- Keys
 
-// Grows with the value, below zero too.
+// A number that sorts like the value, below zero too.
 uint32_t Ascending(float value) {
   auto bits = std::bit_cast<uint32_t>(value);
   return bits & 0x80000000u ? ~bits : bits | 0x80000000u;
@@ -74,7 +74,7 @@ bool TravelsWithInstances(const PropertyBlock& block, const Shader& shader) {
   });
 }
 
-// Patches that look alike and follow one another can be one.
+// Patches that follow one another and look alike can be merged.
 bool IsOnePatch(const DrawItem& a, const DrawItem& b) {
   return a.program == b.program && a.material == b.material && a.texture == b.texture &&
          a.canvasAlpha == b.canvasAlpha && a.flags == b.flags && !a.batch == !b.batch &&
@@ -107,7 +107,7 @@ void DrawList::Add(const DrawItem& item, const Look& look) {
     if (passes[i]) AddPass(item, *surface, i, look);
 }
 
-// None when it throws no shadow.
+// Returns none when it casts no shadow.
 std::optional<DrawList::Surface> DrawList::SurfaceOf(const Look& look) const {
   const Material* material = look.material ? look.material : Material::Default().Get();
   if (!material->GetShader() || material->GetShader()->GetCode().broken)
@@ -178,8 +178,7 @@ void DrawList::Order(const DrawItem& item, int queue, const Look& look) {
 
 // ---- Meshes
 
-// Whether nobody sees the difference to a simpler form: in the coarse part of the shadow map and
-// far away.
+// Whether a simpler form would look the same: far away, or in the coarse part of the shadow map.
 bool DrawList::IsSmall(const Renderer& renderer) const {
   constexpr float kFar = 30;  // times its own radius
   if (IsForShadows()) return _view.inner != nullptr;
@@ -188,8 +187,8 @@ bool DrawList::IsSmall(const Renderer& renderer) const {
          glm::distance(bounds.center, _view.position) > kFar * glm::length(bounds.extents);
 }
 
-// Whether nobody sees what faces straight forward: the viewer is behind it, and not so high that
-// leaning faces show.
+// Whether faces that look straight forward can't be seen: the viewer is behind the mesh, and not so
+// high that sloping faces show.
 bool DrawList::IsBehind(const Mesh& mesh, const Mat4& matrix) const {
   const Bounds& bounds = mesh.LocalBounds();
   Vec3 viewer = Vec3(glm::inverse(matrix) * Vec4(_view.position, 1)) - bounds.center;
@@ -197,7 +196,7 @@ bool DrawList::IsBehind(const Mesh& mesh, const Mat4& matrix) const {
          -viewer.z - bounds.extents.z > std::abs(viewer.y) + bounds.extents.y;
 }
 
-// Of merged scenery only the places in view, neighbours in one piece.
+// Draws only the visible places of merged scenery, neighbours in one piece.
 void DrawList::AddSubMesh(DrawItem& item, const Mesh::Device::SubMesh& part, bool isSmall,
                           const Mat4& matrix, const Look& look) {
   const Mesh::Device::Range& range = isSmall && part.simple.count > 0 ? part.simple : part;
@@ -325,8 +324,8 @@ Mat4 DrawList::FacingTheCamera(const Mat4& matrix, const Vec3& middle) const {
   return turned;
 }
 
-// On the screen, or cut to a frame, it is drawn from its own vertices. In the world the others join
-// the patches, so that many of them go out in one call.
+// A picture that is on the screen or clipped is drawn from its own vertices. All others join the
+// patches, so that many of them are drawn in one call.
 void DrawList::AddPicture(CanvasPicture& picture) {
   const unsigned array = picture.ArrayOnDevice();
   if (!array) return;

@@ -17,8 +17,8 @@ class DrawList {
   // How surfaces look that receive shadows: NoShadows, SoftShadows, or neither for hard ones.
   void Begin(const View& view, Purpose purpose, uint32_t shadowForm = 0);
   const View& GetView() const { return _view; }
-  // Letters and pictures in the world are smooth as they are. Where they stand the target's alpha
-  // drops, so that a pass over the finished picture can leave them alone.
+  // Letters and pictures in the world have smooth edges already. They lower the target's alpha, so
+  // that a later pass that smooths the picture leaves them alone.
   void MarkPictures() { _content.marksPictures = true; }
   bool IsForShadows() const { return _content.purpose == Purpose::Shadows; }
 

@@ -319,7 +319,7 @@ void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int h
     }
   };
   blur(state.quarter, radius);
-  // The wide part of the shine needs no detail.
+  // The wide part of the bloom needs no detail.
   for (Between& picture : state.sixteenth) Resize(picture, smallWidth / 4, smallHeight / 4);
   Between& wide = state.sixteenth[0];
   Bind(state.quarter[0]);

@@ -7,13 +7,13 @@
 class FullScreen {
  public:
   static void Copy(Texture& source, unsigned framebuffer, int width, int height);
-  // The same into a picture that ends at white.
+  // The same into a picture that can't hold anything brighter than white.
   static void Settle(Texture& source, unsigned framebuffer, int width, int height);
-  // From linear light into a picture that takes colours as seen.
+  // Converts linear light for a picture that holds colours as seen.
   static void Encode(Texture& source, unsigned framebuffer, int width, int height);
-  // Takes the stairs off edges. For devices on which several samples a pixel cost too much.
+  // Smooths jagged edges, for devices on which multisampling costs too much.
   static void SmoothEdges(Texture& source, unsigned framebuffer, int width, int height);
-  // Without any conversion.
+  // Copies without any conversion.
   static void Present(Texture& source, unsigned framebuffer, int width, int height);
 
   // Both draw over the picture in place.

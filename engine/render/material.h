@@ -27,7 +27,7 @@ class PropertyBlock {
   void Remove(int id);
   void Clear() { _entries.clear(); }
 
-  // Zero, clear and none for what is not set.
+  // Return zero, a clear colour or none for values that are not set.
   float GetFloat(int id) const;
   Vec4 GetVector(int id) const;
   Color GetColor(int id) const;

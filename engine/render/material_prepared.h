@@ -5,7 +5,7 @@
 #include "engine/render/material.h"
 #include "engine/render/shader_code.h"
 
-// A colour part as seen, turned into linear light.
+// Converts one part of a colour, as seen, to linear light.
 float ToLight(float seen);
 float ToSeen(float light);
 

@@ -131,7 +131,7 @@ TEST(Materials, WhatIsInsideAHalfFadedThingStaysHidden) {
   ExpectNear(Capture::Frame().At(32, 32), 188, 188, 188, 2);
 }
 
-TEST(Materials, ThoseThatDifferOnlyInColourGoOutTogether) {
+TEST(Materials, MaterialsThatDifferOnlyInColourShareADrawCall) {
   TestGame game(PictureScene("", kBlack, 64, 64));
   game.Frame();
   Shared<Material> white = Unlit(Color::White);

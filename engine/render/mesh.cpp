@@ -24,7 +24,7 @@ glm::mat3 ForNormals(const Mat4& matrix) {
   return glm::dot(x, turned[0]) < 0 ? -turned : turned;
 }
 
-// Puts pieces of meshes behind one another. Each channel that one of them has, all get.
+// Joins pieces of meshes. A channel that one of them has is given to all.
 class Joining {
  public:
   Mesh::Data made;
@@ -49,7 +49,7 @@ class Joining {
     }
   }
 
-  // To the last sub-mesh.
+  // Appends to the last sub-mesh.
   void Append(const Mesh::Data& from, size_t subMesh, const Mat4& matrix) {
     ChooseVertices(from, subMesh);
     AppendTriangles(from.subMeshes[subMesh], glm::determinant(glm::mat3(matrix)) < 0);
@@ -73,7 +73,7 @@ class Joining {
   }
 
  private:
-  // Only vertices that this sub-mesh uses come along.
+  // Takes only the vertices that this sub-mesh uses.
   void ChooseVertices(const Mesh::Data& from, size_t subMesh) {
     constexpr uint32_t kUnused = UINT32_MAX;
     const bool usesAll = from.subMeshes.size() == 1;
@@ -243,7 +243,7 @@ void Mesh::RecalculateNormals() {
   for (const auto& triangles : _data->subMeshes)
     for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
       const Vec3& corner = positions[triangles[i]];
-      // As long as the triangle is large, so that slivers count little.
+      // Larger triangles count more, so that slivers have little influence.
       Vec3 face =
           glm::cross(positions[triangles[i + 1]] - corner, positions[triangles[i + 2]] - corner);
       for (size_t k = 0; k < 3; ++k) normals[triangles[i + k]] += face;
@@ -300,7 +300,7 @@ void Mesh::UploadFrom(Data& arrays) {
   arrays = DropCopy();
 }
 
-// Answers what it dropped.
+// Returns the dropped copy.
 Mesh::Data Mesh::DropCopy() {
   Data kept;
   kept.vertexCount = _data->vertexCount;

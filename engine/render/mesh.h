@@ -38,15 +38,15 @@ class Mesh : public Asset {
   int SubMeshCount() const;
   const std::vector<uint32_t>& Triangles(int subMesh = 0) const;
 
-  // Positions come first and set the vertex count. An array of another length is refused, said
-  // in the log, and the old one stays; an empty one removes the channel.
+  // Positions come first and set the vertex count. An array of another length is refused and
+  // logged, and the old one stays; an empty one removes the channel.
   bool SetPositions(std::vector<Vec3> positions);
   bool SetNormals(std::vector<Vec3> normals);
   bool SetColors(std::vector<Color> colors);
   bool SetCoordinates(int channel, std::vector<Vec2> coordinates);
   bool SetCoordinates(int channel, std::vector<Vec3> coordinates);
   void SetSubMeshCount(int count);
-  // An index past the last vertex refuses the whole list.
+  // A list with an index past the last vertex is refused.
   bool SetTriangles(std::vector<uint32_t> indices, int subMesh = 0);
   void Clear();
 
@@ -65,8 +65,8 @@ class Mesh : public Asset {
   // main memory saves much for large meshes.
   void Upload(bool dropCopy = false);
   struct Data;  // the arrays
-  // Becomes what these arrays hold, on the graphics device only. Whoever makes many meshes fills
-  // the same arrays again, which costs far less than new memory for each.
+  // Replaces the mesh by these arrays, on the graphics device only. Code that makes many meshes
+  // should fill the same arrays again, which costs far less than new memory for each.
   void UploadFrom(Data& arrays);
 
   // Rigid parts that follow transforms, for BodyRenderer. Each vertex follows one of them.
@@ -88,7 +88,7 @@ class Mesh : public Asset {
     Mat4 matrix{1.0f};
   };
   enum class Merge { IntoOne, OneSubMeshEach };
-  // Replaces the content. Keeps every channel any piece has, turns normals rightly under uneven
+  // Replaces the content. Keeps every channel any piece has, turns normals correctly under uneven
   // scale and mirrored pieces outside out again. Pieces that cannot be read are left out.
   void Combine(const std::vector<Piece>& pieces, Merge merge = Merge::IntoOne);
 

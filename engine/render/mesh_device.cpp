@@ -38,8 +38,8 @@ class VertexWriter {
     for (const auto& write : _channels) write();
   }
 
-  // Corners that are equal in all channels become one, as long as they lie close together. Answers
-  // where each has gone.
+  // Merges corners that are equal in all channels and lie close together. Returns where each corner
+  // has gone.
   std::vector<uint32_t> Weld() {
     std::array<uint32_t, 1024> lately{};  // by their content
     std::vector<uint32_t> places(_count);
@@ -73,7 +73,7 @@ class VertexWriter {
   std::unique_ptr<uint8_t[]> _bytes;
 };
 
-// std::lround is a call for every number of a mesh.
+// Faster than std::lround, which would be one function call for every number of a mesh.
 int Rounded(float value) { return static_cast<int>(value + (value < 0 ? -0.5f : 0.5f)); }
 
 uint32_t PackDirection(const Vec3& direction) {
@@ -157,8 +157,8 @@ std::vector<Mesh::Device::Place> SortByPlace(const std::vector<Vec3>& positions,
   return places;
 }
 
-// Appends the triangles, first those that face straight forward. Answers how many indices those
-// have. The rest keeps its order, in which little is drawn over.
+// Appends the triangles, those that face straight forward first, and returns how many indices these
+// have. The rest keeps its order, in which few pixels are drawn twice.
 int PutForwardFacesFirst(const std::vector<Vec3>& positions, const std::vector<uint32_t>& triangles,
                          std::vector<uint32_t>& indices) {
   std::vector<uint32_t> others;
@@ -207,7 +207,7 @@ unsigned Mesh::Device::ArrayFor(Mesh& mesh, bool outline) {
   return outlineArray ? outlineArray.Id() : array.Id();
 }
 
-// All sub-meshes behind one another.
+// Puts the triangles of all sub-meshes into one list.
 std::vector<uint32_t> Mesh::Device::ArrangeTriangles(const Data& data, const Bounds& bounds) {
   subMeshes.clear();
   std::vector<uint32_t> allIndices;
@@ -222,7 +222,7 @@ std::vector<uint32_t> Mesh::Device::ArrangeTriangles(const Data& data, const Bou
       allIndices.insert(allIndices.end(), triangles.begin(), triangles.end());
     subMeshes.push_back(std::move(subMesh));
   }
-  // Models, but neither scenery nor what is built at run time and not kept.
+  // Only models get a simpler form: neither scenery nor packed meshes, which are built at run time.
   if (!isScenery && !packed && allIndices.size() > kWorthSimplifying)
     for (size_t i = 0; i < subMeshes.size(); ++i)
       subMeshes[i].simple =

@@ -17,8 +17,8 @@ struct Mesh::Device {
   struct SubMesh : Range {
     Range simple;               // fewer triangles, for where it is small; may be empty
     std::vector<Place> places;  // of merged scenery, so that only those in view are drawn
-    // Of a packed mesh: so many indices at its start belong to triangles that face straight
-    // forward. They are left out for who stands behind them, as runners on key fields do.
+    // For a packed mesh: this many indices at the start belong to triangles that face straight
+    // forward. They are skipped when the viewer is behind them, as the camera is on key fields.
     int facingForward = 0;
   };
   struct Attribute {

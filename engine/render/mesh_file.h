@@ -5,7 +5,7 @@
 
 #include "engine/render/mesh.h"
 
-// Meshes in files. Both say in the log what is wrong and answer whether the mesh is usable.
+// Reads meshes from files. Both functions log what is wrong and return whether the mesh is usable.
 class MeshFile {
  public:
   // Binary glTF. Its nodes become the parts, its materials the sub-meshes. A vertex bound to

@@ -17,7 +17,7 @@ struct Physics {
   ParticleSystem::TellHit tell;
 };
 RunStatic<Physics> s_physics;
-RunStatic<uint64_t> s_count;  // so that no two systems draw the same row
+RunStatic<uint64_t> s_count;  // so that no two systems get the same random numbers
 
 }  // namespace
 
@@ -270,7 +270,7 @@ void ParticleSystem::Advance(float seconds) {
   if (_stopping && _particles.empty()) _playing = _stopping = false;
   BoundsChanged();
 
-  // Handlers may do anything to this system; it is told last.
+  // Reported last, because handlers may do anything to this system.
   std::vector<Ref<SceneObject>> hits;
   hits.swap(_hitThisFrame);
   Ref<SceneObject> own = &Owner();

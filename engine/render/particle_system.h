@@ -16,7 +16,7 @@ enum class ParticleStop { LetLiveOnesFinish, Clear };
 // Many small pictures that fly, turn, grow and fade, in game time.
 class ParticleSystem : public Renderer {
  public:
-  // Each value is drawn between its two ends.
+  // Each particle gets a random value between the two ends.
   struct Range {
     float min = 0, max = 0;
     void Describe(Fields& fields);
@@ -62,7 +62,7 @@ class ParticleSystem : public Renderer {
   Settings& Change() { return _settings; }
   const Settings& GetSettings() const { return _settings; }
 
-  // All with the systems below this one, unless told otherwise.
+  // These include the systems below this one, unless withChildren is false.
   void Play(bool withChildren = true);
   void Stop(ParticleStop how = ParticleStop::LetLiveOnesFinish, bool withChildren = true);
   void Clear(bool withChildren = true);
@@ -78,10 +78,10 @@ class ParticleSystem : public Renderer {
   void Emit(int count);
   void Emit(int count, const Vec3& position, const Quat& rotation);
 
-  // For the shapes Mesh and Body: whose surface particles start from.
+  // For the shapes Mesh and Body: the renderer whose surface particles start from.
   void SetSurface(Ref<Renderer> surface) { _surface = std::move(surface); }
 
-  // engine/physics answers what a flight from one point to another hits first, and tells the
+  // Supplied by engine/physics: finds what a flight between two points hits first, and tells the
   // object hit which particle object it was, at most once a frame.
   struct Hit {
     Ref<SceneObject> object;
@@ -120,5 +120,5 @@ class ParticleSystem : public Renderer {
   float _time = 0, _due = 0;
   bool _playing = false, _stopping = false, _emissionOn = true;
   std::vector<Ref<SceneObject>> _hitThisFrame;
-  Random _random;  // of its own: what is seen never changes what is rolled
+  Random _random;  // its own, so that effects never change the game's random numbers
 };

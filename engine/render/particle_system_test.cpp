@@ -70,7 +70,7 @@ TEST(ParticleSystemTest, NothingComesFromAnObjectWithoutSize) {
   EXPECT_EQ(drops->Count(), 0);
 }
 
-TEST(ParticleSystemTest, NoTwoSystemsThrowAlike) {
+TEST(ParticleSystemTest, NoTwoSystemsGetTheSameRandomNumbers) {
   TestGame game;
   Vec3 places[2];
   for (Vec3& place : places) {

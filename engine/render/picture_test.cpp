@@ -102,7 +102,7 @@ TEST(Pictures, PaintCoversAModelsColoursButNotItsEyes) {
   EXPECT_LT(blue[2], 0.4f);
 }
 
-TEST(Pictures, WhatAFigureHidesIsSeenAgainOnceItIsTakenOff) {
+TEST(Pictures, ThingsThatAFigureHidesShowAgainOnceTheyAreTakenOff) {
   TestGame game(PictureScene(kStreet));
   const Ref<SceneObject> figure = SceneObject::Create("Figure"), box = game.Find("Box");
   const Ref<Renderer> carried = box->Get<Renderer>();
@@ -258,7 +258,7 @@ TEST(Pictures, BrightPlacesShineOverTheirSurroundings) {
   EXPECT_GT(besideTheLamp(true, 1.1f, true), 0.1f);
 }
 
-TEST(Pictures, LookTheSameWhateverTheDeviceCan) {
+TEST(Pictures, LookTheSameOnEveryDevice) {
   Picture first;
   for (int lacking = 0; lacking < 5; ++lacking) {
     TestGame game(PictureScene(kStreet, "", 320, 180));

@@ -49,7 +49,8 @@ class PostProfile : public Asset {
   void Describe(Fields& fields) override;
 };
 
-// Gives post-processing to every camera that has it on. The enabled volume that came last holds.
+// Sets the post-processing of every camera that has it switched on. The volume that was enabled
+// last counts.
 class PostVolume : public Component {
  public:
   static Ref<PostVolume> Current();

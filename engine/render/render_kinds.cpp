@@ -22,7 +22,7 @@ bool ReadPicture(Asset& asset, const std::vector<uint8_t>& bytes) {
     texture.SetUnreadable();
     return true;
   }
-  // Letters and frames of the interface keep their size: it is measured in their pixels.
+  // Letters and frames of the interface are never made smaller: they are measured in pixels.
   bool isInterface = asset.Path().starts_with("ui/");
   Texture::Options options;
   if (isInterface) options.wrap = TextureWrap::Clamp;

@@ -1,4 +1,5 @@
 #pragma once
 
-// Teaches Resources pictures, models, materials, shaders and sprites, and the built-in meshes.
+// Teaches Resources to load pictures, models, materials, shaders and sprites, and adds the built-in
+// meshes.
 void AddRenderKinds();

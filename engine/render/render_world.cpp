@@ -40,7 +40,7 @@ struct Inhabitants {
 };
 RunStatic<Inhabitants> s_world;
 
-// What a handler throws ends neither the frame nor the others.
+// An exception from a handler ends neither the frame nor the other handlers.
 template <class Call>
 void Guarded(const Object* about, Call call) {
   try {
@@ -189,7 +189,7 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers
         !layers.Has(picture->_layer))
       continue;
     if (picture->_changed) picture->ArrayOnDevice();
-    // Large enough for any turn.
+    // Large enough for any rotation.
     float reach =
         glm::length(picture->_bounds.extents) *
         std::max({glm::length(Vec3(picture->_matrix[0])), glm::length(Vec3(picture->_matrix[1])),

@@ -51,10 +51,10 @@ class Renderer : public Component, private TransformWatch {
   void OnEnable() override;
   void OnDisable() override;
 
-  // Below a figure that hides what it carries.
+  // Whether it is below a figure that hides what it carries.
   bool IsHidden() const;
 
-  // The engine's side: adds what a camera shall draw of it.
+  // For the engine: adds what a camera should draw of it.
   virtual void Collect(DrawList& list) = 0;
 
  protected:
@@ -104,7 +104,7 @@ class BodyRenderer : public Renderer {
   // Makes the transforms that the mesh names and the model does not have yet, at rest.
   void MakeParts();
 
-  // Nothing that hangs on it is drawn for now: items, wings, effects. Itself it stays as it is.
+  // Hides everything that hangs on it: items, wings, effects. The body itself stays visible.
   void SetHidesCarried(bool on);
 
   Bounds LocalBounds() const override;

@@ -58,7 +58,7 @@ struct PictureTargets {
 };
 RunStatic<PictureTargets> s_targets;
 
-// Counts what the engine itself works for a picture, without the device's part.
+// Measures the engine's own share of the time for a picture, without the device's.
 struct EngineTime {
   Stopwatch watch;
   ~EngineTime() { s_targets->engineMilliseconds += watch.Milliseconds(); }
@@ -151,8 +151,8 @@ void SendConstants(const FrameConstants& constants) {
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, buffer.Id());
 }
 
-// What a camera has for itself stands in a studio: white light from over its shoulder, whatever
-// the time of day is around it.
+// Objects that only one camera shows are lit as in a studio: white light from over the camera's
+// shoulder, whatever the light in the world is.
 FrameConstants ConstantsFor(const View& view, int width, int height, bool isStudio = false) {
   FrameConstants constants{};
   constants.viewProjection = view.viewProjection;
@@ -246,8 +246,8 @@ void AddSky(DrawList& list) {
   list.AddBatch({state.quad, 0, state.sky, &kIdentity, 1, 0, false, false});
 }
 
-// Who is out of view still has the pose in which it was last drawn, and through who is faded the
-// whole outline would show.
+// Only such figures get an outline: others still have the pose in which they were last drawn, or
+// are so faded that the whole outline would show through.
 bool IsDrawnWhole(const Renderer& renderer, const View& view) {
   const Bounds bounds = renderer.WorldBounds();
   return view.Sees(bounds.center, bounds.extents) &&
@@ -324,7 +324,7 @@ void Smooth(const Canvas& canvas, bool withDepth) {
                       GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
 
-// True when the picture itself was changed afterwards and the samples are behind it.
+// True when the picture itself was changed, which makes its samples outdated.
 bool PostProcess(const Camera& camera, const Canvas& canvas) {
   if (!camera.PostProcessing()) return false;
   Ref<PostVolume> volume = PostVolume::Current();
@@ -447,8 +447,8 @@ Canvas PrepareScene(IVec2 size) {
   Provide(state.screen, size, storage);
 
   int samples = state.isCovered ? 1 : std::clamp(settings->multisampling, 1, can.mostSamples);
-  // In software each sample costs as much as a pixel: there a pass over the picture makes edges
-  // as smooth as samples do.
+  // Without a graphics card each sample costs as much as a pixel, so a later pass over the picture
+  // smooths the edges instead.
   const bool isSmoothedLater =
       samples > 1 && can.isSoftware && can.rawColorReads && can.rawColorWrites;
   if (isSmoothedLater) {

@@ -8,8 +8,9 @@
 // Draws cameras and canvases into the frame.
 class ScenePicture {
  public:
-  // Something on the screen hides all that cameras show there: only canvases are drawn. What
-  // comes into view is still sent to the device, so that it is ready when the cover goes.
+  // Set this while something covers everything that cameras show on the screen: then only canvases
+  // are drawn. What comes into view is still sent to the device, so that it is ready when the cover
+  // goes.
   static void SetCovered(bool covered);
   static void DrawFrame(const std::vector<CanvasPicture*>& onScreen);
   // One camera into a target of its own, as it sees now.

@@ -21,7 +21,7 @@ struct Names {
   std::unordered_map<std::string, int> ids;
   std::vector<const std::string*> names;
 };
-// Numbers hold for the process.
+// The numbers stay the same for the whole process.
 Names& AllNames() {
   static Names& names = *new Names;
   return names;
@@ -166,7 +166,7 @@ std::vector<Section> Split(const std::string& text, std::string& json) {
   return sections;
 }
 
-// The main pass and those that the file names. Each has the code that is for all, or its own.
+// The main pass and those that the file names. Each uses the shared code or its own.
 void ReadPasses(const Json& json, const std::vector<Section>& sections, Shader::Code& code,
                 const Object& about) {
   code.passes.emplace_back();
@@ -266,7 +266,7 @@ GpuObject Link(unsigned vertex, unsigned fragment, std::string& error) {
   return {};
 }
 
-// Where the program takes what it is given.
+// Finds where the program expects its inputs.
 void FindPlaces(Shader::Code::Program& program, const std::vector<Shader::Property>& properties) {
   unsigned id = program.object.Id();
   glUseProgram(id);

@@ -35,24 +35,24 @@ class Texture : public Asset {
   const Options& Settings() const { return _options; }
   void SetWrap(TextureWrap wrap);
 
-  // RGBA, 8 bits each. Too large for the device, or of another length than width x height x 4:
-  // refused, said in the log, and the old content stays.
+  // RGBA, 8 bits each. Pixels that are too large for the device, or not width x height x 4 bytes
+  // long, are refused and logged, and the old content stays.
   bool SetPixels(int width, int height, std::span<const uint8_t> rgba, const Options& options);
   bool SetPixels(int width, int height, std::span<const uint8_t> rgba) {
     return SetPixels(width, height, rgba, Options());
   }
   // The same with texels that another thread makes until the picture is first drawn; without a
-  // device nobody does. None: it is unreadable.
+  // device they are never made. An empty result means that the picture is unreadable.
   bool SetPixelsLater(int width, int height, std::function<std::vector<uint8_t>()> make,
                       const Options& options);
   void SetUnreadable();  // says so in the log and becomes a checkered picture
-  // One byte a texel, read as red; distance fields of letters are such.
+  // One byte per texel, read as red. Used for the distance fields of letters.
   bool SetBytes(int width, int height, std::span<const uint8_t> bytes, const Options& options);
   // Replaces a block whose lower left corner is at x, y. Same kind of texels as before.
   bool SetBlock(int x, int y, int width, int height, std::span<const uint8_t> texels);
   std::vector<uint8_t> ReadPixels();  // RGBA; empty without a device
 
-  // The engine's side.
+  // Only for the engine.
   unsigned Handle() const { return _object.Id(); }  // of the graphics device, 0 without one
   void BindTo(int unit, bool rawColors);            // raw: as stored, for plain 8-bit blending
   virtual bool IsPremultiplied() const { return false; }  // colours already carry their alpha
@@ -107,7 +107,7 @@ class RenderTarget : public Texture {
 
   void Resize(int width, int height);
   void CopyFrom(const Shared<Texture>& source);  // scaled to fill it
-  // Where ReadPixels and WriteBlock of code that knows no target work; none: the screen.
+  // The target of ReadPixels and WriteBlock for code that has none of its own; none: the screen.
   static const Shared<RenderTarget>& Active();
   static void SetActive(const Shared<RenderTarget>& target);
   // RGBA of a block counted from the lower left; what lies outside reads as zero.

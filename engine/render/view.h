@@ -7,7 +7,7 @@
 // The box around a box that a matrix has moved.
 Bounds Moved(const Bounds& bounds, const Mat4& matrix);
 
-// From where a picture is taken.
+// The point of view from which a picture is taken.
 struct View {
   Mat4 view{1.0f}, projection{1.0f}, viewProjection{1.0f};
   Vec3 position{0, 0, 0}, right = kRight, up = kUp, forward = kForward;

@@ -60,7 +60,7 @@ TEST(Views, CullingGroupsTellWhatIsFarBeforeTheFirstPicture) {
   EXPECT_EQ(told.back(), (std::pair{1, 0}));
 }
 
-TEST(Views, SeenAndUnseenAreToldOnceAFrame) {
+TEST(Views, VisibilityChangesAreReportedOnceAFrame) {
   TestGame game(WithoutDevice(kBox));
   game.Frame();
   Ref<MeshRenderer> box = game.Get<MeshRenderer>("Box");

@@ -82,7 +82,7 @@ bool OpenWindow(std::string& error) {
     error = SDL_GetError();
     return false;
   }
-  // The library draws unseen rather than not at all.
+  // Without a screen SDL quietly draws into nothing; that counts as a failure here.
   if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" &&
       !std::getenv("SDL_VIDEODRIVER")) {
     error = "the screen cannot be reached";
@@ -124,16 +124,16 @@ void FindAbilities() {
   glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &can.uniformAlignment);
 }
 
-// A renderer in software takes and returns megabytes each frame. Given back to the system, they
-// come again page by page, which costs more than drawing.
+// A software renderer takes and frees megabytes in each frame. If these went back to the system,
+// getting them again page by page would cost more than drawing.
 void KeepFreedMemory() {
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
   mallopt(M_TRIM_THRESHOLD, 512 << 20);
   mallopt(M_TOP_PAD, 16 << 20);
 }
 
-// A desktop's graphics card says nothing to those who judge devices by the chips of phones: here
-// the content names the chip that it equals, and the one that drawing without a card equals.
+// The rules for devices only know the chips of phones. So the content says which chip a desktop's
+// graphics card equals, and which chip equals drawing without a card.
 void FillGraphicsFacts() {
   if (DeviceInfo::IsSupplied()) return;
   DeviceFacts& facts = DeviceInfo::Change();
@@ -148,7 +148,7 @@ void FillGraphicsFacts() {
   if (Files::Exists(desktop)) DeviceInfo::Read(desktop);
 }
 
-// A window has its own size, whatever device is played: there the pointer is.
+// The real window's size counts, also when another device is simulated: the pointer is there.
 void FillScreenFacts() {
   if (DeviceInfo::IsSupplied() && !s_window->window) return;
   DeviceFacts& facts = DeviceInfo::Change();

@@ -12,8 +12,8 @@ struct SDL_Window;
 class Window {
  public:
   static bool HasDevice();
-  // Switched off, frames go on as without a device: whoever wants one picture in a thousand frames
-  // pays for one.
+  // While this is off, frames run as if there were no device. A test that needs one picture in a
+  // thousand frames draws only that one.
   static bool Draws();
   static void SetDraws(bool draws);
   static IVec2 Size();  // in pixels; a changed window counts from the next frame on

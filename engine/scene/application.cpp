@@ -160,7 +160,7 @@ void Application::Stop() {
   Scenes::EndAll();
   World::RunDestructions();
   TaskSchedule::StopAll();
-  Commit::Finish();  // with what the scenes have given as they ended
+  Commit::Finish();  // including what the scenes have saved as they ended
   MainThread::DropPosted();
   auto& running = s_application->running;
   for (size_t i = running.size(); i-- > 0;)

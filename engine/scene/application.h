@@ -22,7 +22,7 @@ struct StartOptions {
 // The running game: start, pause, quit.
 class Application {
  public:
-  static bool Start(const StartOptions& options);  // false: said in the log why
+  static bool Start(const StartOptions& options);  // false: the log says why
   static void Stop();       // OnQuit, then everything ends and static state is initial again
   static bool IsPlaying();  // false once quitting begins
 
@@ -80,7 +80,7 @@ struct EngineModule {
 
   StartOrder order;
   const char* name;
-  bool (*start)();  // false: the game cannot run; said in the log why
+  bool (*start)();  // false: the game can't run; the log says why
   void (*stop)();
   EngineModule* next;
 };

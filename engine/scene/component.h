@@ -13,9 +13,9 @@ class Transform;
 // When a component's turn comes within each phase of a frame.
 struct UpdateOrder {
   enum : int {
-    SceneMasters = -100,  // know the scene before anybody asks
+    SceneMasters = -100,  // set the scene's rules before others need them
     Bodies = -60,         // a character and its motor find their parts
-    Minds = -55,          // then who steers it
+    Minds = -55,          // then the controllers that steer it
     Singletons = -50,
     Usual = 0,
     AfterUsual = 10,  // builds on what the others did in the same phase
@@ -61,7 +61,7 @@ class Component : public Object {
   // Raised right after OnDestroy, while everything can still be read.
   Event<>& Ending();
 
-  // Among new components and in every tick; those of one order in the order of joining.
+  // Orders new components and every tick; components with the same order run as they joined.
   virtual int ExecutionOrder() const { return UpdateOrder::Usual; }
 
  private:

@@ -44,7 +44,7 @@ void Timed(std::string_view name, Call&& call) {
   part->milliseconds += static_cast<float>(watch.Milliseconds()) / kWatchedFrames;
 }
 
-// What a frame adds, the frames before it lose.
+// Lets the older frames fade out of the smoothed times.
 void FadePartTimes() {
   s_loop->isTimed = Clock::Frame() - s_loop->lastQuestion < kWatchedFrames;
   if (!s_loop->isTimed) return s_loop->parts.clear();
@@ -139,7 +139,7 @@ void FrameLoop::RunFrame(double seconds) {
 
   while (clock.stepTime + static_cast<double>(clock.stepLength) <= clock.time + kTolerance)
     RunStep(clock);
-  // Who was suspended in this frame goes on in the same scene.
+  // A game that was suspended in this frame stays in the same scene.
   if (!s_loop->suspended) Scenes::SwitchIfReady();
   RunStarts();
   Run(FrameSlot::Poses);

@@ -51,10 +51,10 @@ ENUM_NAMES(FrameSlot, Input, PointerEvents, StepBegin, StepTweens, Movers, Motor
 // The phases of a frame.
 class FrameLoop {
  public:
-  // Within a slot the lower order runs first, then who was added first.
+  // Within a slot the lowest order runs first; equal ones run in the order they were added.
   static void Add(FrameSlot slot, std::function<void()> work, int order = 0);
 
-  // Turns the clock by this many seconds of real time and runs one frame. While the application
+  // Advances the clock by this many seconds of real time and runs one frame. While the application
   // is paused it only reads what the window system says.
   static void RunFrame(double seconds);
 
@@ -65,8 +65,8 @@ class FrameLoop {
   static bool IsSuspended();
   static const Ref<SceneObject>& Overlay();  // the tree that goes on, none while not suspended
 
-  // What each part of a frame takes, in the order of a frame and smoothed over many: measured
-  // from the first question on, until nobody has asked for a second.
+  // What each part of a frame costs, in the order of a frame and smoothed over many. Only measured
+  // while somebody keeps asking, at least once a second.
   struct PartTime {
     std::string_view name;
     float milliseconds;

@@ -16,13 +16,13 @@ class RectTransform : public Transform {
   const Vec2& Pivot() const { return _pivot; }
   void SetPivot(const Vec2& pivot);
 
-  // Of the pivot, from the anchors' point.
+  // The pivot's position, measured from the point that the anchors give.
   const Vec2& AnchoredPosition() const { return _anchoredPosition; }
   void SetAnchoredPosition(const Vec2& position);
   Vec3 AnchoredPosition3D() const { return {_anchoredPosition, _depth}; }
   void SetAnchoredPosition3D(const Vec3& position);
 
-  // What the size has beyond the distance of the anchors.
+  // The size minus the distance between the anchors.
   const Vec2& SizeDelta() const { return _sizeDelta; }
   void SetSizeDelta(const Vec2& delta);
   Vec2 OffsetMin() const;  // lower left corner from the lower left anchor

@@ -90,7 +90,7 @@ class SceneObject : public Object {
   bool IsDestroyPending() const;                         // itself or a parent
   void MarkDestroyPending() { _destroyPending = true; }  // searches pass it by from now on
 
-  // Layer changes, for those who sort objects by layer.
+  // Raised when the layer changes, for lists that are sorted by layer.
   Event<> layerChanged;
 
  private:
@@ -101,7 +101,7 @@ class SceneObject : public Object {
   explicit SceneObject(std::string name, bool isRect);
   void Attach(std::unique_ptr<Component> component);
 
-  // Calls until the function answers true.
+  // Calls the function until it returns true.
   bool Search(Look where, bool includeInactive, const std::function<bool(Component&)>& call) const;
   template <class T>
   Ref<T> First(Look where, bool includeInactive) const {
@@ -147,8 +147,8 @@ Ref<T> Component::GetInParents(bool includeInactive) const {
   return _owner->GetInParents<T>(includeInactive);
 }
 
-// Takes effect at the end of the frame, or after a delay in game time; until then the thing is
-// fully alive, only searches pass it by. Twice counts once, none is ignored.
+// Takes effect at the end of the frame, or after a delay in game time. Until then the thing is
+// fully alive, but searches skip it. Destroying it twice counts once; none is ignored.
 void Destroy(const Ref<SceneObject>& object, float delay = 0);
 void Destroy(const Ref<Component>& component, float delay = 0);
 // At once: hooks have run and every Ref reads none when it returns.

@@ -25,7 +25,7 @@ class Scene : public Object {
   SiblingList _roots;
 };
 
-// One asked-for load. It never finishes in the frame that asked.
+// One requested load. It never finishes in the frame of the request.
 class SceneLoad {
  public:
   bool IsDone() const { return _done; }  // also after a failure
@@ -78,7 +78,7 @@ class Scenes {
   static Ref<SceneObject> FindObject(std::string_view path);  // "Canvas/Panel" or a bare name
   static std::vector<Ref<SceneObject>> Roots();
 
-  // The engine's side.
+  // Only for the engine.
   static void SwitchIfReady();
   static Scene& ForNewObjects();
   static Scene& Surviving();  // holds what no scene change ends

@@ -137,7 +137,7 @@ TEST(SceneObjectTest, DestroyedInItsTickItFinishesTheFrame) {
   EXPECT_FALSE(teller);
 }
 
-TEST(SceneObjectTest, ClonePointsIntoItselfAndToTheSameOutsider) {
+TEST(SceneObjectTest, ACloneRefersToItsOwnPartsAndTheSameOutsideObjects) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [
       {"name": "Outside", "components": [{"type": "Test.Teller"}]},
       {"name": "Top", "components": [{"type": "Test.Teller", "other": "Top/One"}], "children": [

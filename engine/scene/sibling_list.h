@@ -5,8 +5,8 @@
 
 class Transform;
 
-// What stands side by side below one parent, in order. Taking out the first or the last costs
-// the same however many there are, so a crowd can be destroyed in either order.
+// The children of one parent, in order. Taking out the first or the last costs the same however
+// many there are, so a crowd can be destroyed in either order.
 class SiblingList {
  public:
   auto begin() const { return _items.begin() + static_cast<std::ptrdiff_t>(_first); }

@@ -12,7 +12,7 @@ class Template : public Asset {
   const Ref<SceneObject>& Root() const { return _root; }
   // Its root, or none. Fields hold its objects, so it stays until the game ends.
   static Ref<SceneObject> Load(const std::string& path);
-  // The file alone: without other shares it goes with the next change of scenes.
+  // Loads only the file: unless somebody else holds it, it is freed at the next change of scenes.
   static Shared<Template> Borrow(const std::string& path);
   static void AddKind();  // teaches Resources to read template files
 

@@ -273,7 +273,7 @@ SceneObject& World::CloneTree(const SceneObject& original, bool asTemplate,
   copies.emplace_back(original._transform, copy._transform);
   if (RectTransform* rect = original.GetRect()) {
     CopyFields(*copy._transform, *rect);
-    copy.GetRect()->_size = rect->_size;  // nobody asks the rectangles below the top one again
+    copy.GetRect()->_size = rect->_size;  // rectangles below the top one are not computed again
   }
 
   for (size_t i = 1; i < original._components.size(); ++i) {

@@ -6,8 +6,8 @@
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 
-// The engine's side of living objects: who gets which hook when, and when memory is freed.
-// Only engine/scene includes this.
+// How the engine manages living objects: which hook runs when, and when memory is freed. Only
+// engine/scene includes this.
 class World {
  public:
   enum Tick { Update, LateUpdate, FixedUpdate };
@@ -16,10 +16,10 @@ class World {
   static void RunTicks(Tick tick);
   static void RunDestructions();
 
-  // The class does not tick here: its components are never asked again.
+  // Called once for a class that has no such tick: its components are never asked again.
   static void NeverTicks(Component& component, Tick tick);
 
-  // After the object or a parent was activated, deactivated or moved to another parent.
+  // Call this after the object or a parent was activated, deactivated or moved to another parent.
   static void RefreshActive(SceneObject& object);
   static void ComponentAdded(Component& component);
   static void EnabledChanged(Component& component);

@@ -6,8 +6,8 @@
 #include <thread>
 #include <vector>
 
-// A Socket.IO server of another make, in a process of its own (socket_server.py says what it
-// writes and reads). It pings each second and drops who stays silent for one more.
+// A Socket.IO server from an independent library, in a process of its own (socket_server.py says
+// what it writes and reads). It pings each second and drops clients that stay silent for one more.
 class LocalSocketServer {
  public:
   explicit LocalSocketServer(int port = 0);  // 0: the system chooses

@@ -33,7 +33,7 @@ TestGame::TestGame(Setup setup) : _setup(std::move(setup)) {
   _contentFolder = _setup.gameContent ? ProjectFolder() + "/content" : _folder + "/content";
   for (const auto& [path, text] : _setup.files) Files::Write(_contentFolder + "/" + path, text);
   if (!_setup.gameContent) {
-    // Small scenes can use the game's art; a test that brings such a folder has only its own.
+    // Small scenes can use the game's art, unless the test brings a folder of the same name.
     std::error_code exists;
     std::filesystem::create_directories(_contentFolder);
     for (const char* folder : {"fonts", "images", "shaders", "text"})

@@ -49,7 +49,7 @@ class TestGame {
   // The same for work on other threads: really waits a millisecond a frame.
   bool UntilReal(const std::function<bool()>& condition, double limit = 10);
 
-  // On the middle of something in the interface, as a finger does.
+  // Taps the middle of something in the interface, as a finger does.
   void Tap(const Ref<SceneObject>& target, double seconds = 0.6);
   void Tap(std::string_view path, double seconds = 0.6) { Tap(Find(path), seconds); }
 
@@ -60,7 +60,7 @@ class TestGame {
     return object ? object->Get<T>() : Ref<T>();
   }
 
-  // A picture to look at, when KEYFIELD_PICTURES names a folder.
+  // Saves a picture for people to look at, if KEYFIELD_PICTURES names a folder.
   void Keep(const std::string& name);
 
   void ExpectError(std::string part) { _setup.expectedErrors.push_back(std::move(part)); }
@@ -71,7 +71,7 @@ class TestGame {
   const std::string& DataFolder() const { return _dataFolder; }
   const std::string& ContentFolder() const { return _contentFolder; }
   void SetDate(int64_t utcMilliseconds);
-  // From the next start on.
+  // Counts from the next start on.
   void SetDevice(std::optional<DeviceFacts> device) { _setup.device = std::move(device); }
 
  private:

@@ -19,8 +19,8 @@ REGISTER_TYPE(Font, "Font");
 
 namespace {
 
-// fonts/fonts.json: the fonts by name and who stands in for whom. "Default" is used where no
-// font is named.
+// fonts/fonts.json: the fonts by name, and which others supply the characters that a font lacks.
+// "Default" is used where no font is named.
 //   { "Default": { "file": "latin.ttf", "fallbacks": ["Japanese"] }, "Japanese": ... }
 struct FontEntry {
   std::string file;

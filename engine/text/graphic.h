@@ -8,7 +8,7 @@ class Graphic;
 class GraphicMesh;
 class Material;
 
-// Who draws graphics: the nearest canvas above them.
+// Draws graphics: the nearest canvas above them.
 class GraphicHost {
  public:
   virtual ~GraphicHost() = default;

@@ -49,7 +49,7 @@ class Locales {
   static Event<>& SelectedChanged();          // reaches created components, inactive ones too
 
   // The text of a key, from the selected locale or the one given; where that has none, from its
-  // fallback, then English. Empty when nobody has it. {n} and {n:format} are filled in; without
+  // fallback, then English. Empty when no locale has it. {n} and {n:format} are filled in; without
   // arguments a {0} stays as it is.
   static std::string Get(std::string_view table, std::string_view key,
                          const std::vector<TextArgument>& arguments = {},

@@ -110,7 +110,7 @@ class Reader {
     return true;  // a stray end of a known tag is not shown
   }
 
-  // False: not a tag of ours, it shows as typed.
+  // Returns false for an unknown tag, which then shows as typed.
   bool Apply(const Tag& tag, int depth) {
     static constexpr std::string_view known[] = {"b", "i", "color", "size", "style", "rainbow"};
     if (tag.closes) {

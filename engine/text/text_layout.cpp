@@ -134,7 +134,7 @@ class Shaper {
       char32_t c = At(i);
       if (c == '\n') continue;
       int level = _levels[static_cast<size_t>(i)];
-      // A mark is a run without letters: it keeps apart what it encloses and what stands beside.
+      // A mark is a run without letters: it separates what it encloses from what stands beside it.
       bool isLetter = !LookOf(i).sprite && !IsDirectionMark(c);
       FontFace* next = isLetter ? FaceFor(c, face) : nullptr;
       bool continues = !runs.empty() && next && runs.back().face == next &&

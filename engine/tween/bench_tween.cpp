@@ -20,7 +20,7 @@ void GrowthTween(benchmark::State& state) {
 }
 BENCHMARK(GrowthTween)->Arg(1000)->Arg(10000);
 
-// Starting and finishing one.
+// The cost of starting and finishing a tween.
 void GrowthTweenStart(benchmark::State& state) {
   BenchRun run;
   for (auto _ : state) {

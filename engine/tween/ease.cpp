@@ -24,7 +24,7 @@ float Bounce(float t) {
   return t -= 2.625f * kPart, kGravity * t * t + 0.984375f;
 }
 
-// Each family by how it begins; the other two forms are its mirror images.
+// The ease-in form of each family; the other two forms mirror it.
 float In(Ease family, float t) {
   switch (family) {
     case Ease::InSine: return 1 - std::cos(t * kPi / 2);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Reads and writes one property of a transform, which the tween ends with.
+// Reads and writes one property of a transform. The tween ends with the transform.
 template <class T, class Target, class Read, class Write>
 Tween MakeValue(const Ref<Target>& target, Read read, Write write, const T& end, float duration) {
   Target* object = target.Get();

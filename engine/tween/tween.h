@@ -72,7 +72,7 @@ class TweenTarget {
 //   TweenLoop::Yoyo);
 // It plays by itself once made; its first step is in the next tween phase, never inside the call.
 // It ends silently with its target or owner, and after completing it is gone unless
-// SetAutoKill(false) keeps it. Calls on a gone one do nothing.
+// SetAutoKill(false) keeps it. Calls on a tween that is gone do nothing.
 class Tween {
  public:
   Tween() = default;
@@ -102,12 +102,13 @@ class Tween {
   // From where the target stands, through the points.
   static Tween Path(TweenTarget<Transform> target, PathType type, std::vector<Vec3> points,
                     float duration, PathOptions options = {});
-  // In so many arcs, each of this height above the straight way.
+  // Moves in this many arcs, each of this height above the straight way.
   static Tween Jump(TweenTarget<Transform> target, const Vec3& end, float height, int jumps,
                     float duration);
   static Tween LocalJump(TweenTarget<Transform> target, const Vec3& end, float height, int jumps,
                          float duration);
-  // Outwards round the axis: the speed turns it, a higher frequency winds it closer.
+  // Moves outwards in a spiral around the axis: the speed turns it, a higher frequency winds it
+  // closer.
   static Tween Spiral(TweenTarget<Transform> target, const Vec3& axis, float duration, float speed,
                       float frequency, float depth = 0);
 
@@ -119,7 +120,7 @@ class Tween {
                                   float duration, int swings = 10, float elasticity = 1);
   static Tween PunchLocalRotation(TweenTarget<Transform> target, const Vec3& degrees,
                                   float duration, int swings = 10, float elasticity = 1);
-  // Fades out towards its end.
+  // Shakes less and less towards its end.
   static Tween ShakeLocalRotation(TweenTarget<Transform> target, const Vec3& degrees,
                                   float duration, float shakesPerSecond = 10);
 
@@ -148,7 +149,7 @@ class Tween {
   template <class Target>
   static Tween Tint(const Ref<Target>& target, const Color& color, float duration);
 
-  // Hands every step to a function. It ends with its owner, who may be none.
+  // Calls a function with the value of every step. The tween ends with its owner, if it has one.
   //   Tween::Value(this, 0.f, 1.f, 2, [this](float share) { ... });
   template <class T, class Step>
   static Tween Value(Object* owner, T from, std::type_identity_t<T> to, float duration, Step step) {
@@ -160,7 +161,7 @@ class Tween {
   // Calls the function once after some seconds.
   static Tween Call(Object* owner, float delay, std::function<void()> function);
 
-  // The owner is what it moves; KillAllOf finds it by that.
+  // The tween belongs to the target that it moves, so that KillAllOf finds it.
   static Tween Make(Object* target, float duration, std::unique_ptr<TweenAction> action);
 
   // ---- Settings, to be given before it runs

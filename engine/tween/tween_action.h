@@ -15,8 +15,8 @@ class TweenAction {
 
   // Reads where the target stands, before the first step and unless a start was given.
   virtual void TakeStart() = 0;
-  // A share of 0 is the start and 1 the end. The rounds are what incremental cycles before this
-  // one have added, each the way from start to end once more.
+  // Shows the tween at a share of its way, 0 for the start and 1 for the end. `rounds` counts the
+  // incremental cycles before this one, each of which adds the whole way once more.
   virtual void Apply(float share, float rounds) = 0;
 
   virtual void SetStart(const TweenValue&) {}

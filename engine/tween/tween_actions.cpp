@@ -51,8 +51,7 @@ class TurnAction : public TweenAction {
   bool _startGiven = false, _relative = false;
 };
 
-// The start's ghost in front of a line and the end's behind it are mirror images, so that the
-// line leaves and arrives straight.
+// Beyond both ends the line is continued straight, so that it leaves and arrives straight.
 Vec3 CatmullRom(const std::vector<Vec3>& points, size_t segment, float t) {
   const Vec3 &b = points[segment], &c = points[segment + 1];
   Vec3 a = segment > 0 ? points[segment - 1] : b * 2.0f - c;

@@ -18,7 +18,7 @@ std::unique_ptr<TweenAction> MakeJump(ReadPoint read, WritePoint write, const Ve
 std::unique_ptr<TweenAction> MakeSpiral(Transform& target, const Vec3& axis, float duration,
                                         float speed, float frequency, float depth);
 
-// Offsets that swing to and fro and end at nothing.
+// Offsets that swing back and forth and end at zero.
 struct Swing {
   Vec3 strength{0, 0, 0};
   int count = 1;

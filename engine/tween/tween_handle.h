@@ -11,15 +11,15 @@ struct TweenSettings {
   bool unscaled = false;
 };
 
-// The plain way to run a tween: start it, keep the handle, stop it. Every maker of Tween serves
-// it too: TweenHandle fade = Tween::Scale(GetTransform(), 0, 0.3f);
-// On a finished handle every call does nothing, even if its place has been used again.
+// The plain way to run a tween: start it, keep the handle, stop it. It works with every maker of
+// Tween: TweenHandle fade = Tween::Scale(GetTransform(), 0, 0.3f); On a finished handle every call
+// does nothing, even if its place has been used again.
 class TweenHandle {
  public:
   TweenHandle() = default;
   TweenHandle(const Tween& tween) : _tween(tween) {}
 
-  // Hands every step to a function; the owner may be none.
+  // Calls a function with the value of every step; the owner may be none.
   template <class T, class Step>
   static TweenHandle Value(Object* owner, T from, std::type_identity_t<T> to, float duration,
                            Step step, const TweenSettings& settings = {}) {

@@ -20,8 +20,8 @@ struct Running {
   std::vector<TweenNode*> stages[kStageCount];  // none where one has left
   size_t gaps[kStageCount] = {};
   double time[kStageCount] = {}, unscaledTime[kStageCount] = {};  // of the last run
-  int depth = 0;                                  // of steps and commands on the way
-  std::vector<std::unique_ptr<TweenNode>> ended;  // freed when none is
+  int depth = 0;                                  // steps and commands that are running
+  std::vector<std::unique_ptr<TweenNode>> ended;  // freed when there are none
 };
 RunStatic<Running> s_tweens;
 uint64_t lastId = 0;
@@ -36,7 +36,7 @@ EngineModule module(StartOrder::Tweens, "tweens", &StartTweens, &TweenNode::EndA
 
 }  // namespace
 
-// Keeps ended tweens in memory while one of their callbacks may still be on the way back.
+// Keeps ended tweens in memory while one of their callbacks may still be running.
 struct TweenNode::Busy {
   Busy() { ++s_tweens->depth; }
   ~Busy() {
@@ -114,7 +114,7 @@ void TweenNode::RunStage(TweenStage stage) {
     s_tweens->unscaledTime[index] = Clock::UnscaledTime();
   }
   auto& list = s_tweens->stages[index];
-  size_t count = list.size();  // who joins meanwhile waits for the next frame
+  size_t count = list.size();  // tweens that join meanwhile wait for the next frame
   for (size_t i = 0; i < count; ++i) {
     TweenNode* node = list[i];
     if (!node || !node->_playing) continue;
@@ -340,7 +340,7 @@ void TweenNode::TakeStart() {
   Guarded([this] { _action->TakeStart(); });
 }
 
-// Start values put in place now must not be taken for where a target stood before.
+// Remembers where the targets stand now, before start values are put in place.
 void TweenNode::TakeFirstStarts() {
   if (!_parent && _action) return;
   TakeStart();
@@ -433,7 +433,7 @@ void TweenNode::WalkItems(double local, bool forward, Calls calls, float rounds)
       tween->StepAsPart(local - _items[i].start, forward, inner, rounds);
     } else if (_items[i].passed != forward) {
       _items[i].passed = forward;
-      // At a turning point it was called on arriving.
+      // At a turning point it was already called on arriving.
       bool leavesIt = forward ? _items[i].start <= from + kTolerance && from >= 0
                               : _items[i].start + kTolerance >= from;
       if (inner == Calls::All && !leavesIt) {

@@ -17,7 +17,7 @@ class TweenNode {
   struct Callbacks {
     Callback start, update, cycleEnd, complete, rewind, kill;
   };
-  // What is called on the way.
+  // Which callbacks run on the way.
   enum class Calls { None, Own, All };  // Own: not those of things inside a sequence
 
   // Something on a sequence's time line.
@@ -99,14 +99,15 @@ class TweenNode {
   static void CloseGaps(TweenStage stage);
   void ReleaseHandle();
 
-  // Puts what has a known start there, silently, the last on the time line first.
+  // Puts everything with a known start value back there, without callbacks, the last on the time
+  // line first.
   void PutAtStart(float rounds);
   void PutItemsAtStart(float rounds);
   void TakeFirstStarts();
   void TakeStart();
   void BeginRun(Calls calls);
   void FinishForward();
-  // Both move along the whole run, cycle by cycle, and answer whether its end was reached.
+  // Both move along the whole run, cycle by cycle, and return whether its end was reached.
   bool Forward(double to, Calls calls, float rounds);
   bool Backward(double to, Calls calls, float rounds);
   void Walk(double local, bool forward, Calls calls, float rounds);

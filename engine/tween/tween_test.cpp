@@ -314,7 +314,7 @@ TEST_F(TweenTest, Rotations) {
   }
 }
 
-TEST_F(TweenTest, WaysThroughSpace) {
+TEST_F(TweenTest, PathsJumpsAndSpirals) {
   auto at = [&](Tween tween, float share) {
     Moved().SetPositionAndRotation({0, 0, 0}, Quat(1, 0, 0, 0));
     tween.SetEase(Ease::Linear).SetStage(TweenStage::Manual).SetAutoKill(false);

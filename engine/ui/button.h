@@ -5,12 +5,12 @@
 
 class Graphic;
 
-// Raises an event when it is clicked. Not interactable it still takes the hit.
+// Raises an event when it is clicked. While it isn't interactable, it still takes hits.
 class Button : public Component, public IPointerClick {
  public:
   AuthoredEvent<> clicked;
 
-  // Its own flag.
+  // Only its own flag; a canvas group above can switch it off, too.
   bool IsInteractable() const { return _interactable; }
   void SetInteractable(bool interactable) { _interactable = interactable; }
   bool CanBeClicked() const;  // with the groups above

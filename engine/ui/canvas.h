@@ -25,8 +25,8 @@ class Canvas : public Component, public GraphicHost {
   CanvasMode Mode() const { return _mode; }
   void SetMode(CanvasMode mode);
 
-  // Higher ones are drawn and hit first. A canvas below another one belongs to it unless it
-  // overrides the order.
+  // Canvases with a higher order are drawn on top and hit first. A canvas below another one belongs
+  // to it unless it overrides the order.
   int SortingOrder() const { return _sortingOrder; }
   void SetSortingOrder(int order);
   bool OverridesSorting() const { return _overridesSorting; }

@@ -68,7 +68,7 @@ void CanvasContent::Collect() {
   _alphaAbove = transform.Parent() ? CanvasGroup::AlphaOf(*transform.Parent()) : 1;
   Collect(transform, -1, -1);
 
-  // Who was here before keeps its finished shape.
+  // Graphics that were here before keep their finished shape.
   std::unordered_map<uint32_t, Element*> known;
   for (Element& element : _before) known.emplace(element.reference.Id(), &element);
   for (Element& element : _elements) {

@@ -12,7 +12,7 @@ REGISTER_TYPE(CanvasGroup, "CanvasGroup")
 
 namespace {
 
-// Walks up from a transform while the call answers true.
+// Walks up from a transform while the call returns true.
 template <class Call>
 void ForGroupsAbove(const Transform& transform, Call call) {
   for (const Transform* at = &transform; at; at = at->Parent()) {

@@ -107,7 +107,7 @@ void ReadInput() {
   io.MouseWheel = Input::Wheel();
 }
 
-// Its triangles go the way of every canvas. Its rows count from above.
+// Draws the panel like any canvas. Its rows count from the top.
 void Draw() {
   const ImDrawData* data = ImGui::GetDrawData();
   CanvasPicture& picture = *s_panel->picture;

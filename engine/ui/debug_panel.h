@@ -16,7 +16,7 @@ class DebugPanel {
   static bool IsShown();
   static Event<bool>& ShownChanged();
 
-  static void AddButton(const std::string& name, std::function<void()> press);  // again replaces
+  static void AddButton(const std::string& name, std::function<void()> press);  // replaces old ones
   static void RemoveButton(const std::string& name);
   static bool Press(const std::string& name);  // as a click on it would; false for an unknown one
 

@@ -27,8 +27,8 @@ struct Pointer {
   bool isOverUi = false;  // as this frame's events saw it
   bool isGone = false;    // a finger that was lifted; forgotten in the next frame
   Target entered;
-  Target clickTarget;  // who gets a click if the pointer stays on it
-  Target dragTarget;   // who gets a drag if one begins
+  Target clickTarget;  // gets a click if the pointer stays on it
+  Target dragTarget;   // gets a drag if one begins
 };
 
 struct State {
@@ -192,7 +192,8 @@ void RunFinger(const Touch& touch) {
   pointer.isGone = true;
 }
 
-// What was pressed comes to rest; a finger that stays down is no new press later.
+// Releases everything that is pressed. A finger that stays down does not count as a new press
+// later.
 void LetGoOfAll() {
   for (auto& [id, pointer] : std::exchange(s_state->pointers, {})) {
     if (pointer.isDown) Release(pointer, false);

@@ -7,7 +7,7 @@
 class Canvas;
 class Graphic;
 
-// Brings the pointers to the UI. A scene without one has no pointer events.
+// Passes pointer events to the UI. A scene without an event system has none.
 class EventSystem : public Component {
  public:
   static Ref<EventSystem> Current();  // the first enabled one, or none

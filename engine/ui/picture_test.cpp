@@ -45,7 +45,7 @@ TEST(Pictures, MasksClipTextsAndImages) {
   EXPECT_TRUE(IsWithin(changed, {100, 100, 200, 100}));
 }
 
-TEST(Pictures, SignsSideBySideAreDrawnAtOnce) {
+TEST(Pictures, TextsSideBySideShareOneDrawCall) {
   Stage stage({.screen = ScreenMode::OffScreen, .width = 400, .height = 300});
   SceneObject::Create("Camera")->Add<Camera>([](Camera& camera) { camera.SetMain(true); });
   stage.game.Frames(3);

@@ -14,8 +14,8 @@ struct PointerEvent {
   Vec2 pressPosition{0, 0};
   bool isDragging = false;
   Ref<SceneObject> hit;      // the topmost graphic under the pointer
-  Ref<SceneObject> pressed;  // who took the press
-  Ref<SceneObject> dragged;  // who takes the drag
+  Ref<SceneObject> pressed;  // the object that took the press
+  Ref<SceneObject> dragged;  // the object that takes the drag
 };
 
 // A component gets the events of its own graphic and of all graphics below it, unless a nearer
@@ -35,7 +35,7 @@ class IPointerDown {
   virtual ~IPointerDown() = default;
   virtual void OnPointerDown(const PointerEvent& event) = 0;
 };
-class IPointerUp {  // comes to whom the press came, wherever the pointer is by then
+class IPointerUp {  // goes to the element that was pressed, wherever the pointer is by then
  public:
   virtual ~IPointerUp() = default;
   virtual void OnPointerUp(const PointerEvent& event) = 0;

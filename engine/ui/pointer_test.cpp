@@ -49,7 +49,7 @@ int Clicks(Stage& stage, const Ref<Button>& button, const std::function<void()>&
   return clicks;
 }
 
-TEST(PointerEvents, ATouchTellsItsWholeStoryInOrder) {
+TEST(PointerEvents, ATouchRaisesAllItsEventsInOrder) {
   Stage stage;
   Ref<Image> image = stage.MakeImage("Pad", {100, 100, 200, 200});
   Ref<DragListener> pad = image->Owner().Add<DragListener>();
@@ -155,7 +155,7 @@ TEST(PointerEvents, APressedElementThatGoesAwayGetsNothingMore) {
             0);
 }
 
-TEST(PointerEvents, WithoutAnEventSystemEverythingComesToRest) {
+TEST(PointerEvents, DisablingTheEventSystemReleasesAllPresses) {
   Stage stage;
   Ref<Button> button = stage.MakeButton("Buy", {600, 100, 200, 100});
   Ref<Joystick> stick = stage.MakeImage("Stick", {100, 100, 200, 200})->Owner().Add<Joystick>();
@@ -194,7 +194,7 @@ TEST(PointerEvents, TheNearestOfSeveralBoardsInTheWorldTakesTheHit) {
   EXPECT_EQ(hits.front().graphic, images[0]);
 }
 
-TEST(PointerEvents, ADragBringsTheWholeWayWhateverTheMouseSends) {
+TEST(PointerEvents, ADragReportsTheWholeMovementOfTheMouse) {
   for (int eventsAFrame : {1, 100}) {
     Stage stage;
     Ref<DragListener> pad = stage.MakeImage("Look", {0, 0, 1000, 700})

@@ -153,7 +153,7 @@ void ScrollView::OnEndDrag(const PointerEvent&) { _isDragged = false; }
 
 void ScrollView::OnScroll(const PointerEvent&, const Vec2& amount) {
   if (!_content) return;
-  // The wheel also moves lists that lie on their side.
+  // The wheel also moves lists that scroll sideways.
   Vec2 shift = _vertical ? Vec2(0, -amount.y) : Vec2(amount.y, 0);
   _velocity = Vec2(0);
   MoveContent(_content->AnchoredPosition() + shift * _wheelStep);

@@ -86,7 +86,7 @@ void Slider::Place() {
 
 void Slider::Follow(const PointerEvent& event) {
   if (!_interactable || !CanvasGroup::IsInteractable(GetTransform())) return;
-  // The way of the handle is its parent's rectangle.
+  // The handle moves within its parent's rectangle.
   auto* track = _handle ? dynamic_cast<RectTransform*>(_handle->Parent()) : GetRect();
   if (!track) return;
   Ref<Canvas> canvas = GetInParents<Canvas>();

@@ -23,7 +23,7 @@ class SnapList : public Component {
   void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnLateUpdate() override;
-  // After the scroll view has moved.
+  // Runs after the scroll view has moved.
   int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }
 
  private:

@@ -246,7 +246,7 @@ TEST(DebugPanel, ComesUpOnlyForDevelopers) {
   }
 }
 
-TEST(BadContent, CostsOneLineEachAndTheSceneGoesOn) {
+TEST(BadContent, EachMistakeIsLoggedOnceAndTheSceneGoesOn) {
   TestGame game(
       {.files = {{"a.scene.json", R"({"objects": [{"name": "Canvas", "rect": {}, "components": [
            {"type": "Canvas"}], "children": [

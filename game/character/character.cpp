@@ -111,7 +111,7 @@ bool Character::IsFrozenByEffect() const {
   return _effect && _effect->IsEffectActive(Effect_Type::Freeze);
 }
 
-// The same figure is told again when only its looks have changed.
+// Also called with the same figure, when only its looks have changed.
 void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   if (!skin) return;
   UpdateCarpetVisual();
@@ -127,7 +127,7 @@ void Character::SetState(Character_State state) {
   UpdateCarpetVisual();
 }
 
-// It is below somebody who flies, is well and isn't frozen.
+// The carpet shows while the character flies, is alive and isn't frozen.
 void Character::UpdateCarpetVisual() {
   if (const Ref<Item_Activator> items = Skin() ? Skin()->ItemActivator() : nullptr)
     items->SetCarpetActive(_state == Character_State::Alive && !IsFrozenByEffect() && _controller &&
@@ -163,7 +163,7 @@ void Character::OnTriggerExitFunc(Ref<ICharacterCollidable> other) {
   other->OnTriggerExitFunc(this);
 }
 
-// Another one's fire sets it alight.
+// Fire particles of somebody else set it alight.
 void Character::OnParticleCollision(const Ref<SceneObject>& particles) {
   Ref<Fx_Owner> fire = ScriptByObject::GetScript<Fx_Owner>(particles);
   if (fire && fire->Onwer() != this && _effect) _effect->AddEffect(Effect_Type::Burning);
@@ -346,7 +346,7 @@ void Character::SetPermanentShieldEnabled(bool on) {
   ShowShields();
 }
 
-// Not on its figure, which may change.
+// They hang on the character, not on its figure, which may change.
 void Character::ShowShields() {
   _bubble.Show(GetTransform(), IsShielded() && Minigame_Static::IsAnyoneStruck());
 }
@@ -361,7 +361,7 @@ void Character::Teleport(const Vec3& position, const Quat& rotation) {
 void Character::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
   if (_controller) _controller->ForgetFlight();
   if (_motor) _motor->SetPositionAndRotation(position, rotation);
-  // Somebody who lies there is only followed.
+  // Moving a fallen figure only follows its limbs, which is no new fall.
   if (_fallDetector && _state != Character_State::Ragdoll) _fallDetector->BeginFall();
 }
 

@@ -40,9 +40,8 @@ ENUM_NAMES(Character_State, Alive, Ragdoll, Dead)
 enum class Character_Type { Npc = 0, Player = 1 };
 ENUM_NAMES(Character_Type, Npc, Player)
 
-// Somebody who plays: the player or an NPC, which differ by their type, their parts and who steers
-// them. It owns life and death, shields, boosters and moves from place to place, and tells the
-// things that it touches.
+// A character in the game, the player's or an NPC's; they differ by type, parts and who steers
+// them. Handles life and death, shields, boosters and teleports, and tells the things it touches.
 class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
                   public ICharacterEventSource,
                   public IParticleReceiver {
@@ -74,13 +73,13 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   const Ref<Character_OtherDetector>& OtherDetector() const { return _otherDetector; }
 
   // ---- Death and life
-  // Behind a popup only a fall kills it. Other shields are the caller's question: IsKillable.
+  // While a popup is open only a fall kills it. The caller checks all other shields: IsKillable.
   bool Kill(Killer_Type killer);
   bool Dead();  // false when it was dead already
   bool IsKillable() const { return !IsDead() && !IsShielded(); }
   void Revive(const Vec3& position, const Quat& rotation);
   void Revive(const Ref<Transform>& place);
-  void ProtectArrival();  // with the shield of who is revived
+  void ProtectArrival();  // with the shield that a revival gives
   void DisableDieByFalling();
   bool IsImmortal() const { return _isImmortal; }
   void SetImmortal(bool on) { _isImmortal = on; }
@@ -117,7 +116,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   // ---- Places
   void Teleport(const Vec3& position, const Quat& rotation);
   Event<>& EventMovedAway() override { return _eventMovedAway; }  // by a teleport
-  // A piece of its way, for who moves it in each frame.
+  // Moves it one piece of its way, for callers that do so in each frame.
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);
   void SetPosition(const Vec3& position);     // at the frame's end
   void TrySetPosition(const Vec3& position);  // the player is stopped by walls on its way
@@ -151,11 +150,11 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Ref<Character> CharacterFocus;
   float RangedWeaponWeight = 1;
 
-  Event<> EventTick;  // the beat of its parts
+  Event<> EventTick;  // raised in each frame, for its parts
   Event<> EventFixedTick;
 
   void Describe(Fields& fields) override;
-  // Its parts are known to everybody else.
+  // Starts early, so that its parts are known when other components start.
   int ExecutionOrder() const override { return UpdateOrder::Bodies; }
   void OnCreate() override;
   void OnEnable() override;
@@ -171,7 +170,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void OnCollisionExitFunc(Ref<ICharacterCollidable> other) override;
   void OnTriggerEnterFunc(Ref<ICharacterCollidable> other) override;
   void OnTriggerExitFunc(Ref<ICharacterCollidable> other) override;
-  // Not with what it carries: its feet press keys, its sight finds others.
+  // Only with its own collider, not with those of the feet and detectors that it carries.
   bool FeelsWith(const Ref<::Collider>& own) const override { return &own->Owner() == &Owner(); }
 
  private:

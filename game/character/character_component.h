@@ -7,7 +7,7 @@ namespace Game {
 
 class Character;
 
-// A part of a character. Who needs a beat listens to the character's EventTick.
+// A part of a character. Parts that need an update in each frame listen to EventTick.
 class Character_Component : public MonoCached {
  public:
   Ref<Game::Character> Character();

@@ -20,7 +20,7 @@ struct Event_Character_Revive : Parlex::IEvent {
   const Ref<Character> character;
 };
 
-// A character is to go on from its stored checkpoint.
+// A character should continue from its stored checkpoint.
 struct Event_Character_Revive_Checkpoint : Parlex::IEvent {
   const Ref<Character> character;
 };
@@ -43,13 +43,13 @@ struct Event_Trampoline_Bounced : Parlex::IEvent {
   const float requiredVelocity;
 };
 
-// Passed on by the character that was thrown, player or not.
+// A trampoline has thrown a character, the player's or another. Posted by the character.
 struct Event_Trampoline_Player_Bounced : Parlex::IEvent {
   const Ref<Character> character;
   const float requiredVelocity;
 };
 
-// The camera goes back to the player. Posted without an object.
+// The camera should go back to the player.
 struct Event_Camera_Reset : Parlex::IEvent {};
 
 struct Event_Checkpoint_Enter : Parlex::IEvent {
@@ -57,7 +57,7 @@ struct Event_Checkpoint_Enter : Parlex::IEvent {
   const Ref<Character> character;
 };
 
-// The player's new model is there.
+// The player's new model has been loaded.
 struct Event_Player_Skin_Changed : Parlex::IEvent {
   const Ref<Character> character;
 };
@@ -74,7 +74,7 @@ struct Event_Gacha_Box_Open : Parlex::IEvent {
   const bool isDuplicate;
 };
 
-// Posted without an object.
+// The player has finished looking at the box.
 struct Event_Gacha_Box_Open_End : Parlex::IEvent {};
 
 }  // namespace Game

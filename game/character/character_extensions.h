@@ -26,7 +26,7 @@ class Character_Extensions {
   static void DoEquipItem(const Ref<Character>& character, const Shared<Item_Info>& item);
   static void DoReleaseItem(const Ref<Character>& character);
   static void DoEquipItemOfSkin(const Ref<Character>& character);  // some figures carry nothing
-  static void DoStealing(const Ref<Character>& character, bool stealing);  // hands full, slower
+  static void DoStealing(const Ref<Character>& character, bool stealing);  // hands full: slower
 
   static void LoadRandomSkin(const Ref<Character>& character);
   static void PlayFxLevelUp(const Ref<Character>& character);

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A character as the things that hang on it see it.
+// What things that hang on a character can see of it.
 class ICharacterEventSource {
  public:
   virtual ~ICharacterEventSource() = default;

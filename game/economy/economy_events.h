@@ -30,14 +30,14 @@ struct Event_Shop_All_TabSelected : Parlex::IEvent {
   const Shop_All_Type type;
 };
 
-// Posted without an object.
+// The player has put on or taken off a boost.
 struct Event_Shop_Boost_Equipped : Parlex::IEvent {};
 
 struct Event_Shop_Boost_Item_Purchased : Parlex::IEvent {
   const Shop_Boost_Item_Data* ordered;
 };
 
-// Posted as an empty object.
+// The boost stand has new offers.
 struct Event_Shop_Boost_Restocked : Parlex::IEvent {};
 
 struct Event_Shop_Boost_Tab_Selected : Parlex::IEvent {

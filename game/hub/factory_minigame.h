@@ -24,7 +24,7 @@ class Factory_Minigame : public Parlex::ConfigAssetSingleton<Factory_Minigame> {
   static void SaveDefaultSortOrder() { Loaded().StoreAuthoredOrder(); }
 
   static void Reload();    // the current minigame again
-  static void BackHome();  // without what belongs to a way home by the player's own will
+  static void BackHome();  // only changes the scene; Event_Home_Return is not posted
 
   void Describe(Fields& fields) override { fields("_minigames", _minigames); }
 

@@ -20,7 +20,7 @@ class Minigame_Selection_Asset : public Asset {
   const AI_Spawn_Config& AISpawnConfig() const { return _aiSpawnConfig; }
   const std::string& SceneName() const { return _sceneName; }
 
-  // The scene of the world where the player was last; the course answers.
+  // The scene of the world where the player was last. Set by the speed course.
   static inline std::string (*LastWorld)() = [] { return std::string(); };
 
   bool Switch() const;  // goes there; false when a load is under way already

@@ -105,7 +105,7 @@ Json MakeFields(int count, const Json& size = {16, 16}) {
   return fields;
 }
 
-// With a manager that waits to be asked.
+// With a manager, which builds nothing until it is asked to.
 Json MakeManagedFields(int count, const Json& size = {16, 16}) {
   Json objects = MakeFields(count, size), names = Json::array();
   for (const Json& field : objects) names.push_back(field["name"]);
@@ -189,7 +189,7 @@ Json MeasureLongestSlice(float budgetMs) {
 
 // ---- Pressing
 
-// Goes to and fro along z.
+// Runs back and forth along z.
 class RailRunner : public Component, public IKB_SpeedSource {
  public:
   float speed = 0, from = 0, to = 0;

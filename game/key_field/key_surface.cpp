@@ -27,7 +27,7 @@ UpwardTriangles CollectUpwardTriangles(const Mesh& mesh, const Mat4& toField, fl
   return found;
 }
 
-// How much each corner has of a place inside the triangle, seen from above.
+// How much each corner counts at a place inside the triangle, seen from above.
 static std::optional<Vec3> PointInTriangleXZ(const Vec2& place, const SurfTri& triangle) {
   auto flat = [](const Vec3& point) { return Vec2(point.x, point.z); };
   auto cross = [](const Vec2& a, const Vec2& b) { return a.x * b.y - a.y * b.x; };
@@ -85,7 +85,7 @@ float Keyboard::EstimateKeyFootprint() const {
   return footprint > 0.0001f ? footprint : kUsual;
 }
 
-// In rows over the surface, as far as there are triangles below and keys left.
+// Places keys in rows over the surface, as long as there are triangles below and keys left.
 void Keyboard::BuildSurfacePoses() {
   _surfacePoses.clear();
   Ref<MeshRenderer> surface = _layoutSurface.Surface();

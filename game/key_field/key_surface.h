@@ -13,7 +13,7 @@ namespace Keyboard_Mesh_Math {
 struct SurfTri {
   Vec3 p0, p1, p2, normal;
 };
-// What of a mesh looks up, in the space of a field; x and z of its bounds.
+// The triangles of a mesh that face upwards, in the space of a field, and their bounds in x and z.
 struct UpwardTriangles {
   std::vector<SurfTri> list;
   Vec2 min{std::numeric_limits<float>::max()}, max{std::numeric_limits<float>::lowest()};

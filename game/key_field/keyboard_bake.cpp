@@ -37,7 +37,8 @@ static RunStatic<Keyboard_Mesh_Buffers> s_buffers;
 
 void Keyboard::ReleaseMeshBuildBuffers() { *s_buffers = Keyboard_Mesh_Buffers(); }
 
-// The seed alone decides, through a generator of its own: the game's other draws do not notice.
+// Depends only on the seed. The generator is its own, so the game's other random numbers stay the
+// same.
 Keyboard::KeyVisuals Keyboard::GenerateKeyVisuals(int seed, int count) const {
   Random random(static_cast<uint64_t>(seed));
   auto size = static_cast<size_t>(count);
@@ -197,7 +198,7 @@ void Keyboard::MakePaintTexture() {
 }
 
 void Keyboard::ApplyPressPropertyBlock() {
-  // A fading platform may have given the renderer a copy of its own: that one is shown.
+  // Uses the material that the renderer shows: a fading platform may have replaced it by a copy.
   Shared<Material> material = _baseRenderer ? _baseRenderer->SharedMaterial() : nullptr;
   if (!material) return;
   auto setTexture = [&](const char* name, const Shared<Texture>& texture) {

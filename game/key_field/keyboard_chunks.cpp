@@ -22,8 +22,8 @@ std::pair<int, int> Piece(int length, int count, int index) {
   return {start, length * (index + 1) / count - start};
 }
 
-// Fields that are linked to each other would pass a fade on for ever: while one does, it ignores
-// what comes back.
+// Fields linked to each other would pass a fade on for ever, so each ignores fades that come back
+// while it passes one on.
 void PassOn(bool& isNotifying, std::vector<Ref<PlatformFade>> fades, float fadeDuration = -1,
             float appearDelay = -1, float fadeInDuration = -1) {
   if (isNotifying) return;

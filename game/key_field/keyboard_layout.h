@@ -34,7 +34,7 @@ class Keyboard_Static {
   };
   static PressDurations& PRESS_DURATION_OVERRIDE();
 
-  // The painting game answers.
+  // The look of paint. Set by the painting game.
   static inline Keyboard_PaintLook (*Paint)() = [] { return Keyboard_PaintLook(); };
 };
 

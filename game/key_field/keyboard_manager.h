@@ -18,7 +18,7 @@ class Keyboard_Manager : public Component {
   Task<> LoadKeyboardsAsync(Progress report, float budgetMs);  // 0: all in one frame
 
   void Describe(Fields& fields) override;
-  // Before any field thinks of building.
+  // Starts before any field could build itself.
   int ExecutionOrder() const override { return UpdateOrder::Singletons; }
   void OnCreate() override;
   void OnStart() override;

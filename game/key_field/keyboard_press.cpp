@@ -197,7 +197,7 @@ void Keyboard::AnimatePressFromTargets() {
     float next = MoveTowards(current, isHeld ? 1.0f : 0.0f, Clock::Delta() * speed);
     if (!NearlySame(next, current)) {
       int depth = ToInt(next * 255);
-      // In a short frame a slow press would be cut off to where it was.
+      // At least one step further: a slow press in a short frame would be rounded down to nothing.
       if (isHeld) depth = std::max(depth, std::min(255, _press[key] + 1));
       _press.Set(key, static_cast<uint8_t>(depth));
     }

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// How fast somebody runs who presses keys.
+// The speed of a runner who presses keys.
 class IKB_SpeedSource {
  public:
   virtual ~IKB_SpeedSource() = default;

@@ -43,7 +43,8 @@ void KeyFieldSensor::OnTriggerExit(const Contact& contact) {
     std::erase(_inside, field);
 }
 
-// Nobody leaves a collider that is switched off, as large fields do when their parts take over.
+// Colliders that were switched off report no exit; large fields switch theirs off when their parts
+// take over.
 void KeyFieldSensor::ForgetGone() {
   std::erase_if(_inside, [](const Ref<Keyboard>& field) {
     return !field || !field->BoxCollider()->IsActiveAndEnabled();
@@ -94,7 +95,7 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
   KeyTouch touch{.place = GetTransform().Position(),
                  .downSpeed = PressSpeed(PressDownDuration(speed)),
                  .by = _painter};
-  // Where fields meet, only the one is heard whose keys the foot comes to next.
+  // Where fields meet, only the one that the foot is moving onto makes a sound.
   const Vec3 step = touch.place - std::exchange(_lastPlace, touch.place);
   const Vec3 next = touch.place + kHalfKey * Normalized(step);
   const Ref<Keyboard> heard = isPlayer ? FieldUnder(next) : Ref<Keyboard>();
@@ -102,7 +103,7 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
   ForEachField([&](Keyboard& field) {
     if (isPlayer) field.SetAudioSpeed(speed);
     const bool paints = _painter && field.IsPaintMode();
-    touch.isHeard = heard == &field && !paints;  // a painter's roller is heard
+    touch.isHeard = heard == &field && !paints;  // when painting, the roller makes the sound
     touch.radiusCells = paints && isPlayer ? SharedPaintRadiusCells() : 1;
     if (paints)
       painted += field.RequestPaintAtWorld(touch, ink);

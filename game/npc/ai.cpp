@@ -90,7 +90,7 @@ void AI::ClearExternalMove() {
   _externalMove.reset();
 }
 
-// At once: the next wishes come only after the next steps.
+// Stops at once: otherwise the next input would only come after the next physics steps.
 void AI::Halt() {
   ClearMove();
   if (_character->Controller()) _character->Controller()->SetInputs(_input);
@@ -110,7 +110,7 @@ void AI::OnUpdate() {
   GiveInput();
 }
 
-// A poisoned one goes the wrong way.
+// A poisoned character walks the wrong way.
 void AI::GiveInput() {
   CharacterKCInputAI given = _input;
   if (_character->Effect() && _character->Effect()->IsEffectActive(Effect_Type::Poison)) {
@@ -198,7 +198,7 @@ bool AI::IsClose(const Vec3& way, bool withPath, bool useVelocityReached) const 
   return std::abs(way.x) < reach && std::abs(way.z) < reach;
 }
 
-// Before anything is asked about the way: it would still be the old one.
+// Called before anything is asked about the path, which would still be the old one.
 void AI::SendGoal(const Vec3& destination) {
   if (_lastPathfindingDestination &&
       glm::distance(*_lastPathfindingDestination, destination) <= kNewDestination)
@@ -207,7 +207,7 @@ void AI::SendGoal(const Vec3& destination) {
   _pathfinding->SetDestination(destination);
 }
 
-// False when the path says nothing.
+// Returns false when the path gives no direction.
 bool AI::FollowPath() {
   Vec3 velocity = _pathfinding->GetDesiredVelocity();
   velocity.y = 0;
@@ -225,7 +225,7 @@ Vec3 AI::SteerTowards(const Vec3& way) const {
   return Normalized(turn * forward);
 }
 
-// So that it comes down there: at full speed a racer flies over whole islands.
+// Steers a jump to come down at its goal: at full speed a racer would fly over whole islands.
 Vec3 AI::PushTowardsLanding(const Vec3& way) const {
   const auto& tuning = Factory_CharacterKC::Get();
   const float gravity = glm::length(tuning.gravity);
@@ -334,7 +334,7 @@ void AI::ReviveIfFarFromPlayer() {
 
 void AI::OnCarpetModeChanged(bool on) { SetState(on ? AI_State::Carpet : AI_State::Idle); }
 
-// Fighters that nobody sees cost nothing.
+// Fighters that nobody sees are switched off to save time.
 void AI::OnVisibleChanged(const bool& visible) {
   if (_type != AI_Type::Battle && !(_type == AI_Type::Boss && Device::IsLowEnd())) return;
   if (!visible && _battle) _battle->GiveUpTarget();
@@ -348,7 +348,7 @@ void AI::OnVisibleChanged(const bool& visible) {
   Halt();
 }
 
-// Not in the air, nor on the way back from a death.
+// Rests only once the character is alive and stands on the ground.
 Task<> AI::RestOnGround() {
   const auto isUp = [this] { return _character->State() == Character_State::Alive; };
   bool wasUp;  // before, its motor still remembers the ground where it was knocked over

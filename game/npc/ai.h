@@ -20,8 +20,8 @@ class AI_State_Idle;
 class Character;
 struct Event_AI_RollingWeapon_Start;
 
-// Steers a character that nobody plays. Every frame its state says where to go, and the wishes
-// that come of it go to the character's motor.
+// Steers a character that nobody plays. Every frame its state says where to go, and the resulting
+// input goes to the character's controller.
 class AI : public Parlex::MonoCachedFast {
  public:
   static constexpr float REACHED_THRESHOLD = 0.5f;  // metres
@@ -35,7 +35,7 @@ class AI : public Parlex::MonoCachedFast {
   const Ref<AI_Battle>& Battle() const { return _battle; }
   float TurnSpeed() const { return _turnSpeed; }
 
-  // What kind of NPC it is from now on. Spawners say it before the first frame.
+  // What kind of NPC it is from now on. Spawners set this before the first frame.
   void SetType(AI_Type type);
   AI_Type Type() const { return _type; }
 
@@ -43,7 +43,7 @@ class AI : public Parlex::MonoCachedFast {
   AI_State State() const;
   void SetState(AI_State state);  // starts it again when it is the same
   void SwitchState(AI_State state) { SetState(state); }
-  // From its start on.
+  // Exists once the AI has started.
   Parlex::StateMachine<AI_State>* StateMachine() { return _stateMachine.get(); }
 
   void Idle();  // until it stands on the ground
@@ -81,7 +81,7 @@ class AI : public Parlex::MonoCachedFast {
   bool IsModeCarpet() const;
 
   void Describe(Fields& fields) override;
-  // By then its character is known to its parts.
+  // Starts after the character has found its parts.
   int ExecutionOrder() const override { return UpdateOrder::Minds; }
   void OnCreate() override;
   void OnStart() override;

@@ -9,7 +9,8 @@ class AI_Attack : public AI_Component {
  public:
   void SetAttacks(bool on) { _isEnabled = on; }
   void Rest(float seconds) { _elapsedTime = _cooldown - seconds; }
-  // Only when its target is within reach; else at everything around.
+  // Whether it only attacks when its target is within reach. Otherwise it strikes at whatever is
+  // around.
   bool AttackOnlyWhenDetected() const { return _attackOnlyWhenDetected; }
   void SetAttackOnlyWhenDetected(bool on) { _attackOnlyWhenDetected = on; }
   const Ref<Transform>& Target() const { return _target; }

@@ -6,7 +6,7 @@ namespace Game {
 
 class AI;
 
-// A part of an NPC. Who needs a beat is ticked by the AI.
+// A part of an NPC. Parts that need an update in each frame are ticked by the AI.
 class AI_Component : public MonoCached {
  public:
   Ref<Game::AI> AI();  // beside it or below

@@ -114,7 +114,7 @@ void AI_Follow_Waypoint::Tick() {
   ReviveIfStuck();
 }
 
-// It can't move, or has other things to do.
+// Whether it can't move, or has other things to do.
 bool AI_Follow_Waypoint::IsHeld() {
   const Game::Character& character = *AI()->Character();
   return character.State() != Character_State::Alive ||
@@ -132,7 +132,7 @@ bool AI_Follow_Waypoint::HasArrived() {
   return UseWaypointCrossingAdvance && _wasNearWaypoint && HasPassedWaypointPlane();
 }
 
-// Past the line through the waypoint that faces the next one.
+// Whether it has passed the waypoint, as seen in the direction of the next one.
 bool AI_Follow_Waypoint::HasPassedWaypointPlane() {
   Ref<AI_Waypoint> next = _next;
   if (!next && !_waypoint->Next().empty()) next = _waypoint->Next().front();

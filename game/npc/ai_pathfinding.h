@@ -9,8 +9,8 @@ namespace Game {
 
 class Character;
 
-// Asks an agent for the way. The agent never moves the NPC itself. Everything may be asked also
-// while the agent is missing.
+// Asks an agent for the way. The agent never moves the NPC itself. All functions also work without
+// an agent.
 class AI_Pathfinding : public Parlex::MonoCachedFast {
  public:
   virtual bool IsAgentEnabled() = 0;
@@ -22,7 +22,7 @@ class AI_Pathfinding : public Parlex::MonoCachedFast {
   virtual float GetRemainingDistance() { return 0; }
 };
 
-// The plain way, through everybody.
+// Takes the shortest way, through other characters if need be.
 class AI_Pathfinding_Astar : public AI_Pathfinding {
  public:
   bool IsAgentEnabled() override;
@@ -39,7 +39,7 @@ class AI_Pathfinding_Astar : public AI_Pathfinding {
   Ref<PathFollower> _aiPath;
 };
 
-// Round the others. While it crosses a link its character is carried.
+// Goes around other characters. While it crosses a link its character is carried.
 class AI_Pathfinding_AgentNavigation : public AI_Pathfinding {
  public:
   bool IsAgentEnabled() override;

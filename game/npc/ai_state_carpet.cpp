@@ -19,14 +19,14 @@ constexpr Vec3 kRoomWithoutTower{5, 3, 5};   // to each side
 constexpr float kAboveGround = 3;
 constexpr float kTimeToTurn = 0.8f;  // seconds
 
-// A tower's box reaches below its floors. Without a tower anything goes.
+// The tower's bounds reach below its lowest floor. Without a tower there is no limit.
 float LowestFlight() {
   const auto& floors = Tower_Manager::CHECKPOINTS();
   return floors.empty() || !floors.front() ? -std::numeric_limits<float>::infinity()
                                            : floors.front()->Place().Position().y + kAboveGround;
 }
 
-// Between two directions, round and not through the middle.
+// Turns from one direction towards another, instead of mixing the two in a straight line.
 Vec3 Bend(const Vec3& from, const Vec3& to, float share) {
   return Normalized(Slerp(Quat(1, 0, 0, 0), FromToRotation(from, to), share) * from);
 }

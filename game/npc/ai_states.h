@@ -8,7 +8,7 @@ namespace Game {
 
 class AI;
 
-// Stays at its goal until its time is over or somebody comes near. In the air it waits on.
+// Stays at its goal until its time is over or somebody comes near. In the air it goes on waiting.
 class AI_State_Idle : public Parlex::IStateMachine {
  public:
   explicit AI_State_Idle(Ref<AI> ai) : _AI(std::move(ai)) {}

@@ -13,8 +13,8 @@ enum class AI_Waypoint_Type {
 };
 ENUM_NAMES(AI_Waypoint_Type, Normal, WaitForDistance, Morph)
 
-// A flat box on the ground that NPCs come through, and those that may follow it: who is named twice
-// follows twice as often.
+// A flat box on the ground that NPCs walk through, and the waypoints that may follow it: one that
+// is listed twice is chosen twice as often.
 class AI_Waypoint : public MonoCached {
  public:
   const std::vector<Ref<AI_Waypoint>>& Next() const { return _next; }
@@ -36,7 +36,7 @@ class AI_Waypoint : public MonoCached {
   std::vector<Ref<AI_Waypoint>> _next;
   AI_Waypoint_Type _type = AI_Waypoint_Type::Normal;
   float _x = 1, _z = 1;
-  bool _isExact = false;  // also for the fast ones, who else turn before it
+  bool _isExact = false;  // fast racers have to come here, too, instead of turning before it
   float _radius = 0;
   MorphColor _requireColor = MorphColor::None;
 };

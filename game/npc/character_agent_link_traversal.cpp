@@ -17,7 +17,7 @@ namespace {
 constexpr float kShortest = 0.05f;  // seconds
 constexpr float kLeast = 0.01f;     // of everything that is divided by
 
-// Without a controller.
+// For characters without a controller.
 constexpr float kSpeed = 8, kJumpUpSpeed = 6, kGravity = 9.81f;
 
 }  // namespace

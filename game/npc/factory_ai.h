@@ -18,7 +18,7 @@ class Factory_AI : public Parlex::ConfigAssetSingleton<Factory_AI> {
   static float ParkourRangedWeaponChance() { return Clamp01(Loaded()._parkourRangedWeaponChance); }
   static const Ref<SceneObject>& Prefab() { return Loaded()._prefab; }  // a warrior
 
-  // How likely an NPC goes for the player, in the minigame that is being played.
+  // How likely an NPC is to attack the player, in the minigame that is being played.
   static float AIProbAttackPlayer();
   static float AIProbAttackPlayerOnBattleArea();
 

@@ -5,13 +5,13 @@
 
 namespace Obby {
 
-// Flies the camera to a place, stays there for a moment and, if it shall return, flies back.
-// Angles are degrees.
+// Flies the camera to a place, stays there for a moment and, if wanted, flies back. Angles are
+// degrees.
 class CameraTransition : public Component {
  public:
   Sequence Play(const Transform& target, bool isReturn);
   Sequence Play(const Vec3& position, const Vec3& angles, bool isReturn);
-  // Never behind what hides the pivot from it.
+  // Like Play, but never behind something that hides the pivot.
   Sequence PlayNoClip(const Transform& target, const Ref<Transform>& pivot, bool isReturn);
   Sequence PlayNoClip(const Vec3& position, const Vec3& angles, const Ref<Transform>& pivot,
                       bool isReturn);

@@ -21,8 +21,8 @@ class CharacterAnimator;
 class CharacterFallDetector;
 class CharacterScale;
 
-// Somebody who runs the obstacle course, the player or a bot. It owns life and death, and tells the
-// things that it touches.
+// A character on the obstacle course, the player's or a bot's. Handles life and death, and tells
+// the things that it touches.
 class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
                   public Game::ICharacterEventSource {
  public:
@@ -58,7 +58,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Event<float>& EventScaleChanged() override { return _eventScaleChanged; }
 
   void Describe(Fields& fields) override;
-  // Its parts are known to everybody else.
+  // Starts early, so that its parts are known when other components start.
   int ExecutionOrder() const override { return UpdateOrder::Bodies; }
   void OnCreate() override;
   void OnStart() override;

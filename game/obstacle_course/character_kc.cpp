@@ -80,7 +80,7 @@ void CharacterKC::SetInputs(const CharacterKCInputAI& input) {
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground) {
-  if (_rest.IsOn() || !IsEnabled() || !_motor->IsEnabled()) return;  // it would be saved up
+  if (_rest.IsOn() || !IsEnabled() || !_motor->IsEnabled()) return;  // or old input would act later
   if (StateCurrent() == State::Climb || (StateCurrent() == State::Air && !applyOnAir)) return;
   if (StateCurrent() == State::Ground && forceUnground) _motor->ForceUnground();
   _internalVelocityAdd += velocity;
@@ -214,7 +214,7 @@ void CharacterKC::AfterUpdate(float delta) {
   if (_rest.Holds()) return;
   _jumpTimeSinceRequested += delta;
   _climbIgnoreTime -= delta;
-  // Who is wedged between edges stands on none of them, and may jump all the same.
+  // A character wedged between edges stands on none of them, but may jump all the same.
   _isHeld = _motor->Ground().any && glm::length(_motor->BaseVelocity()) < kWedgedSpeed;
   _timeSinceLastStableOnGround = isStable || _isHeld ? 0 : _timeSinceLastStableOnGround + delta;
   bool hasJumped = std::exchange(_jumpedThisFrame, false);

@@ -13,7 +13,7 @@ REGISTER_TYPE(CharacterScale, "Obby.CharacterScale", Parlex::MonoCached);
 
 namespace {
 
-// From the factor of the smallest scale over 1 to that of the largest.
+// Interpolates between `low` at the smallest scale, 1 at the usual one and `high` at the largest.
 float Factor(float scale, float low, float high) {
   float min = Factory_Character_Obby::ScaleMin(), max = Factory_Character_Obby::ScaleMax();
   if (scale >= 1) return Lerp(1.0f, high, max > 1 ? (scale - 1) / (max - 1) : 0);

@@ -7,7 +7,8 @@ namespace Obby {
 
 class Character;
 
-// Makes a character larger or smaller. Its speed, its jumps and how it moves its limbs go with it.
+// Makes a character larger or smaller. Its speed, its jumps and the pace of its movements change
+// with it.
 class CharacterScale : public Parlex::MonoCached {
  public:
   Event<float> EventScaleChanged;

@@ -53,7 +53,8 @@ void EasyObby_Character_AI::OnStart() {
   ReviveNearPlayer();
 }
 
-// From a window round the player's own one, which the ends of the course push inwards.
+// Draws from a window around the player's own one, which is moved inwards at the ends of the
+// course.
 Ref<Obby_Checkpoint> EasyObby_Character_AI::PickCheckpointNearPlayer() const {
   int last = static_cast<int>(EasyObby_StageManager::Checkpoints().size()) - 1;
   int width = std::min(2 * _checkpointRange, last);

@@ -19,7 +19,7 @@ class EasyObby_Stage : public Parlex::MonoCached {
   std::vector<Ref<Game::AI_Waypoint>> _aiWaypoints;  // the first is where they begin
 };
 
-// Brings the bots.
+// Spawns the bots.
 class EasyObby_AI : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -31,7 +31,7 @@ class EasyObby_AI : public Component {
   int _checkpointRangeAroundPlayer = 2;
 };
 
-// Leads a bot along the course, never far from the player: who dies or gets stuck goes on at a
+// Leads a bot along the course, never far from the player: one that dies or gets stuck goes on at a
 // checkpoint near the player's.
 class EasyObby_Character_AI : public Component {
  public:

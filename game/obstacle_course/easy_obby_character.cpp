@@ -27,7 +27,7 @@ void EasyObby_Character::SetCheckpointCurrent(const Ref<Obby_Checkpoint>& checkp
   EventCheckpointChanged.Raise();
 }
 
-// Bots may fall back; the player only gets on.
+// Bots may fall back to an earlier checkpoint; the player never does.
 void EasyObby_Character::OnCheckpoint(const Event_EasyObby_Checkpoint* event) {
   if (event->character != Character()) return;
   if (!Character()->IsPlayer() || !_checkpointCurrent ||

@@ -40,7 +40,7 @@ void EasyObby_Player::OnConstructed(const Event_EasyObby_Constructed*) {
   _character = Player_Obby::Character()->Owner().Add<EasyObby_Character>();
   _character->EventCheckpointChanged.Add(this, &EasyObby_Player::OnCheckpointChanged);
   const int stored = EasyObby_Static::CheckpointIndex().Value();
-  // Who left between the last checkpoint and the result begins anew.
+  // A player who left between the last checkpoint and the result starts over.
   if (stored >= EasyObby_Static::CheckpointCount() - 1) EasyObby_Static::Data().ResetProgress(0);
   if (stored == Game::ObbyData::kNotStarted && !EasyObby_Static::Data().IsCompleted()) ShowFinish();
   _character->SetCheckpointCurrent(

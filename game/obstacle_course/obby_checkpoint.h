@@ -7,7 +7,7 @@
 
 namespace Obby {
 
-// A pad on the way where who has died comes back.
+// A pad on the way where characters come back to life.
 class Obby_Checkpoint : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   static constexpr Vec3 SIZE{8, 1, 8};

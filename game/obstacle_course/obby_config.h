@@ -47,7 +47,7 @@ class Factory_Config_Obby : public Parlex::ConfigAssetSingleton<Factory_Config_O
  private:
   friend class Parlex::ConfigAssetSingleton<Factory_Config_Obby>;
   float _controlLookSensity = 0.06f;
-  int _checkpointSkipDeathCount = 3;  // on one stage, until its end is offered
+  int _checkpointSkipDeathCount = 3;  // deaths on one stage until the next checkpoint is offered
   LayerMask _layerMaskDefault;
 };
 

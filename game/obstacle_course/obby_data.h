@@ -38,7 +38,7 @@ class ObbyDataBlock : public Parlex::DataBlock<ObbyDataBlock> {
 
 namespace Obby {
 
-// The course that is being played. It throws in other minigames.
+// The progress on the course that is being played. Throws in minigames without one.
 class EasyObby_Static {
  public:
   static Game::ObbyData& Data();

@@ -13,10 +13,10 @@ struct Event_EasyObby_Checkpoint : Parlex::IEvent {
   const Ref<Character> character;
 };
 
-// Posted without an object.
+// The course has been set up.
 struct Event_EasyObby_Constructed : Parlex::IEvent {};
 
-// Posted without an object.
+// The player has started the course again.
 struct Event_Obby_Restart : Parlex::IEvent {};
 
 }  // namespace Obby

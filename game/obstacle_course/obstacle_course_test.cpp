@@ -75,7 +75,7 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   EXPECT_FALSE(ResultWin::HasInstance());
 }
 
-TEST_F(ObstacleCourseTest, WhoIsTooBigForAGapBetweenStepsGetsOnFromThere) {
+TEST_F(ObstacleCourseTest, ACharacterWedgedBetweenStepsCanJumpOut) {
   OpenFromHome();
   for (const Vec3& middle : {Vec3{0, 19.5f, 0}, Vec3{0, 20.4f, 9.8f}}) {
     Ref<SceneObject> step = SceneObject::Create("Step");
@@ -94,7 +94,7 @@ TEST_F(ObstacleCourseTest, WhoIsTooBigForAGapBetweenStepsGetsOnFromThere) {
   EXPECT_TRUE(game.Until(isOnTheNext, 2)) << Place().y << " at " << Place().z;
 }
 
-TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
+TEST_F(ObstacleCourseTest, AFallenPlayerComesBackAtTheLastCheckpoint) {
   OpenFromHome();
   ASSERT_TRUE(run.Stage(0));
   Vec3 checkpoint = EasyObby_StageManager::Checkpoint(1)->GetTransform().Position();
@@ -129,7 +129,7 @@ TEST_F(ObstacleCourseTest, WhoFallsComesBackAtTheLastCheckpoint) {
   EXPECT_EQ(Game::ObbyDataBlock::Get(Game::Minigame_Type::EasyObby)->CheckpointIndex().Value(), 2);
 }
 
-TEST_F(ObstacleCourseTest, EveryRunHasAnEndAndAWayOn) {
+TEST_F(ObstacleCourseTest, AfterTheLastCheckpointTheNextRunStartsOver) {
   OpenFromHome();
   auto putOn = [&](int pad) {
     Player()->Revive(EasyObby_StageManager::Checkpoint(pad)->GetTransform().Position() + kUp,
@@ -189,7 +189,7 @@ TEST_F(ObstacleCourseTest, TheThirdDeathOnAStageOffersToSkipIt) {
   EXPECT_EQ(Progress(), 1);
 }
 
-TEST_F(ObstacleCourseTest, WhoLosesTheControlsStands) {
+TEST_F(ObstacleCourseTest, APlayerWithoutControlsStandsStill) {
   OpenFromHome();
   InputScript::Press(KeyCode::W);
   game.Seconds(0.2);
@@ -216,7 +216,7 @@ TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
   EXPECT_TRUE(isRising());
 }
 
-TEST_F(ObstacleCourseTest, BehindAPopupNothingKillsOrPushesAndWhoIsInTheAirHangs) {
+TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   OpenFromHome();
   auto settings = [] {
     return Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));

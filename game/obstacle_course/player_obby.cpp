@@ -122,7 +122,7 @@ Vec2 Player_Control_Obby::ReadMove() {
 }
 
 void Player_Control_Obby::OnUpdate() {
-  // Keys reach below a popup and a loading screen.
+  // Ignores the keys behind a popup or a loading screen, where they would still act.
   const bool isFree = Parlex::PopupManager::Count() == 0 && !Game::IsSceneChanging();
   Vec2 push = isFree ? ReadMove() : Vec2(0);
   Vec3 up = _character->Motor()->Up();

@@ -67,7 +67,7 @@ void Platform_Breakable::Fall(const Ref<SceneObject>& splinter) const {
   if (destroySplintersTime > 0) Destroy(splinter, destroySplintersTime);
 }
 
-// A grid whose points are up to a cell beside their places.
+// A grid whose points are shifted at random, by up to a cell.
 std::vector<Vec3> Platform_Breakable::BakeVertices() const {
   std::vector<Vec3> vertices;
   Vec2 cell(1.0f / static_cast<float>(partsX), 1.0f / static_cast<float>(partsY));

@@ -120,7 +120,7 @@ bool Obs_GreenRedLight::IsNeedShoot(const Ref<Character>& character) const {
 
 namespace {
 
-// Something to see that goes with the task that holds it.
+// A visual effect that ends with the task that holds it.
 struct Effect {
   explicit Effect(const Ref<SceneObject>& prefab) : object(Clone(prefab)) {}
   ~Effect() { Destroy(object); }
@@ -170,7 +170,7 @@ void Character_Party::OnExitDollLight(const Event_Character_Party_Exit_DollLight
   if (event->character == Character()) _light = nullptr;
 }
 
-// Who is far behind or ahead when the player comes plays on beside him. They line up for it.
+// Brings a bot that is far behind or ahead to the player's checkpoint. The bots line up there.
 void Character_Party::ComeNearPlayer() {
   constexpr float kSide = 4;  // metres
   Ref<Character_Checkpoint> own = Character()->Checkpoint();

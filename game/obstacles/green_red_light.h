@@ -12,11 +12,12 @@
 
 namespace Game {
 
-// A doll that sings while everybody may run, and turns round to shoot who still moves.
+// A doll that sings while everybody may run, then turns round and shoots whoever still moves.
 class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   bool IsGreenLight() const { return _isGreenLight; }
-  // Its head has turned, there was time to stand still, and there is time for a shot.
+  // True once its head has turned and everybody had time to stop, as long as there is time for a
+  // shot.
   bool IsWatching() const;
   float RemainingTime() const { return _timeRemaining; }    // of the green light
   bool IsNeedShoot(const Ref<Character>& character) const;  // where it aims at
@@ -39,7 +40,7 @@ class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidab
   Ref<::Text> _lightTxt;
   Ref<SpriteRenderer> _light;
   Ref<Transform> _dollHead;
-  Ref<AudioSource> _audioSource;  // its song, heard by who stands in its zone
+  Ref<AudioSource> _audioSource;  // its song, heard by everybody in its zone
   Ref<BoxCollider> _boxAttack;
   float _timeRotateHead = 0.5f;
   Ref<SceneObject> _shootLine, _bullet;  // templates
@@ -51,7 +52,8 @@ class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidab
   TweenHandle _tweenRotate, _nextPhase;
 };
 
-// Keeps the doll's rules for one character: bots stop and go, and who moves in red light is shot.
+// Keeps the doll's rules for one character: bots stop and go, and whoever moves in red light is
+// shot.
 class Character_Party : public Character_Component {
  public:
   void OnCreate() override;

@@ -48,7 +48,7 @@ class Obs_JumpRope_ButtonSpeed : public Parlex::OptCollisionRegister<ICharacterC
 };
 ENUM_NAMES_IN_CLASS(Obs_JumpRope_ButtonSpeed::SpeedMode, Increase, Decrease)
 
-// Knocks over who touches it, to its right.
+// Knocks over whoever touches it, towards its own right.
 class Obs_CollisionPushOut : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   bool Strikes() const override { return true; }

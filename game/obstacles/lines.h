@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Follows two things with a line between them.
+// Draws a line between two things and follows them.
 class Line : public Component {
  public:
   void Set(const Ref<Transform>& start, const Ref<Transform>& end, const Vec3& offsetStart = {},
@@ -20,7 +20,7 @@ class Line : public Component {
 };
 
 // A line of running arrows between two points that stay where they are. It runs along its own x
-// axis, and tells its material how long it is.
+// axis, and passes its length to its material.
 class Animated_Arrow : public Component {
  public:
   void Describe(Fields& fields) override;

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Has music of its own for the player who is in it.
+// Plays music of its own for a player inside.
 class Obs_MusicZone : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Describe(Fields& fields) override;

@@ -65,7 +65,7 @@ TEST(ObstaclesTest, ATeleporterSendsNobodyStraightBack) {
   EXPECT_TRUE(game.IsNear({5, 0, 24}));
 }
 
-TEST(ObstaclesTest, TheOwlShootsWhoMovesInRedLight) {
+TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   Party game;
   game.Put({0, 0.1f, 40});
   game.Keep("party_green");
@@ -83,7 +83,7 @@ TEST(ObstaclesTest, TheOwlShootsWhoMovesInRedLight) {
   game.Keep("party_shot");
 }
 
-TEST(ObstaclesTest, TheRopeKnocksOverWhoDoesNotJump) {
+TEST(ObstaclesTest, TheRopeKnocksOverWhoeverDoesNotJump) {
   Party game;
   game.Put({0, 0.1f, 68});
   game.Keep("party_rope_before");
@@ -92,7 +92,7 @@ TEST(ObstaclesTest, TheRopeKnocksOverWhoDoesNotJump) {
   game.Keep("party_rope_hit");
 }
 
-TEST(ObstaclesTest, GlassBreaksUnderWhoGuessesWrong) {
+TEST(ObstaclesTest, GlassBreaksAfterAWrongGuess) {
   Party game;
   game.Put({-1.5f, 0.1f, 80.6f});
   EXPECT_GT(Road::RunnersPlace().y, -0.2f);

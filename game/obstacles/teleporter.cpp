@@ -100,7 +100,7 @@ Task<> Teleporter::Teleport(Ref<Character> character) {
   Ref<Transform> exit = Exit();
   if (!character || !exit) co_return;
   character->Teleport(exit->Position(), exit->Rotation());
-  character->ForgetTowerFloor();  // who is sent down has not fallen
+  character->ForgetTowerFloor();  // going down by a teleporter is no fall
   if (character->IsPlayer()) Parlex::StaticBus<Event_Camera_Reset>::Post();
   if (_otherTeleporter) _otherTeleporter->_waitingForExitCharacters.push_back(character);
   eventCharacterTeleport.Raise(character);

@@ -8,8 +8,8 @@
 
 namespace Game {
 
-// Sends who touches it to another teleporter, or to a place. Whoever has arrived must leave the
-// other one before it sends him back.
+// Sends whoever touches it to another teleporter, or to a place. To go back, one has to leave the
+// other teleporter first.
 class Teleporter : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   Event<Ref<Character>> eventCharacterTeleport;  // right after the move

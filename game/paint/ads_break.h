@@ -22,7 +22,7 @@ class PKB_AdsBreak : public Component {
   float _elapsedTime = 0;  // seconds since the last one
 };
 
-// The offer: luck for a rewarded ad. Who closes it sees another ad instead.
+// The offer: luck for a rewarded ad. A player who closes it sees another ad instead.
 class PKB_AdsBreak_MoreLuck : public Component {
  public:
   void Describe(Fields& fields) override;

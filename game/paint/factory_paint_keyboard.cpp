@@ -28,7 +28,7 @@ REGISTER_TYPE(PKB_Ink_Tank_Asset, "Game.PKB_Ink_Tank_Asset", Asset);
 
 namespace {
 
-// What something costs after so many steps, in whole cents: who reads a price can pay it.
+// A price after so many increases, in whole cents: the price on the screen is exactly what is paid.
 double Grown(double base, double factor, int steps) {
   return std::round(100 * base * std::pow(factor, std::max(0, steps))) / 100;
 }

@@ -37,15 +37,15 @@ class PKB_Ink_Tank_Asset : public Asset {
 };
 
 // The settings of the painting game, with every price, speed and size as a rule of the level that
-// the player has reached. What a level costs is asked with the one it has now.
+// the player has reached. Prices for the next level are looked up by the current one.
 class Factory_PaintKeyboard : public Parlex::SerializedConfigAssetSingleton<Factory_PaintKeyboard> {
  public:
   static constexpr float TextBatchInterval = 0.3f, WorkerTextBatchInterval = 2;  // seconds
 
   // ---- Painted keys
   static const Color& DefaultColor() { return Loaded()._defaultColor; }       // unpainted
-  static float ResetDelay() { return std::max(0.0f, Loaded()._resetDelay); }  // seconds, then
-  static float ResetDuration() { return std::max(0.01f, Loaded()._resetDuration); }  // it fades
+  static float ResetDelay() { return std::max(0.0f, Loaded()._resetDelay); }  // seconds it stays
+  static float ResetDuration() { return std::max(0.01f, Loaded()._resetDuration); }  // and fades
 
   // ---- Inks. Any key that is unknown or empty means the default ink, which everybody has.
   using Ink = Shared<PKB_Ink_Asset>;

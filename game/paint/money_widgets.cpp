@@ -29,7 +29,7 @@ void PKB_Money_Multiplier_Text::OnUpdate() {
   if (_tickTimer >= UI_TICK_INTERVAL) Refresh();
 }
 
-// What ends with the lessons is told apart from what stays.
+// Shows the bonus that ends with the tutorial apart from the lasting one.
 void PKB_Money_Multiplier_Text::Refresh() {
   _tickTimer = 0;
   const float own = PKB_Upgrade::CurrentMoneyMultiplier(),

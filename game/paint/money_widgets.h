@@ -9,7 +9,7 @@ class TextAnimation;
 
 namespace Game {
 
-// How many times as much everything pays.
+// Shows by how much all earnings are multiplied.
 class PKB_Money_Multiplier_Text : public Component {
  public:
   void Describe(Fields& fields) override { fields("_text", _text); }

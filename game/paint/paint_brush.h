@@ -7,7 +7,7 @@ namespace Game {
 
 class PKB_Character;
 
-// The roller to look at. Only its width grows.
+// The visible roller. Only its width grows.
 class PKB_Paint_Roller : public Component {
  public:
   void SetColor(const Color& color);
@@ -21,8 +21,8 @@ class PKB_Paint_Roller : public Component {
   std::optional<Vec3> _baseLocalScale;
 };
 
-// The player's roller at work: presses and paints a row of keys in every frame. It is there also
-// while the roller is not seen, because its touch takes that out.
+// The player's roller at work: presses and paints a row of keys in every frame. Also works while
+// the roller is hidden, because touching a field is what takes it out.
 class ZTL_Keyboard_Paint_Brush : public KeyFieldSensor {
  public:
   const Color& PaintColor() const { return _paintColor; }

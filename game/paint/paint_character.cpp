@@ -94,7 +94,7 @@ void PKB_Character::ApplyRollSize() {
       Factory_PaintKeyboard::RollSizeScale(Data_PaintKeyboard::RollSizeLevel().Value());
   if (_paintRoller) _paintRoller->SetSizeScale(scale);
   if (auto brush = GetInChildren<ZTL_Keyboard_Paint_Brush>(true))
-    brush->GetTransform().SetLocalScale({scale, 1, 1});  // feels as far as it paints
+    brush->GetTransform().SetLocalScale({scale, 1, 1});  // its collider is as wide as the paint
 }
 void PKB_Character::ApplyRollSizeToPlayer() {
   for (const Ref<PKB_Character>& painter : PKB_Driver<PKB_Character>::Active())

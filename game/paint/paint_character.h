@@ -11,7 +11,7 @@ class PKB_Ink_Can;
 class PKB_Paint_Can;
 class PKB_Paint_Roller;
 
-// Somebody who paints: the player or a worker. It is paid for every key that it presses afresh
+// A character that paints: the player or a worker. It is paid for every key that it presses afresh
 // while it has ink, and shows its earnings a few times a second.
 class PKB_Character : public MonoCached, public IKB_Painter {
  public:
@@ -54,7 +54,7 @@ class PKB_Character : public MonoCached, public IKB_Painter {
   Ref<Character> _character;     // workers have none
   Ref<PKB_Paint_Can> _paintCan;  // what it carries, to look at
   Ref<PKB_Paint_Roller> _paintRoller;
-  Ref<PKB_Ink_Can> _inkCan;  // neither do they have this
+  Ref<PKB_Ink_Can> _inkCan;  // workers have none
   double _pendingTextMoney = 0;
   float _timer = 0;  // since the last text
   bool _isEquipped = false;

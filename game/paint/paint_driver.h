@@ -7,9 +7,9 @@
 
 namespace Game {
 
-// Ticks everybody of a class who has joined, in that order, from one object that outlives scenes.
-// One's failure is logged and costs the others nothing. T has kDriver, the object's name, and
-// kTickFailure, what the log says first.
+// Ticks all members of a class, in the order in which they joined, from one object that outlives
+// scenes. An exception from one is logged and does not stop the others. T has kDriver, the object's
+// name, and kTickFailure, the start of the log line.
 template <class T>
 class PKB_Driver : public Component {
  public:

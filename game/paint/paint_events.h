@@ -10,10 +10,10 @@ struct Event_PKB_Keycaps_TabSelected : Parlex::IEvent {
   const PKB_Keycap_Tab_Type tabType;
 };
 
-// Posted as an empty object.
+// A worker was hired.
 struct Event_PKB_Worker_Buy : Parlex::IEvent {};
 
-// The one event that its poster fills after making it.
+// The player has been reborn. The only event that its poster fills in after creating it.
 struct Event_PKB_Rebirth : Parlex::IEvent {
   bool fullReset = false;
 };

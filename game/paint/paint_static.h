@@ -19,7 +19,7 @@ class PKB_Static {
   static void InitSession();
   static void CleanSession();
 
-  // For whoever the player comes to and leaves.
+  // Called by things when the player comes to them and leaves them.
   template <class T>
   static void Select(Selection<T>* selection, T* thing) {
     if (selection) selection->SetValue(thing);

@@ -160,7 +160,7 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_TRUE(game.GoToCourse());
 }
 
-TEST_F(PaintTest, WhoJumpsIntoAShopStaysThere) {
+TEST_F(PaintTest, APlayerWhoJumpsIntoAShopStopsThere) {
   Stand(PlaceOf("Stations/Inks") + Vec3(0, 0, -3));
   const auto jumpsAhead = [] {
     Road::Steer(kForward, true);
@@ -358,7 +358,7 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   EXPECT_TRUE(game.Find("Fields/Field 1/Open/Land 3")->ActiveSelf());
 }
 
-TEST_F(PaintTutorialTest, WhoShopsBeforeItIsAskedForIsNotHeldUp) {
+TEST_F(PaintTutorialTest, StepsThatAreImpossibleOrAlreadyDoneDoNotBlock) {
   Data::TutorialPhase().SetValue(3);
   Stand(PlaceOf("Stations/Inks"));  // with no money: nothing to point at
   EXPECT_EQ(PopupManager::Count(), 1);
@@ -371,7 +371,7 @@ TEST_F(PaintTutorialTest, WhoShopsBeforeItIsAskedForIsNotHeldUp) {
   EXPECT_EQ(Step(), 6);
 }
 
-TEST_F(PaintTutorialTest, NobodyIsSentToEarnOrFillUpWhatIsThere) {
+TEST_F(PaintTutorialTest, SkipsEarningAndRefillingWhenNothingIsMissing) {
   Money().SetValue(5000);
   EXPECT_EQ(Step(), 3);
   Buy("Inks");
@@ -396,7 +396,7 @@ TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {
   EXPECT_EQ(Factory::RebirthRequirement(2), 1.35e9);
 }
 
-TEST(PaintRulesTest, WhatWeighsLessTakesMoreRolls) {
+TEST(PaintRulesTest, RarerKeycapsTakeMoreRolls) {
   TestGame game(
       OwnContent({{"Parlex/ConfigAssets/Game.Factory_PaintKeyboard.json",
                    R"({"type": "Game.Factory_PaintKeyboard", "_items": ["a.json", "b.json"]})"},

@@ -79,7 +79,7 @@ bool HasBought(Step step) {
   }
 }
 
-// Of the first one of its kind.
+// The price of the first thing of the kind that a step asks for.
 double PriceOf(Step step) {
   switch (step) {
     case Step::BuyPaint: {
@@ -157,7 +157,7 @@ Task<> PKB_Tutorial::Begin() {
   EnterStep();
 }
 
-// What the step asks for is there already.
+// Whether the player has what the step asks for.
 bool PKB_Tutorial::IsDone() const {
   if (Current() == Step::End) return false;
   if (PlaceOf(Current()) == Location::Keyboard) return PKB_Upgrade::Money().Value() >= MoneyGoal();
@@ -256,7 +256,7 @@ void PKB_Tutorial::WatchInk() {
   if (can) _needsInk = can->MissingAmount() > 0 && (_needsInk || !can->HasInk());
 }
 
-// Whoever turns away from a shop is led there again. To the keys once is enough.
+// A player who turns away from a shop is led there again. Leading to the keys once is enough.
 void PKB_Tutorial::OnUpdate() {
   if (!IsRunning() || !PKB_Tutorial_Text::IsReady()) return;
   WatchInk();
@@ -271,10 +271,9 @@ void PKB_Tutorial::OnUpdate() {
   }
 }
 
-// Frames what is offered, with the hand on its button. It waits until the shop has opened: before,
-// one would look through the frame.
-// A button that cannot be paid is none to point at. Only the last one is, since it is enough to
-// have seen it.
+// Frames an offer of a shop, with the hand on its button. Waits until the shop has opened, since
+// the world would show through the frame.
+// A button that can't be paid for is skipped, except in the last step, where seeing it is enough.
 Task<> PKB_Tutorial::PointAt(Ref<UI_Button> button, Ref<ScrollView> list) {
   const Step step = Current();
   const Ref<Parlex::Popup> shop = button->GetInParents<Parlex::Popup>();

@@ -27,8 +27,8 @@ ENUM_NAMES_IN_CLASS(PKB_Tutorial_Phase::Location, Keyboard, PaintShop, WorkerSho
                     Upgrade, InkRefill)
 
 // Leads through the first visit to the painting game: an arrow to the next place, a line of text,
-// and a hand that points at the button to press. Until it is done money comes in faster. Who cannot
-// pay yet is led to the keys, and to the tank without ink.
+// and a hand that points at the button to press. Until it is done money comes in faster. A player
+// without enough money is led to the keys, one without ink to the tank.
 class PKB_Tutorial : public Component {
  public:
   enum class Step {

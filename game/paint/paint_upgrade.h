@@ -8,13 +8,13 @@ namespace Game {
 
 class Character;
 
-// What the painting game's money buys for good, and what of it holds right now.
+// The lasting upgrades of the painting game, and what they come to right now.
 class PKB_Upgrade {
  public:
   static constexpr int MoneyX2DurationSeconds = 600;
 
   static Parlex::DataValue<double>& Money();
-  // Pays, which is heard, or tells the player that there is not enough.
+  // Pays with a sound, or tells the player that there is not enough money.
   static bool TrySpend(double price);
 
   // ---- One level more, for money. True when it was bought.

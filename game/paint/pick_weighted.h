@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Draws one of a list, each as likely as its weight. What weighs nothing is never drawn; none when
-// that is all.
+// Draws one entry of a list, each as likely as its weight. Entries without a weight are never
+// drawn; returns none when there are no others.
 template <class T, class Weight>
 const T* PickWeighted(const std::vector<T>& list, Weight&& weight) {
   double total = 0;

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Begins the painting game anew for money that counts more from then on. For an ad nothing is
-// given up.
+// Restarts the painting game; from then on money counts more. For an ad the player keeps
+// everything.
 class PKB_Rebirth_Popup : public Component {
  public:
   static double Requirement();  // money for the next rebirth

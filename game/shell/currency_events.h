@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A reward comes into the balance now but flies later: until then the bars leave it out.
+// A reward is in the balance already, but its icons fly later: until then the bars leave it out.
 struct Event_Currency_Spread_Announced : Parlex::IEvent {
   const Currency_Type type;
   const double amount;
@@ -24,7 +24,7 @@ struct Event_Currency_Spread_Start : Parlex::IEvent {
   const float itemScale;
 };
 
-// Posted without an object.
+// A flight of currency has ended.
 struct Event_Currency_Spread_End : Parlex::IEvent {};
 
 }  // namespace Game

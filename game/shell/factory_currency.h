@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Where cups are paid. Also what gems for an ad are worth, and the popups that offer them.
+// Payments in cups, the gems that an ad is worth, and the popups that offer both.
 class Factory_Currency : public Parlex::ConfigAssetSingleton<Factory_Currency> {
  public:
   static Ref<SceneObject> MoreCupPopup() { return Loaded()._moreCupPopup; }
@@ -13,14 +13,15 @@ class Factory_Currency : public Parlex::ConfigAssetSingleton<Factory_Currency> {
   static int ReceiveMoreCupBreakAds() { return Loaded()._receiveMoreCupBreakAds; }
 
   static void OpenMoreGemShop();
-  // A break for ads is due. An offer that is open already becomes the break's.
+  // Call this when a break for ads is due. An offer that is open already then counts as the
+  // break's.
   static void OpenCurrencyBreakAds();
   static void OpenCurrencyBreakAds(int overrideGemAmount);
 
-  // Who has too few cups is told so, and shown the way to more.
+  // Tells a player without enough cups so, and shows the way to more.
   static bool CanPayCups(double price);
   static bool TryPayCups(double price);         // takes them
-  static inline void (*ShowCupShop)() = [] {};  // the shop answers
+  static inline void (*ShowCupShop)() = [] {};  // set by the shop
 
   void Describe(Fields& fields) override;
 

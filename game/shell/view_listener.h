@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Stands in scenes that have views of their own, one a scene.
+// Stands in scenes that have views of their own, once per scene.
 class ViewListener : public Parlex::MonoSingleton<ViewListener> {
  public:
   bool PersistAcrossScenes() const override { return false; }

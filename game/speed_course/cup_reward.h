@@ -2,7 +2,7 @@
 
 namespace Game {
 
-// Cups that the course's events pay, with a message and a sound. What is not positive is nothing.
+// Cups that the course's events pay, with a message and a sound. Amounts of 0 or less give nothing.
 class CupReward {
  public:
   static void Grant(double cups);

@@ -101,7 +101,7 @@ float Factory_Zoomtile::GetNpcLevelScaleForWorld(int worldID) {
 
 const Factory_Zoomtile::List<ZTL_Teleport_Asset>* Factory_Zoomtile::GetTeleports(int worldID) {
   Shared<ZTL_World_Asset> world = GetWorld(worldID);
-  return world ? &world->Teleports() : nullptr;  // the settings keep the world
+  return world ? &world->Teleports() : nullptr;  // the settings keep it loaded
 }
 
 double Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy() {

@@ -43,7 +43,7 @@ class Factory_Zoomtile : public Parlex::SerializedConfigAssetSingleton<Factory_Z
   static int LevelBasePoint();           // at least 1
   static double LevelPointMultiplier();  // above 1
   static double GetPointToNextLevel(int level);
-  // A level is raised as long as the points pay for the next one: the new level, and what is left.
+  // Raises a level as often as the points allow. Returns the new level and the points left.
   static std::pair<int, double> RaiseLevel(int level, double points);
   static int GetRebirthMultiplierAtLevel(int rebirths);
   static const std::vector<int>& LevelNeededToBeAllowedRebirth() {

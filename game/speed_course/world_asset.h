@@ -26,7 +26,7 @@ class ZTL_World_Asset : public Asset {
   const List<ZTL_Event_Asset>& Events() const { return _events; }
   const std::string& SceneName() const { return _sceneName; }
 
-  // Goes there. What waits for it must survive the scene change.
+  // Takes the player there. Everything that `onComplete` uses must survive the scene change.
   bool Switch(std::function<void()> onComplete = {}) const;
   // The last one that so many cups allow, or none.
   Shared<ZTL_Step_Bonus_Asset> GetBestStepBonus(double cups) const;

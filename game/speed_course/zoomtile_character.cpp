@@ -73,8 +73,8 @@ void ZTL_Character::OnStart() {
       controller->SetProjectOnGroundSurface(false);
       controller->SetAirMomentumDecayRate(0.7f);
     }
-    // Off elsewhere, on here: keys and steps must not throw a runner up. A figure that was made
-    // with the limit loses it on the course.
+    // Reverses the figure's own setting for the course, where keys and steps must not throw a
+    // runner up.
     controller->SetLimitNoJumpUpwardPop(!controller->LimitsNoJumpUpwardPop());
   }
   _level->OnValueChanged.Add(this, &ZTL_Character::OnLevelChanged);
@@ -284,7 +284,7 @@ void ZTL_Character::TrySpawnLevelUpFx() {
   Haptics::Play(HapticKind::Medium);
 }
 
-// It plays as fast as it runs.
+// Plays the figure's movements as fast as it runs.
 void ZTL_Character::OnLateUpdate() {
   Ref<Game::Character> character = Character();
   if (!character || !character->Controller() || !character->Animator()) return;
@@ -326,7 +326,7 @@ void ZTL_Character::OnCheckpoint(const Event_Checkpoint_Enter* event) {
     reached.SetValue(event->checkpoint->Index() + 1);
 }
 
-// The player's own way back is the Player's matter.
+// Only for NPCs: Player brings the player back.
 void ZTL_Character::OnDead() {
   if (IsPlayer()) return;
   _respawn.Stop();

@@ -23,7 +23,7 @@ enum class ZTL_Character_State { Moving = 0, AutoTraining = 1 };
 // level, and the level makes it faster. The player's numbers are the saved ones.
 class ZTL_Character : public Character_Component, public IContactReceiver {
  public:
-  // What the player's worn boosts add: 0.25 for a quarter more. The shop answers.
+  // What the player's equipped boosts add: 0.25 for a quarter more. Set by Data_Shop.
   static inline double (*WornBoosts)() = [] { return 0.0; };
 
   template <class T>
@@ -98,7 +98,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   bool _isHarmless = false;
   Ref<Trail_Provider> _trailSlotProvider;
 
-  // The saved cells of the player, its own of everybody else.
+  // Everybody but the player uses these; the player's pointers lead to the saved values.
   Value<int> _ownLevel{1}, _ownRebirthLevel{0};
   Value<double> _ownLevelPoint{0}, _ownSpeedLogic{0};
   Value<int>*_level = &_ownLevel, *_rebirthLevel = &_ownRebirthLevel;

@@ -10,7 +10,7 @@ class ZTL_Entrophy_X2;
 class ZTL_Step_Stand;
 class ZTL_Treadmill;
 
-// What holds while a world of the course is played.
+// The state of the speed course while one of its worlds is played.
 class ZTL_Static {
  public:
   template <class T>
@@ -32,7 +32,7 @@ class ZTL_Static {
     Value<double> BoxEventChaseEndTime{0};  // game time, when the chase is won; 0 before its boss
 
     // ---- The timed boss event
-    // The one that is offered or played. Whether its own scene runs, that scene's manager knows.
+    // The event that is offered or played; only the scene's manager knows whether it has started.
     Value<Shared<ZTL_MinigameEvent_Config>> ActiveMinigameEvent;
     Value<float> MinigameEventSpeedMultiplier{1};
     Value<float> MinigameEventBossHpPercent{1};
@@ -54,7 +54,7 @@ class ZTL_Static {
   static std::string BuildEventActiveText(const Shared<ZTL_Event_Asset>& event,
                                           int64_t secondsLeft);
   static std::string FormatDuration(int64_t seconds);  // "05:30"; minutes go on beyond 60
-  static void ClearMinigameEvent();                    // but for the cups, which are still told
+  static void ClearMinigameEvent();                    // except the cups, which are still shown
 };
 
 }  // namespace Game

@@ -52,8 +52,8 @@ class Buyer : public Road {
     GoHome();
   }
 
-  // Somebody rich who came six days ago and has seen all scenes and the sounds in the shop: the
-  // free ones are noted as his own when he sees them.
+  // Sets up a rich player who began six days ago and has seen all scenes and the sounds in the
+  // shop, where free ones become owned when they are seen.
   void Begin() {
     Data_DailyLogin::StartUtcDay().SetValue(Clock::UtcDay() - 6);
     Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
@@ -76,7 +76,7 @@ class Buyer : public Road {
     Reaches([&] { return IsIn(scene) && !LoadingScreen::IsBusy() && !SceneLoaderPlus::IsBusy(); });
     Seconds(0.6);
   }
-  // Walks up to it.
+  // Puts the player in front of a thing, then onto it, so that its popup opens.
   void Open(const std::string& thing, const Vec3& from = {0, 0.3f, 0}) {
     const Vec3 place = Find(thing)->GetTransform().Position() + from;
     for (const Vec3& at : {place + Vec3(from.x, 0, -3), place}) {
@@ -95,7 +95,7 @@ class Buyer : public Road {
   SceneObject& In(std::string_view path) const {
     return Scenes::FindFirst<Root>()->GetTransform().Find(path)->Owner();
   }
-  // The same chance each time, whatever else has happened.
+  // Presses with the same random numbers each time, whatever else has happened.
   void Press(const SceneObject& button) {
     Random::ResetGlobal(_seed);
     button.Get<Button>()->clicked.Raise();
@@ -208,7 +208,7 @@ void WatchTheShow(Buyer& buyer, size_t number) {
 
 using Saves = std::map<std::string, nlohmann::json>;  // by file and place in it
 
-// What differs from run to run, what is only put on, or what says no more than its absence.
+// Ignores values that differ from run to run, equipment, and values that equal a missing entry.
 bool IsWorthNothing(const std::string& place, const nlohmann::json& value) {
   for (const char* name : {"UUID", "pref_session", "LastClaimTime", "quipped"})
     if (place.find(name) != std::string::npos) return true;
@@ -227,7 +227,7 @@ Saves Read(const std::string& folder) {
   return saves;
 }
 
-// One line for each place. More money is none if the game earns it by itself.
+// One line for each difference. More money is no difference if the game earns it by itself.
 std::string Difference(const Saves& wanted, const Saves& found, bool earns = false) {
   std::string lines;
   auto compare = [&](const std::string& place, const nlohmann::json& one,
@@ -249,7 +249,7 @@ std::string Difference(const Saves& wanted, const Saves& found, bool earns = fal
 
 // ---- Nobody disturbs the game
 
-// Where the saves after so many steps are.
+// The folder with the saves after this many steps.
 std::string After(const std::string& folder, size_t steps) {
   return folder + "/" + std::to_string(steps);
 }
@@ -271,7 +271,8 @@ void PlayInPeace(const std::string& folder, uint64_t seed) {
       WatchTheShow(buyer, i);
     }
   }
-  // As they are after a start, like those of a game that was killed.
+  // Starts the game once on each of them, because the saves of a killed game are read after a
+  // start, too.
   for (size_t i = 0; i <= std::size(kSteps); ++i) Buyer(After(folder, i), seed);
 }
 
@@ -305,7 +306,7 @@ void PlayOn(const std::string& saves, uint64_t seed, int reports, int orders) {
   }
 }
 
-// In a process of its own.
+// Plays in a process of its own.
 template <class Play>
 pid_t Start(Play&& play) {
   std::fflush(stdout);
@@ -325,8 +326,9 @@ class Killer {
     StartOver();
   }
 
-  // Plays on for so long, once the player is where the next step is done. False when the saves were
-  // those of no step that may be, or when the game crashed.
+  // Lets the game play for this long after the player has reached the place of the next step, then
+  // kills it. Returns false when the saves match none of the possible steps, or when the game
+  // crashed.
   bool PlayAndKill(double seconds) {
     if (_least == std::size(kSteps)) StartOver();
     int reports[2], orders[2];
@@ -383,7 +385,7 @@ class Killer {
     _least = _most = 0;
   }
 
-  // After which step the saves are.
+  // Finds the step whose results the saves hold.
   bool FindStep() {
     const Saves now = Read(_saves);
     std::string differences;
@@ -418,7 +420,7 @@ int Main(int count, char** words) {
   std::mt19937_64 chance(seed);
   int faults = 0;
   for (int i = 0; i < kills; ++i) {
-    // All steps in one scene and the way to the next take about as long.
+    // About as long as all steps in one scene and the way to the next take.
     const double seconds = std::uniform_real_distribution(0.0, 0.6)(chance);
     faults += !killer.PlayAndKill(seconds);
     std::printf("%3d killed after %.2f s, step %zu\n", i + 1, seconds, killer.Step());

@@ -83,7 +83,7 @@ int Run(const std::string& scene, int level, double minutes) {
     person.Step();
     game.Frame(kFrame);
     const Vec3 way = Road::RunnersPlace() - before;
-    // Who lies there or is put elsewhere doesn't run.
+    // A runner who lies on the ground or is teleported doesn't count.
     const bool runs = glm::length(way) < 5 && Road::Runner()->State() == Character_State::Alive;
     runs ? watched.Add(way) : watched.Forget();
   }

@@ -41,7 +41,7 @@ class Filter {
 // As loud as an ear finds it (BS.1770, without gates), at 48000 samples a second.
 class Level {
  public:
-  // True when it was louder than ever.
+  // Returns true when it was louder than ever before.
   bool Add(const std::vector<float>& samples) {
     const float before = _highest;
     for (size_t i = 0; i < samples.size(); ++i) {
@@ -151,7 +151,8 @@ Vec3 WayToTheNearest() {
   return nearest;
 }
 
-// Where the event's player goes: to who can be struck, else to a cup. None elsewhere.
+// Where the player goes in the event: to a mini-boss nearby, else to the nearest cup. None
+// elsewhere.
 Vec3 Fight() {
   const Vec3 bot = WayToTheNearest<ZTL_MinigameEvent_MiniBoss>();
   if (bot == Vec3(0) || glm::length(bot) > 8) return WayToTheNearest<ZTL_MinigameEvent_TrophyOrb>();

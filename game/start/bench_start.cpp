@@ -40,7 +40,7 @@ constexpr double kFrame = 1.0 / 60;
 
 bool IsIn(std::string_view scene) { return Scenes::Active() && Scenes::Active()->Name() == scene; }
 
-// Frames as a player gets them, until something is so.
+// Plays frames at a player's pace until the condition holds.
 template <class Condition>
 void PlayUntil(Condition isSo) {
   Stopwatch watch;
@@ -49,7 +49,7 @@ void PlayUntil(Condition isSo) {
     const Ref<Scene> scene = Scenes::Active();
     watch.Restart();
     FrameLoop::RunFrame(passed);
-    if (Scenes::Active() != scene) watch.Restart();  // as in the game: a switch is nobody's time
+    if (Scenes::Active() != scene) watch.Restart();  // leaves out a switch's time, like the game
     std::this_thread::sleep_for(std::chrono::duration<double>(kFrame - watch.Seconds()));
     passed = watch.Seconds();
   }
@@ -117,7 +117,7 @@ void GoRound(const std::string& folder) {
   Application::Stop();
 }
 
-// Each in a process of its own.
+// Runs the work in a process of its own.
 template <class Work>
 void InChild(Work work) {
   const pid_t child = fork();

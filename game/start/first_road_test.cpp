@@ -33,7 +33,7 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   road.Keep("running");
   EXPECT_NEAR(Road::RunnersPlace().z - start, 24, 3);
 
-  // To the end, with seven-league boots. Its body has more than one collider; it is paid once.
+  // To the finish in one leap. The runner has more than one collider, but is paid once.
   Road::Runner()->Teleport({0, 0.3f, 346}, {1, 0, 0, 0});
   ASSERT_TRUE(road.Until([] { return Road::Cups() > 2; }, 5));
   road.Frames(10);

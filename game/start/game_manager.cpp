@@ -32,7 +32,7 @@ void GameManager::OnCreate() {
   StaticBus<Event_Character_Dead>::Subscribe(this, &GameManager::OnCharacterDead);
   StaticBus<Event_Character_Revive_Checkpoint>::Subscribe(this, &GameManager::OnReviveCheckpoint);
   Welkor::RemoteConfig::EventLoadConfigComplete().Add(this, &GameManager::OnRemoteConfigLoaded);
-  OnRemoteConfigLoaded();  // it may have come before
+  OnRemoteConfigLoaded();  // the settings may have come before
 }
 
 void GameManager::OnStart() {

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Lives as long as the game: moments of the banner, the way home, and the beat of everything that
+// Lives as long as the game: decides when the banner shows, leads home, and ticks everything that
 // belongs to no scene.
 class GameManager : public Parlex::MonoSingleton<GameManager> {
  public:

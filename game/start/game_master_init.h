@@ -2,7 +2,7 @@
 
 namespace Game {
 
-// Brings the game up once the first scene's objects exist.
+// Starts the game's features once the first scene's objects exist.
 class GameMasterInit {
  public:
   static void RuntimeInit();

@@ -40,7 +40,7 @@ void Minigame_Master::OnCreate() {
   if (_type == Minigame_Type::SnakeTower || _type == Minigame_Type::CamoTower)
     Factory_Character::BlockSkinVIP();
 
-  // Everywhere lent items go back. Only in the towers earned monsters may be worn.
+  // Lent items go back in every minigame. Earned monster skins may only be worn in the towers.
   Owner().Add<Item_Manager>();
   if (_type != Minigame_Type::MonsterTower && _type != Minigame_Type::SnakeTower &&
       _type != Minigame_Type::CamoTower)

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Says which minigame the scene is and applies its rules, before anybody else wakes.
+// Says which minigame the scene is and applies its rules, before other components start.
 class Minigame_Master : public Component {
  public:
   void Describe(Fields& fields) override;

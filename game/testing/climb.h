@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Leads by the keys from point to point, with jumps over gaps and up steps.
+// Walks the player from point to point with the keys, with jumps over gaps and up steps.
 class WayUp {
  public:
   explicit WayUp(std::vector<Vec3> points) : _points(std::move(points)) {}

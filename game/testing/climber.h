@@ -81,7 +81,7 @@ class Climber : public Person {
                 (Clock::Time() - start) / 60, run.Deaths());
   }
 
-  // At a wall of the camouflage tower, before the plates that need it.
+  // Takes the colour of a wall in the camouflage tower, before the plates that need it.
   void TakeColour(const WayUp& way) {
     const AI_Waypoint& next = *WayUp::WaypointsOfBots()[way.Next()];
     const Ref<Character_Morph> morph = Road::Runner()->Get<Character_Morph>();

@@ -6,7 +6,7 @@
 namespace Game {
 
 // Turns to the camouflage tower's wall of this number until its colour is offered, and takes it.
-// False when the player doesn't have it then.
+// Returns false if the player doesn't have the colour afterwards.
 inline bool TakeColour(Road& game, int number) {
   const Ref<SceneObject> wall = game.Find("Walls/Wall " + std::to_string(number));
   const Ref<SceneObject> button = game.Find("Morph button/Shown/Button");

@@ -54,7 +54,7 @@ class CourseRun {
 
     // The straightest way that has ground, or land within a jump.
     std::array<Vec3, 8> ways = Directions();
-    const Vec3 wanted = ahead + 0.4f * _last;  // who goes round something keeps to a side
+    const Vec3 wanted = ahead + 0.4f * _last;  // stay on one side when going round something
     std::ranges::sort(ways, {}, [&](const Vec3& one) { return -glm::dot(one, wanted); });
     for (const Vec3& one : ways) {
       if (IsBlocked(place, one, speed)) continue;
@@ -107,7 +107,7 @@ class CourseRun {
     return {std::clamp(place.x, next.x - 4.5f, next.x + 4.5f), next.y, next.z - 4.5f};
   }
 
-  // Those that the keys can give, seen from the camera.
+  // The eight directions that the keys can give, seen from the camera.
   static std::array<Vec3, 8> Directions() {
     const Vec3 view = Camera::Main()->GetTransform().Forward();
     const float start = std::atan2(view.x, view.z);

@@ -44,7 +44,8 @@ class ObbyRun {
     _game.Frame();
   }
 
-  // From piece to piece of a stage to the next checkpoint. False when the time is over.
+  // Runs from piece to piece of a stage to the next checkpoint. Returns false when the time is
+  // over.
   bool Stage(int index, double limit = 90) {
     Ref<Transform> stage =
         _game.Find("Stages")->GetTransform().Children()[static_cast<size_t>(index)];

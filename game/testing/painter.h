@@ -58,7 +58,7 @@ class Painter : public Person {
                 diary.Counted("ads"));
   }
 
-  // It goes on by itself, and what it rolls pays on the keys.
+  // The lever goes on by itself, and the keycaps that it rolls pay on the keys.
   void PullTheLever() {
     Road::Runner()->Teleport(game.Find("Stations/Lever")->GetTransform().Position(), {1, 0, 0, 0});
     Wait(0.5);
@@ -66,7 +66,7 @@ class Painter : public Person {
     Road::Runner()->Teleport({0, 0.3f, -9}, {1, 0, 0, 0});
   }
 
-  // Up and down the first field, and to the tank when the can is empty.
+  // Paints up and down the first field, and goes to the tank when the can is empty.
   void Paint() {
     const Vec3 place = Road::RunnersPlace();
     if (!Road::Runner()->Get<PKB_Ink_Can>()->HasInk()) {
@@ -148,7 +148,7 @@ class Painter : public Person {
     diary.Bought();
     diary.New(what);
   }
-  // Who can nearly be reborn saves for it.
+  // Close to the next rebirth, money is saved for that.
   static bool IsWorth(double price) {
     return price <= Money() && price < PKB_Rebirth_Popup::Requirement() / 2;
   }

@@ -81,7 +81,7 @@ struct Style {
   double share = 1;          // of the time that is played, the rest is looked on
 };
 
-// Somebody in front of the game: looks at what comes up before going on, and keeps a diary.
+// A simulated player: looks at what comes up before going on, and keeps a diary.
 class Person {
  public:
   Person(Road& road, const Style& likes) : game(road), style(likes) {
@@ -144,7 +144,7 @@ class Person {
     return true;
   }
 
-  // An ad beside it moves it.
+  // An ad beside the popup moves its board to another parent.
   static Ref<Transform> BoardOf(const Parlex::Popup& popup) {
     Ref<Transform> board = popup.GetTransform().Find("Board");
     return board ? board : popup.GetTransform().Find("NativeRight/Board");
@@ -177,7 +177,7 @@ class Person {
   Road& game;
   const Style& style;
   Diary diary;
-  Object ears;  // what it hears ends with them
+  Object ears;  // the owner of its event handlers
 
  private:
   double _nextRow = kMinutesPerRow;

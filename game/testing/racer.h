@@ -64,7 +64,7 @@ class Racer : public Person {
                 diary.Counted("deaths"), diary.Counted("popups"), diary.Counted("ads"));
   }
 
-  // What the cups would buy.
+  // How many things the player could buy with the cups.
   static int GoodsInReach() {
     const auto isInReach = [](const auto& one, double price) {
       return !one->IsUnlocked() && !one->IsDailyLoginOnly() && price <= Road::Cups();
@@ -179,7 +179,8 @@ class Racer : public Person {
     diary.New("rebirth " + std::to_string(rebirths + 1));
   }
 
-  // As the tutorial asks: through the gate, by its hand, and past what it says.
+  // Does what the tutorial asks: goes through the gate, presses where the hand points, and closes
+  // the messages.
   void ReturnToAStage() {
     Road::Steer({}, false);
     Wait(12);  // the way to the gate
@@ -198,7 +199,7 @@ class Racer : public Person {
     }
   }
 
-  // With two fingers.
+  // Zooms with two fingers.
   void Zoom() {
     Road::Steer({}, false);
     Wait(1);
@@ -234,7 +235,7 @@ class Racer : public Person {
     diary.New("trail " + best->TrailName());
   }
 
-  // Small change, and what the best step tile leaves over.
+  // The cups to spend freely: a tenth, or whatever the best step tile doesn't need.
   static double Spare() {
     const double needed = ZTL_Static::World()->StepBonusAssets().back()->EntrophyRequired();
     return std::max(Road::Cups() / 10, Road::Cups() - needed);
@@ -271,14 +272,14 @@ class Racer : public Person {
       }
   }
 
-  // How likely a gem brings something new.
+  // How likely a gem is to bring something new.
   static double NewsPerGem(const Shared<Gacha_Box_Asset>& box) {
     double percent = 0;
     for (const Shared<Item_Asset>& item : box->Items())
       if (!item->IsPermanentUnlocked()) percent += box->GetPercent(item);
     return percent / box->Price();
   }
-  // Saves for the more promising one.
+  // Saves for the box that gives more new things per gem.
   void OpenGemBoxes() {
     const auto lucky = Resources::Load<Gacha_Box_Asset>("gacha/lucky_box"),
                royal = Resources::Load<Gacha_Box_Asset>("gacha/royal_box");
@@ -321,7 +322,8 @@ class Racer : public Person {
     Wait(0.5);
   }
 
-  // On the best treadmill that can be paid, also when that was one of a world event and has gone.
+  // Trains on the best treadmill that the player can pay for. One that came with a world event may
+  // vanish meanwhile: then the next best follows.
   void Train() {
     const double end = diary.Minute() + kMinutesOfTraining;
     _nextTraining = end + kMinutesBetweenTrainings;
@@ -350,7 +352,7 @@ class Racer : public Person {
 
   // ---- Events
 
-  // Somebody jumps out and hunts the player, who runs on.
+  // Opens a box: somebody jumps out and hunts the player, who runs on.
   void OpenABox() {
     std::vector<Ref<ZTL_BoxEvent_BoxObj>> boxes = Scenes::FindAll<ZTL_BoxEvent_BoxObj>();
     std::erase_if(boxes, [](const auto& box) { return box->IsOpen(); });
@@ -367,7 +369,7 @@ class Racer : public Person {
     diary.Count("boxes of the course");
   }
 
-  // Through the gate, then from cup to cup until the King has lost.
+  // Goes through the gate, then collects cup after cup until the King has lost.
   void PlayTheEvent() {
     const std::string name = ZTL_Static::Now().ActiveMinigameEvent.Value()->ModeName;
     Road::Steer({}, false);

@@ -43,13 +43,13 @@ struct Road : TestGame {
   bool GoHome() {
     return Reaches([&] { return IsIn("Home"); }) && (Seconds(0.5), true);
   }
-  // The card of a game at home.
+  // Taps the card of a game at home.
   void Pick(Minigame_Type game) {
     for (const Ref<Minigame_Selection_Item>& card : Scenes::FindAll<Minigame_Selection_Item>())
       if (card->Config() && card->Config()->Type() == game) return Tap(&card->Owner(), 0);
     FAIL() << "there is no card of " << EnumText(game);
   }
-  // The first button of this name in the popup in front.
+  // Taps the first button of this name in the popup in front.
   void TapInPopup(std::string_view name, double seconds = 0.6) {
     const Ref<Parlex::Popup> popup = Parlex::PopupManager::Top();
     ASSERT_TRUE(popup) << "there is no popup with " << name;
@@ -75,7 +75,7 @@ struct Road : TestGame {
         isHeld ? InputScript::Press(key) : InputScript::Release(key);
   }
 
-  // Where a test ad has its close button, also while it waits.
+  // Clicks where a test ad has its close button, even while that doesn't show yet.
   void ClickAdsClose() {
     const RectTransform& rect = *Find("Test ad/Close")->GetRect();
     InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));

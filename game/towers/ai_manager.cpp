@@ -40,7 +40,7 @@ Task<> AI_Manager::SpawnAll() {
     }
 }
 
-// The checkpoint there counts as its own: it was not on the way up to it.
+// Makes the nearest checkpoint its own, since it has not passed any on the way up.
 static void PutAt(Character& character, const Vec3& place) {
   character.Revive(place, {1, 0, 0, 0});
   if (Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointNearest(place))

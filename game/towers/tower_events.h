@@ -6,10 +6,8 @@
 
 namespace Game {
 
-// Posted without an object.
 struct Event_SNT_Snake_Appear : Parlex::IEvent {};
 
-// Posted without an object.
 struct Event_SNT_Snake_Leave : Parlex::IEvent {};
 
 struct Event_Character_Morph_SwitchColor : Parlex::IEvent {

@@ -31,7 +31,7 @@ void AdsLoading::Show(std::function<void()> onComplete) {
 
 namespace {
 
-// Nobody can steer behind it, so the game rests.
+// The player can't steer behind it, so the game pauses.
 struct Rest {
   Rest() { Clock::SetTimeScale(0); }
   ~Rest() { Clock::SetTimeScale(1); }

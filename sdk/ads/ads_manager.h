@@ -7,7 +7,7 @@
 
 namespace Welkor {
 
-// Who serves the ads. Every operation returns at once; how a show went arrives by its callback.
+// Whoever serves the ads. Every operation returns at once; its callback tells how it went.
 class IAdsManager {
  public:
   virtual ~IAdsManager() = default;

@@ -90,7 +90,7 @@ void AdsMediation::ShowRewarded(std::function<void(bool)> onRewarded,
   _rewarded.Show();
 }
 
-// Who has earned the reward keeps it, even if the game ends before the ad is closed.
+// A player who has earned the reward keeps it, even if the game ends before the ad is closed.
 void AdsMediation::DecideReward(bool isEarned) {
   if (auto rewarded = std::exchange(_eventRewarded, nullptr)) rewarded(isEarned);
 }

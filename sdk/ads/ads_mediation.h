@@ -47,7 +47,7 @@ class AdsMediation : public Object, public IAdsManager {
   AdReload _reloads[4];
   AdsNetworkBridge _bridge;
 
-  // Of the ad on the screen.
+  // The callbacks of the ad on the screen.
   OnClosed _eventInterstitialClosed, _eventAppOpenClosed;
   std::function<void(bool)> _eventRewarded;  // none once it is decided
   std::function<void()> _eventRewardedClosed;

@@ -43,7 +43,7 @@ ConsentAnswers& AdsNetworkBridge::Consent() {
   return *s_consent;
 }
 
-// A consent service that does not work stops no ads; a player who says no does.
+// Ads also come when the consent service fails, but not when a player says no.
 Task<> AdsNetworkBridge::Init() {
   ConsentAnswers consent = Consent();
   if (consent.hasInformation && consent.formWorks) {

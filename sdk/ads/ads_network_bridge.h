@@ -6,7 +6,7 @@
 
 namespace Welkor {
 
-// Answers in place of a service that asks players whether they agree to ads.
+// Stands in for a service that asks players whether they agree to ads.
 struct ConsentAnswers {
   bool hasInformation = true;
   bool formWorks = true;

@@ -34,7 +34,7 @@ class WelkorNativeAdFullScreen : public Component {
   CancelToken _countdownRoutine;
 };
 
-// A view that lies beside an ad in the game's own look and closes it.
+// A view beside an ad in the game's own look, which can close that ad.
 class NativeAdsView : public Component {
  public:
   static Ref<NativeAdsView> Instance();

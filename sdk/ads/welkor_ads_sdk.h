@@ -7,8 +7,8 @@
 
 namespace Welkor {
 
-// All ads go through here: it decides whether one may come now and reports how it went. A show
-// never fails towards its caller: the callback runs once, also when nothing is shown.
+// All ads go through here: it decides whether one may come now and reports how it went. Callers
+// need no error handling: the callback always runs once, even when nothing is shown.
 class WelkorAdsSdk {
  public:
   using OnClosed = std::function<void()>;
@@ -16,7 +16,7 @@ class WelkorAdsSdk {
   static void InitAds();
   static void SetManager(std::unique_ptr<IAdsManager> manager);
 
-  // Whether one is shown.
+  // Returns whether an ad is shown.
   static bool ShowInterstitial(OnClosed onClosed, const std::string& placement,
                                const LogPairs& parameters = {});
   static bool CheckShowInterstitialAble(const std::string& placement = {});  // loaded and allowed
@@ -48,7 +48,7 @@ class WelkorAdsSdk {
   static bool FreeAds();
   static void SetFreeAds(bool value);
 
-  // Of the last full-screen show; asking for it clears it.
+  // The placement of the last full-screen ad; asking for it clears it.
   static std::string TakePlacement();
 };
 

@@ -22,7 +22,7 @@ struct Service {
 };
 RunStatic<Service> s_service;
 
-// Stays what it is when the service has no such key, or another kind of value under it.
+// Returns the given value when the service has no such key, or a value of another type.
 template <class T>
 T ValueOr(const std::string& key, T value) {
   auto describe = [&](Fields& fields) { fields(key, value); };

@@ -12,12 +12,12 @@ class AttributionManager {
   static void Init();
 
   static void TrackEvent(const std::string& token, const LogPairs& parameters);
-  // What is empty is not said.
+  // Leaves out empty values.
   static void TrackAdRevenue(const std::string& source, double revenue, const std::string& currency,
                              const std::string& adUnit, const std::string& networkName = {},
                              const std::string& placement = {}, const LogPairs& parameters = {});
 
-  static std::string AdvertisingId();  // of this device, made at the first question
+  static std::string AdvertisingId();  // of this device, created at the first call
 };
 
 }  // namespace Welkor

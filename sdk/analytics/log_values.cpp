@@ -11,7 +11,7 @@ namespace Welkor::LogValues {
 
 namespace {
 
-// Writes a value; what it does to texts is its owner's choice.
+// Writes a value as text; `text` says what happens to strings.
 struct Writer {
   std::string (*text)(const std::string&);
 

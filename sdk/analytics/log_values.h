@@ -8,7 +8,7 @@
 
 namespace Welkor {
 
-// What an event says under one of its keys.
+// The value of one parameter of an event.
 using LogValue = std::variant<int, float, bool, int64_t, double, std::string, std::vector<int>,
                               std::vector<float>, std::vector<bool>, std::vector<int64_t>,
                               std::vector<double>, std::vector<std::string>>;

@@ -9,7 +9,7 @@
 
 namespace Welkor {
 
-// A place where events can be told.
+// A receiver of events.
 class ILogger {
  public:
   virtual ~ILogger() = default;
@@ -18,7 +18,7 @@ class ILogger {
                             const std::string& currencyCode, const LogPairs& otherParameters) = 0;
 };
 
-// Tells every logger on its object.
+// Passes events to every logger on its object.
 class WelkorLogger : public Component {
  public:
   static Ref<WelkorLogger> Instance();
@@ -34,7 +34,7 @@ class WelkorLogger : public Component {
   std::vector<Ref<ILogger>> _loggers;
 };
 
-// Tells the attribution service those events that have a token there.
+// Reports events to the attribution service, if they have a token there.
 class AttributionLogger : public Component, public ILogger {
  public:
   void Log(const std::string& eventName, const LogPairs& parameters) override;

@@ -6,12 +6,12 @@
 
 namespace Welkor {
 
-// A second measuring service. The game tells it nothing so far.
+// A second measuring service. So far the game sends it nothing.
 class MeasurementManager {
  public:
   static void TrackAdRevenue(const std::string& /*adsType*/, const AdPayment&) {}
 
-  // One name for all the ways to write a network's name.
+  // Gives all spellings of a network's name one form.
   static std::string MapNetworkName(const std::string& networkName);
 };
 

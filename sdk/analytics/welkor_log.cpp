@@ -183,7 +183,7 @@ void WelkorLog::Queue(std::string url, int retryCount) {
 Task<> WelkorLog::ProcessPending() {
   while (!_processPending && !_disableLog && !_pendingRequests.empty()) {
     _processPending = true;
-    // While it is on its way it may arrive, so it is not in the queue that a pause stores.
+    // A request on its way may arrive, so it is not stored with the queue when the game pauses.
     UrlEntry entry = std::move(_pendingRequests.front());
     _pendingRequests.pop_front();
     Response reply = co_await Request<Response>(entry.url);

@@ -40,7 +40,7 @@ class WelkorLog : public Component {
 
   static void Log(const std::string& eventName, const LogPairs& pairs);
   static void SetProperties(const LogPairs& pairs);
-  // Without keys nothing is asked.
+  // Sends no request if there are no keys.
   template <class T>
   static void GetProperties(std::function<void(const GetPropertiesResponse<T>&)> completion,
                             const std::vector<std::string>& keys) {

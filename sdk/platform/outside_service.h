@@ -4,8 +4,8 @@
 
 namespace Welkor {
 
-// Services of other makers have no libraries for desktops: they are told by plain requests to
-// their address. Without an address nobody is told.
+// Services of other makers have no libraries for desktops, so they get plain requests at their
+// address. Without an address nothing is sent.
 class OutsideService {
  public:
   static void Tell(const std::string& address, const std::string& event, const LogPairs& pairs);

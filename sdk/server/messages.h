@@ -8,7 +8,7 @@
 
 #include "engine/core/json_fields.h"
 
-// What the game and the maker's game server tell each other. CS goes to the server, SC comes from
+// The messages between the game and the maker's game server. CS goes to the server, SC comes from
 // it; EventIO is the name of the event that carries it, the fields are its JSON.
 namespace com::welkor::sdk::message {
 

@@ -8,8 +8,8 @@
 
 namespace Welkor {
 
-// Questions of one kind that wait for their answers. An answer goes once, to the one who asked
-// first for what it is about; who has gone by then hears nothing.
+// Questions of one kind that wait for their answers. Each answer goes to the first matching
+// question only, and nowhere if the asker has gone by then.
 template <class Answer>
 class Questions {
  public:
@@ -30,7 +30,7 @@ class Questions {
     if (question.asker) question.callback(&answer);
   }
 
-  // Nobody will answer: the connection is lost.
+  // The connection is lost, so all callbacks get none.
   void GiveUp() {
     for (const Question& question : std::exchange(_open, {}))
       if (question.asker) question.callback(nullptr);

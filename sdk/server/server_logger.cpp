@@ -65,13 +65,13 @@ void ServerLogger::OnServerConnect() {
 }
 
 void ServerLogger::OnInitSession(const SCInitSession& reply) {
-  if (reply.accessToken.empty())  // an error: the player stays who he was
+  if (reply.accessToken.empty())  // an error: the player keeps the old identity
     return ::Log::Warning("the game server opened no session");
   RemotePref& known = RemotePref::Instance();
   known.AccessToken = reply.accessToken;
   known.UserInfo = reply.userInfo;
   known.Save();
-  ::Log::Info("OnInitSession: " + reply.userInfo.id);  // the token is nobody's business
+  ::Log::Info("OnInitSession: " + reply.userInfo.id);  // the token must not be logged
 }
 
 void ServerLogger::OnUpdate() { _sessionTime += Clock::Delta(); }

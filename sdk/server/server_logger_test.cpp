@@ -39,7 +39,7 @@ TEST(ServerLoggerTest, KeepsASessionAndAnswersQuestions) {
   EXPECT_EQ(RemotePref::Instance().UserInfo->GetIntProperty("level", 0), 12);
   EXPECT_EQ(RemotePref::Instance().UserInfo->GetIntProperty("name", 5), 5);
 
-  // An error leaves the player who he is.
+  // After an error the player keeps the old identity.
   server.Tell(R"(["emit", "init_session", {"error": "busy"}])");
   ASSERT_TRUE(game.UntilReal([&] { return game.CountLines("opened no session") == 1; }));
   EXPECT_EQ(RemotePref::Instance().AccessToken, "secret-token");
@@ -63,7 +63,7 @@ TEST(ServerLoggerTest, KeepsASessionAndAnswersQuestions) {
   Application::SetPaused(false);
   ASSERT_TRUE(game.UntilReal([&] { return server.CountLines("[\"game_session\"") == 1; }));
 
-  // The token comes back with the next run; on the disk nobody reads it.
+  // The token comes back in the next run, but can't be read on the disk.
   game.Restart([&] {
     std::string stored = Files::ReadText(game.DataFolder() + "/preferences.json").value_or("");
     EXPECT_EQ(stored.find("remote_pref"), std::string::npos);

@@ -13,7 +13,7 @@ void SocketConnection::Describe(Fields& fields) {
 
 void SocketConnection::OnStart() {
   _socket = std::make_unique<EventSocket>(_serverAddress, [this] {
-    // The id of the connection before this one, so that the server knows whom it lost.
+    // The id of the previous connection, so that the server knows which one was lost.
     EventSocket::Query query;
     if (!_socket->SocketId().empty()) query.emplace_back("session", _socket->SocketId());
     return query;
@@ -34,7 +34,7 @@ void SocketConnection::Send(const std::string& eventName, const std::string& jso
   if (_socket) _socket->Emit(eventName, json);
 }
 
-// What a handler throws is its own fault: the connection goes on.
+// An exception from a handler is logged, and the connection goes on.
 template <class... Args>
 static std::function<void(Args...)> Guarded(std::function<void(Args...)> call) {
   return [call = std::move(call)](Args... args) {

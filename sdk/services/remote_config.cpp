@@ -84,7 +84,7 @@ void RemoteConfig::DecodeData() {
 
 namespace {
 
-// The waiting times of ad settings: they are all that is a float there.
+// The waiting times among the ad settings: these are exactly the float fields.
 class WaitingTimes : public Fields {
  public:
   template <class Settings>

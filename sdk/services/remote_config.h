@@ -9,7 +9,7 @@
 
 namespace Welkor {
 
-// Settings that the maker can change from afar. In force is the copy of the maker's server, else
+// Settings that the maker can change remotely. In force is the copy of the maker's server, else
 // that of the outside service, and until one has come, what the game is shipped with.
 class RemoteConfig {
  public:
@@ -53,8 +53,8 @@ class RemoteConfig {
   bool IsUpAppVersion() const;
 
   void DecodeData();  // adsConfigStr into adsConfig
-  // Each of the three copies passes here once, as it is taken over, so that readers trust what they
-  // get: a time that nobody can wait for becomes its default, and a warning names the field.
+  // Checks each of the three copies once, when it is taken over, so that readers can trust the
+  // values: an impossible waiting time becomes its default, and a warning names the field.
   void CheckNumbers();
   static void WarnOfDefault(const std::string& field, const std::string& problem);
   void Describe(Fields& fields);

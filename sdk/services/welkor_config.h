@@ -10,8 +10,8 @@ namespace Welkor {
 enum class GameStudio { NON = -1, Orvane = 0, TESSALY = 1 };
 ENUM_NAMES(GameStudio, NON, Orvane, TESSALY)
 
-// Who this game is to the services: content/WelkorSdk/Welkor.WelkorConfig.json. Without an address
-// a service stays off, without an id an ad format.
+// How the services know this game: content/WelkorSdk/Welkor.WelkorConfig.json. Without an address a
+// service stays off, without an id an ad format.
 class WelkorConfig : public Asset {
  public:
   static Shared<WelkorConfig> CONFIG();  // none when the game ships without services

@@ -17,7 +17,7 @@ ENUM_NAMES(GameLoggerAdsType, INTERSTITIAL, REWARDED, REWARDED_INTER, OPEN_ADS, 
 enum class GameLoggerAdsState { SHOW, COMPLETE, FAIL };
 ENUM_NAMES(GameLoggerAdsState, SHOW, COMPLETE, FAIL)
 
-// The door to the maker's services. Until they have started, what is logged is lost.
+// The entrance to the maker's services. Whatever is logged before they have started is lost.
 class WelkorSdk {
  public:
   static void InitOnStartup();  // runs by itself once the first scene is there
@@ -44,8 +44,8 @@ class WelkorSdk {
 
   static void ShowRating();
 
-  // The game server's answers. Each question has one: none when there is no connection. Who has
-  // gone by then hears nothing.
+  // The game server's answers. Each question gets exactly one, which is none without a connection.
+  // If the asker has gone by then, nothing is called.
   template <class Answer>
   using OnAnswer = std::function<void(const Answer*)>;
 

@@ -15,7 +15,7 @@ class PopupPrivacy;
 // to the next scene when its bar is full.
 class SplashScene : public Component {
  public:
-  // The game hands down what has to be loaded before it can begin.
+  // Set by the game: loads everything that is needed before the game can begin.
   static void SetPreload(void (*preload)());
   static bool InSplash();  // from the start of the game to the end of this scene
 

@@ -23,7 +23,7 @@ struct PopupAdvancedConfig {
   }
 };
 
-// A popup of which there is one. Whoever shows it gives it what it needs under names.
+// A popup that exists only once. Whoever shows it passes named values to it.
 template <class T>
 class BasePopup : public SingletonPrefab<T> {
  public:

@@ -7,14 +7,14 @@
 
 namespace WelkorCommon {
 
-// What is pushed. An event type derives from it and has its name:
+// The base of all events that can be pushed. An event type names itself in kMessage:
 //   struct ScoreChanged : BaseEvent { static constexpr char kMessage[] = "score_changed"; int by;
 //   };
 struct BaseEvent {
   virtual ~BaseEvent() = default;
 };
 
-// Hands events to everybody who listens to their name, in the order in which they began to.
+// Passes events to everybody who listens to their name, in the order of subscribing.
 class EventManager {
  public:
   using Handler = std::function<void(const BaseEvent&)>;
@@ -23,7 +23,7 @@ class EventManager {
   static void AddEvent(const std::string& eventName, Object& owner, Handler handler);
   static void RemoveEvent(const std::string& eventName, const Object& owner);
 
-  // What a handler throws ends the round and reaches the caller.
+  // An exception from a handler ends the round and reaches the caller.
   template <class T>
   static void PushEvent(const T& event) {
     PushEvent(T::kMessage, event);

@@ -7,7 +7,8 @@
 
 namespace WelkorCommon {
 
-// Waits until the player shakes the device: its pull turns to and fro often enough.
+// Waits until the player shakes the device: its acceleration has to swing back and forth often
+// enough.
 class ShakeDetector : public Component {
  public:
   void WaitingShake(std::function<void()> action);

@@ -67,7 +67,7 @@ def robot():
 def astronaut():
     head = round_head("#ffd3b3").scale(0.86)
     head = face(head).scale(0.92).move(z=0.03)
-    # The helmet is open before the face.
+    # The helmet is open in front of the face.
     opening = math.radians(52)
     shell = [(math.sin(t), -math.cos(t)) for t in ((math.pi - opening) * i / 14 for i in range(15))]
     lip = [(math.sin(opening) * r, math.cos(opening) + z) for r, z in ((1.03, 0.05), (0.96, 0.09), (0.87, 0.05), (0.82, -0.12))]

@@ -5,7 +5,8 @@
 
 namespace Parlex::Audio {
 
-// Clicks when the button on its object, or below it, is pressed. Without a button it clicks, too.
+// Clicks when the button on its object, or below it, is pressed; without a button, when the object
+// itself is pressed.
 class AudioButtonSfx : public Component, public IPointerDown {
  public:
   void Describe(Fields& fields) override;

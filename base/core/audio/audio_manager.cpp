@@ -57,7 +57,7 @@ bool AudioScript::Init(const Shared<AudioConfig>& config, bool loop) {
   Ref<::AudioSource> source = AudioSource();
   if (!config || !config->Clip() || !source) return false;
   _config = config;
-  source->SetEnabled(true);  // whoever had it may have held it
+  source->SetEnabled(true);  // its last user may have paused it
   source->SetClip(config->Clip());
   source->SetLoop(loop);
   source->SetPitch(1);
@@ -143,7 +143,7 @@ Ref<AudioScript> AudioManager::CreatePlayer() {
   return object->Add<AudioScript>();
 }
 
-// Twice at once is only louder. One with a place may begin elsewhere at the same time.
+// The same sound twice at once is only louder. A placed sound may start elsewhere at the same time.
 bool AudioManager::HasJustBegun(const Shared<AudioConfig>& config, const Vec3& place) const {
   constexpr double kJustNow = 0.03;  // seconds
   constexpr float kSamePlace = 5;    // metres

@@ -48,8 +48,9 @@ class AudioConfig : public Asset {
   AudioBus _bus = AudioBus::Master;
 };
 
-// Plays one sound at a time for the AudioManager and goes back to it when a sound that does not
-// loop has ended. Who keeps a player asks with TryStop: it may play something else by now.
+// Plays one sound at a time for the AudioManager and returns to it when a sound that does not loop
+// has ended. Code that keeps a player stops it with TryStop, because it may be playing something
+// else by then.
 class AudioScript : public MonoCached {
  public:
   void OnCreate() override;
@@ -57,7 +58,7 @@ class AudioScript : public MonoCached {
 
   const Shared<AudioConfig>& Config() const { return _config; }
   Ref<::AudioSource> AudioSource();
-  // Another one after each start and stop, so that its holder sees whether its sound still plays.
+  // Changes with every start and stop, so that a holder can tell whether its own sound still plays.
   uint32_t PlayNumber() const { return _playNumber; }
 
   void Play(const Shared<AudioConfig>& config, bool loop);
@@ -70,7 +71,7 @@ class AudioScript : public MonoCached {
   float GetVolume() const;  // the configured one times that of all sounds, or of all music
   void UpdateVolume();      // in 0.1 s
 
-  // Over all other volumes, at once; 1 whenever the player is taken.
+  // Multiplies all other volumes, at once. Back to 1 whenever a player is taken.
   float Fade() const { return _fade; }
   void SetFade(float fade);
 
@@ -97,7 +98,8 @@ class AudioScript : public MonoCached {
 //   Ref<AudioScript> track = AudioManager::Play(music, true);
 class AudioManager : public MonoSingleton<AudioManager> {
  public:
-  // None without a clip, when the same sound began there a moment ago, and once the game quits.
+  // Returns none without a clip, when the same sound has just started at the same place, and once
+  // the game quits.
   static Ref<AudioScript> Play(const Shared<AudioConfig>& config, bool loop = false) {
     return Play(config, {0, 0, 0}, loop);
   }
@@ -110,7 +112,7 @@ class AudioManager : public MonoSingleton<AudioManager> {
   static DataValue<float>& VolumeSound();
   static Event<AudioType>& EventStopAll();
 
-  // Over everything that is heard; never stored.
+  // Scales everything that is heard; never saved.
   static float MasterGain();
   static void SetMasterGain(float gain);
 
@@ -127,7 +129,7 @@ class AudioManager : public MonoSingleton<AudioManager> {
   static Ref<AudioScript> CreatePlayer();
 };
 
-// On a player that may be missing.
+// Helpers that accept a missing player.
 class AudioExtensions {
  public:
   static void TryStop(const Ref<AudioScript>& audio, const Shared<AudioConfig>& config);

@@ -18,12 +18,12 @@ struct BusMapper {
   }
 };
 
-// Where the buses lead, and the click of buttons that have none of their own.
+// Sends each bus to its mixer group, and holds the click for buttons without a sound of their own.
 class AudioMixerFactory : public ConfigAssetSingleton<AudioMixerFactory> {
  public:
   static Shared<AudioConfig> SfxUIButtonClick();
   static Shared<AudioMixerGroup> GetGroup(AudioBus bus);  // none: the output itself
-  // Leads each bus to the group of its name, where the mixer has one.
+  // Routes each bus to the mixer's group of the same name, if there is one.
   static void OverrideMixer(const Shared<AudioMixer>& mixer);
 
   void Describe(Fields& fields) override;

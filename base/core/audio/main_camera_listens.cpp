@@ -11,8 +11,8 @@ Ref<Transform> Ears() {
   return camera ? &camera->GetTransform() : nullptr;
 }
 
-// Behind a character the camera turns the ears, but they are on the character: it hears itself as
-// well from far away.
+// The ears turn with the camera but sit on the character it follows, which therefore hears itself
+// equally well however far away the camera is.
 Ref<Transform> EarsPlace() {
   Ref<Camera> camera = Camera::Main();
   Ref<CameraDriver> driver = camera ? camera->Get<CameraDriver>() : nullptr;

@@ -1,5 +1,5 @@
-// What a component costs the hub, and a pooled object against a new one. Cost per item should not
-// grow with their number.
+// Measures what a component costs the hub, and a pooled object compared with a new one. The cost
+// per item should not grow with the number of items.
 #include <benchmark/benchmark.h>
 
 #include "base/core/components/mono_callback.h"

@@ -17,7 +17,8 @@ struct ConfigAssetRules {
 template <class T, class Rules = ConfigAssetRules>
 class ConfigAssetSingleton : public Asset {
  public:
-  // None while the file is missing; that is logged once, and every read looks again.
+  // Returns none while the file is missing. That is logged once, and every call looks for the file
+  // again.
   static Shared<T> Instance() {
     State& state = *s_state;
     if (state.instance) return state.instance;
@@ -39,7 +40,7 @@ class ConfigAssetSingleton : public Asset {
   }
 
  protected:
-  // For accessors: without its file everything reads as its default.
+  // For accessors: returns an object with defaults while the file is missing.
   static const T& Loaded() {
     if (Shared<T> instance = Instance()) return *instance;
     Shared<T>& defaults = s_state->defaults;

@@ -12,7 +12,7 @@ struct MonoRules {
   static constexpr bool kJoinsAtFirstFrame = true;  // else at every enable
 };
 
-// Where a component stands, under the library's names.
+// Gives access to a component's transform, under the library's names.
 class PlacedComponent : public Component {
  public:
   Transform& TransformCached() const { return GetTransform(); }
@@ -20,9 +20,9 @@ class PlacedComponent : public Component {
   SceneObject& GameObjectCached() const { return Owner(); }
 };
 
-// A component that is ticked by the library's hub, in the order in which components joined it:
-// at its first frame, then at every enable. A class that overrides OnStart, OnEnable or OnDisable
-// calls this one's, too.
+// A component that is ticked by the library's hub, in the order in which components joined it: at
+// its first frame, then at every enable. A class that overrides OnStart, OnEnable or OnDisable must
+// call the base version as well.
 template <class Rules>
 class BasicMonoBase : public PlacedComponent {
  public:

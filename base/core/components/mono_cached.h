@@ -8,7 +8,7 @@
 
 namespace Parlex {
 
-// A component that no hub ticks: whoever owns it calls its ticks.
+// A component that no hub ticks; its owner has to.
 class MonoCached : public PlacedComponent {
  public:
   virtual void Tick() {}
@@ -16,7 +16,8 @@ class MonoCached : public PlacedComponent {
   virtual void FixedTick() {}
 };
 
-// Remembers one component per class of its object and children, as long as it lives.
+// Caches one component per class from its object and its children, until that component is
+// destroyed.
 class MonoCachedFast : public MonoCached {
  public:
   template <class T>

@@ -5,7 +5,7 @@
 namespace Parlex {
 
 // A library's hub: passes the engine's calls on to everyone who has joined, in the order of
-// joining. It is made when somebody needs it first and lives until the game ends.
+// joining. It is created at its first use and lives until the game ends.
 template <class Singleton>
 class BasicMonoCallback : public Singleton {
  public:

@@ -16,9 +16,9 @@ struct SingletonRules {
   }
 };
 
-// The one component of its class, found by the class alone. A second one destroys its whole
-// object. After a scene-bound one has died with its scene, none answers until the engine brings
-// the next to life. Overrides of OnCreate and OnDestroy call this one's first.
+// The only component of its class, reachable through the class itself. A second one destroys its
+// whole object. Once a scene-bound one has died with its scene, there is none until the engine
+// creates the next. Overrides of OnCreate and OnDestroy call this one's first.
 template <class T, class Base = MonoBase, class Rules = SingletonRules>
 class MonoSingleton : public Base {
  public:
@@ -51,7 +51,8 @@ class MonoSingleton : public Base {
       Destroy(Ref<SceneObject>(&this->Owner()));
       return;
     }
-    // A search may have claimed it before this hook: it has to survive all the same.
+    // A search may have found this component before the hook ran, but it still has to survive scene
+    // changes.
     state.isDestroyed = false;
     state.instance = static_cast<T*>(this);
     if (PersistAcrossScenes()) this->Owner().SurviveSceneChanges();

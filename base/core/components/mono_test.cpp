@@ -85,7 +85,7 @@ TEST(MonoBaseTest, LooksUpOnceWhileItTicks) {
   EXPECT_EQ(ticks, "--+");
 }
 
-TEST(MonoCachedTest, EachLookUpSeesAndRemembersItsOwn) {
+TEST(MonoCachedTest, EachKindOfLookUpHasItsOwnRangeAndCache) {
   TestGame game;
   Ref<SceneObject> object = SceneObject::Create("Object"), child = SceneObject::Create("Child");
   child->GetTransform().SetParent(&object->GetTransform(), false);
@@ -181,7 +181,7 @@ struct Event_Test : IEvent {
 };
 struct Event_Empty : IEvent {};
 
-TEST(StaticBusTest, CarriesEventsAndNone) {
+TEST(StaticBusTest, CarriesEventsWithAndWithoutData) {
   TestGame game;
   struct Listener : Object {
     int sum = 0, empty = 0;
@@ -266,7 +266,7 @@ TEST(EventBusTest, EachBusHasItsOwnListeners) {
 enum class Mood { Calm, Busy, Done };
 ENUM_NAMES(Mood, Calm, Busy, Done)
 
-TEST(StateMachineTest, StopsStartsAndTells) {
+TEST(StateMachineTest, StopsTheOldStateStartsTheNewOneAndRaisesTheChange) {
   TestGame game;
   std::string log;
   auto say = [&log](const char* text) { return [&log, text] { log += text; }; };
@@ -294,7 +294,7 @@ TEST(StateMachineTest, StopsStartsAndTells) {
   EXPECT_EQ(machine.CurrentState(), Mood::Done);
 }
 
-TEST(StateMachineTest, EndsWithItsOwnerWhileAllCanBeRead) {
+TEST(StateMachineTest, EndsItsStatesWhileTheOwnerCanStillBeRead) {
   TestGame game;
   Ref<Letter> owner = Make('A');
   StateMachine<Mood> machine(*owner);
@@ -330,7 +330,7 @@ class Taker : public ChainBase<std::string> {
   char _letter;
 };
 
-TEST(ChainTest, TheFirstThatCanTakesTheRequest) {
+TEST(ChainTest, TheFirstCapableHandlerTakesTheRequest) {
   ChainManager<std::string> chain;
   std::string b = "b", x = "x";
   chain.Process(b);
@@ -372,7 +372,7 @@ TEST(ConfigAssetTest, AFaultyFieldKeepsItsDefault) {
   EXPECT_EQ(game.CountLines("_prise"), 1);
 }
 
-TEST(ConfigAssetTest, AMissingFileIsSaidOnce) {
+TEST(ConfigAssetTest, AMissingFileIsLoggedOnce) {
   TestGame game;
   game.ExpectError("Factory_Test.json is missing");
   EXPECT_FALSE(Factory_Test::Instance());

@@ -8,7 +8,7 @@ class Text;
 
 namespace Parlex {
 
-// Turns the clicks of the button on its object, or below it, into one operation.
+// Calls Button_OnClick when the button on its object, or below it, is clicked.
 class UIButtonBase : public MonoBase {
  public:
   void Describe(Fields& fields) override { fields("_button", _button); }

@@ -24,7 +24,7 @@ void BlockFolder::HandIn(const std::string& fileName, const Describe& block) {
 bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
   std::string path = PathOf(fileName), error;
   std::optional<std::string> text = Commit::Read(_name + "/" + fileName, &error);
-  // An older version wrote beside the place first; what it left there is whole.
+  // Older versions wrote to a second file first. If that was left behind, it is complete.
   bool isRecovered = !text && error.empty();
   if (isRecovered) text = Files::ReadText(path + kUnfinished);
   if (!text && error.empty()) return false;
@@ -40,7 +40,7 @@ bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
   }
   for (const auto& problem : problems)
     Log::Error(fileName + ": " + problem.field + " " + problem.message);
-  // A file that is good but for some fields stays until the next save, and so does a copy.
+  // If only some fields are bad, the file stays until the next save and a copy of it is set aside.
   bool isReadable = !problems.front().field.empty();
   std::string damaged = isReadable ? path + ".copy" : path;
   if (isReadable) Files::Write(damaged, *text);

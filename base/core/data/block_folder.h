@@ -17,13 +17,13 @@ class BlockFolder {
 
   std::string PathOf(const std::string& fileName) const;
 
-  // For the commit that begins.
+  // Passes a block's content to the commit that is starting.
   void HandIn(const std::string& fileName, const Describe& block);
   // False when there is nothing to read. A file that cannot be read at all is set aside under
   // another name; a bad field keeps its default, and a copy of the file is set aside.
   bool Load(const std::string& fileName, const Describe& block);
   void Delete(const std::string& fileName);
-  void DeleteAll();                   // also what was set aside
+  void DeleteAll();                   // including files that were set aside
   void Close() { _isClosed = true; }  // nothing is saved any more
 
  private:

@@ -35,7 +35,7 @@ class DataBlock : public Object {
     static_cast<void>(&s_type);  // its use makes the class known
     State& state = *s_state;
     if (state.live) return *state.live;
-    // It is the instance before its Init runs: blocks ask for each other there.
+    // The block is registered before its Init runs, because blocks ask for each other in there.
     state.live = std::make_unique<T>();
     T& block = *state.live;
     Rules::Folder().Load(FileName(), [&block](Fields& fields) { block.Describe(fields); });
@@ -43,7 +43,7 @@ class DataBlock : public Object {
     return block;
   }
 
-  // Asks for a commit at the end of this frame, when whatever a step takes and gives has changed.
+  // Asks for a commit at the end of this frame, so that both sides of a trade are written together.
   static void Save() { Commit::Ask(); }
 
   // The next use starts with defaults. What the game still holds of the old block stays readable.
@@ -71,7 +71,7 @@ class DataBlock : public Object {
     return name;
   }
 
-  // A deleted block still sees to it that there is a new one.
+  // After Delete this writes a new block with defaults.
   static void HandIn() {
     if (!s_state->live && s_state->deleted.empty()) return;
     T& block = Instance();

@@ -40,7 +40,7 @@ TEST(DataFileHandlerTest, HashesBytes) {
   EXPECT_EQ(DataFileHandler::ComputeHash(abc), 0xe71fa21905415748u);
 }
 
-TEST(DataBlockTest, IsThereAgainAfterARestart) {
+TEST(DataBlockTest, SurvivesARestart) {
   TestGame game;
   EXPECT_EQ(Block_Test::Instance().money->Value(), 5);
   Block_Test::Instance().money->SetValue(1e93);
@@ -56,7 +56,7 @@ TEST(DataBlockTest, IsThereAgainAfterARestart) {
   EXPECT_EQ(std::filesystem::last_write_time(path), written);
 }
 
-TEST(DataBlockTest, KeepsADamagedFileAndWhatCanBeRead) {
+TEST(DataBlockTest, KeepsADamagedFileAndItsReadableFields) {
   TestGame game;
   std::string path = DataFileHandler::GetDevicePath("Parlex.Block_Test");
   game.Restart([&] { Files::Write(path, R"({"_money": 7, "_vol)"); });
@@ -101,7 +101,7 @@ TEST(DataBlockTest, AFieldOfALaterVersionStartsWithItsDefault) {
   EXPECT_TRUE(Data::DataMaster::AdsBannerSkip().Value());
 }
 
-TEST(DataBlockTest, AFailureIsSaidEachTimeAndTheGameGoesOn) {
+TEST(DataBlockTest, EveryFailureIsLoggedAndTheGameGoesOn) {
   TestGame game;
   std::string folder = game.DataFolder() + "/Parlex.Data";
   Files::Write(folder, "a file where the folder should be");
@@ -184,7 +184,7 @@ TEST(DebugButtonTest, ClearedDataStaysClearedAfterQuitting) {
   }
 }
 
-TEST(DataValueTest, TellsEveryAssignment) {
+TEST(DataValueTest, CallsListenersAtEveryAssignment) {
   DataValue<int> value(1);
   int told = 0;
   value.OnValueChanged.Add(nullptr, [&](const int&) { ++told; });

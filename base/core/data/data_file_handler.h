@@ -18,7 +18,7 @@ class DataFileHandler {
   static uint64_t ComputeHash(std::span<const uint8_t> bytes) {
     return Commit::HashOf({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
   }
-  // From then on nothing is saved until the game has ended.
+  // Nothing more is saved from then on until the game has ended.
   static void DeleteAllInDevice();
 };
 

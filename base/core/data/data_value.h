@@ -10,8 +10,8 @@ namespace Parlex {
 template <class T>
 class DataCell;
 
-// A value that others can follow. Every assignment is told, also of an equal value; a listener
-// that needs the newest one reads Value(), because the value may change while it is told.
+// A value that others can follow. Listeners are called at every assignment, even of an equal value.
+// One that needs the newest value reads Value(), because it may change again meanwhile.
 template <class T>
 class DataValue {
  public:
@@ -32,8 +32,8 @@ class DataValue {
   T _value{};
 };
 
-// A stored cell. It is none until it was loaded or made by its block's Init, and its value never
-// moves after that: the game may hold references to it for the whole run.
+// A value in a save block. It does not exist until it has been loaded or made by its block's Init,
+// and it never moves after that: the game may hold references to it for the whole run.
 template <class T>
 class DataCell {
  public:

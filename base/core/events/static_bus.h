@@ -13,8 +13,8 @@ namespace Parlex {
 struct IEvent {};
 
 // One channel for the whole game per kind of event, and per library that has buses. Posting calls
-// every handler, in the order of subscribing, before it returns. Whoever starts a task from a
-// handler copies what it needs.
+// every handler, in the order of subscribing, before it returns. A task started in a handler has to
+// copy what it needs from the event.
 //   StaticBus<Event_Character_Dead>::Subscribe(this, &Camera::OnDead);
 //   StaticBus<Event_Character_Dead>::Post({.character = this});
 template <class T, class Library = void>

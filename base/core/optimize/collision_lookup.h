@@ -11,8 +11,9 @@
 
 namespace Parlex {
 
-// Knows which world objects answer for a collider, for each interface T that owners have. Owners
-// are called in the order in which they registered; changes during a call count from the next.
+// Maps colliders to the world objects ("owners") that react to them, separately for each interface
+// T. Owners are called in the order in which they registered; changes during a call take effect at
+// the next one.
 template <class AnyCollider>
 class CollisionLookup {
  public:
@@ -97,8 +98,8 @@ class CollisionLookup {
 using OptCollisionLookup = CollisionLookup<Collider>;
 using OptCollisionLookup2D = CollisionLookup<Collider2D>;
 
-// A world object that answers for its colliders while it is enabled. It derives from its owner
-// interfaces through this base:
+// A world object that reacts to touches of its colliders while it is enabled. It derives from its
+// owner interfaces through this base:
 //   class Checkpoint : public OptCollisionRegister<ICharacterCollidable> { ... };
 // Overrides of OnCreate, OnEnable and OnDisable call this one's first.
 template <class AnyCollider, class... Interfaces>
@@ -134,7 +135,7 @@ using OptCollisionRegisterPair2D = CollisionRegister<Collider2D, First, Second>;
 template <class First, class Second, class Third>
 using OptCollisionRegisterTriple2D = CollisionRegister<Collider2D, First, Second, Third>;
 
-// A moving body: each thing it touches is handed on to every owner of interface T.
+// A moving body: passes each thing it touches to that thing's owners of interface T.
 template <class T, class Base>
 class CollisionSensor : public Base, public IContactReceiver {
  public:

@@ -34,7 +34,7 @@ class Plate : public OptCollisionRegister<ITouched> {
   }
 };
 
-TEST(OptCollisionLookupTest, OwnersAnswerInTheOrderOfRegistering) {
+TEST(OptCollisionLookupTest, OwnersAreCalledInTheOrderOfRegistering) {
   TestGame game;
   Ref<SceneObject> trigger = SceneObject::Create("Trigger");
   Ref<SceneObject> hidden = SceneObject::Create("Hidden", &trigger->GetTransform());

@@ -6,8 +6,8 @@
 
 namespace Parlex {
 
-// Knows which behaviours answer for a collider, whatever their class. Everything is forgotten when
-// a scene is unloaded: what survives that registers again at its next enable.
+// Maps colliders to the behaviours that react to them, whatever their class. Everything is
+// forgotten when a scene is unloaded; survivors register again at their next enable.
 class OptScriptLookup {
  public:
   static void Register(const Ref<Component>& behaviour, const Ref<Collider>& collider);

@@ -9,12 +9,13 @@
 
 namespace Parlex {
 
-// Scene objects, or their components, that wait to be used again. The last one returned is the
-// first one taken; one that has died while it waited is passed over.
+// Scene objects, or their components, waiting to be used again. The last one returned is the first
+// one taken; any that died while waiting are skipped.
 template <class T>
 class ObjectPool {
  public:
-  // Called with what is taken or returned. Without them its object is activated and deactivated.
+  // Called with each item that is taken or returned. By default they activate and deactivate its
+  // object.
   struct Hooks {
     std::function<void(const Ref<T>&)> onGet = [](const Ref<T>& item) {
       ObjectOf(item)->SetActive(true);
@@ -27,7 +28,7 @@ class ObjectPool {
   ObjectPool(std::function<Ref<T>()> create, int mostWaiting, Hooks hooks = {})
       : _create(std::move(create)), _mostWaiting(mostWaiting), _hooks(std::move(hooks)) {}
 
-  // None when nothing waits and nothing can be made.
+  // Returns none when the pool is empty and nothing new can be made.
   Ref<T> Get() {
     Ref<T> item;
     while (!item && !_waiting.empty()) {
@@ -41,7 +42,7 @@ class ObjectPool {
     return item;
   }
 
-  // What waits already is refused. An item for which there is no room is destroyed.
+  // Ignores an item that is already waiting, and destroys one for which there is no room.
   void Release(const Ref<T>& item) {
     if (!item || _waitingIds.contains(item.Id())) return;
     if (IsFull()) DropDead();

@@ -9,7 +9,7 @@ class Pool_Manager : public Parlex::MonoSingleton<Pool_Manager> {
  public:
   using Configs = std::vector<Shared<Parlex::PoolPrefabConfig>>;
 
-  // The game hands its list down before the first scene.
+  // The game supplies its list before the first scene.
   static void SetConfigs(Configs (*find)());
 
   bool PersistAcrossScenes() const override { return true; }

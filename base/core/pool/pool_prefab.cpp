@@ -28,7 +28,7 @@ const StartHook s_cleansBetweenScenes(StartMoment::AfterFirstScene, [] {
   Scenes::ActiveChanged().Add(nullptr, [](Ref<Scene>, Ref<Scene>) { PoolPrefabGlobal::Clean(); });
 });
 
-// It ends together with what it stands in, so no pool can keep it.
+// Whether an object is being destroyed together with its parent or scene: then no pool can keep it.
 bool IsEnding(const SceneObject& object) {
   return object.IsDestroyPending() ||
          (Scenes::IsTearingDown() && object.GetScene() != &Scenes::Surviving());

@@ -12,7 +12,7 @@
 
 namespace Parlex {
 
-// Names one global pool: what it holds and how much of it.
+// Describes one global pool: its template, and how many objects it holds.
 class PoolPrefabConfig : public Asset {
  public:
   const Ref<SceneObject>& Prefab() const { return _prefab; }
@@ -29,10 +29,10 @@ class PoolPrefabConfig : public Asset {
   bool _deactiveOnRelease = true;     // else it waits active, far away
   int _poolPrewarm = 0;
   int _poolCapacity = 10;
-  int _poolCapacityMax = 1000;  // most objects that wait
+  int _poolCapacityMax = 1000;  // the most objects that may wait
 };
 
-// On the root of a pooled object these have something to finish before it goes back.
+// For components on the root of a pooled object that must finish something before it goes back.
 class IPoolRelease {
  public:
   virtual ~IPoolRelease() = default;
@@ -105,7 +105,7 @@ class PoolPrefabGlobal {
  public:
   static void Init(const std::vector<Shared<PoolPrefabConfig>>& configs);  // makes their pools
 
-  // None for no configuration, or when its template cannot be pooled.
+  // Returns none without a configuration, or when its template cannot be pooled.
   static Ref<PoolPrefabItem> Get(const Shared<PoolPrefabConfig>& config);
   template <class T>
   static Ref<T> Get(const Shared<PoolPrefabConfig>& config) {
@@ -113,7 +113,7 @@ class PoolPrefabGlobal {
     return item ? item->GetCached<T>() : Ref<T>();
   }
 
-  // It always returns to the pool that made it. Returned twice counts once.
+  // An object always goes back to the pool that made it. Releasing it a second time does nothing.
   static void Release(const Shared<PoolPrefabConfig>& config, const Ref<SceneObject>& object);
   static void Release(const Shared<PoolPrefabConfig>& config, const Ref<Component>& component);
 

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Anywhere on a pooled object these hear when it is taken and returned.
+// For components anywhere on a pooled object that want to know when it is taken and returned.
 class IPoolCallbackReceiver {
  public:
   virtual ~IPoolCallbackReceiver() = default;
@@ -17,7 +17,7 @@ class PoolPrefabShared {
  public:
   using Pool = Parlex::ObjectPool<SceneObject>;
 
-  // A missing template throws.
+  // Throws if the template is missing.
   static Ref<SceneObject> Get(const Ref<SceneObject>& prefab);
   static Ref<SceneObject> Get(const Ref<SceneObject>& prefab, Transform* parent);
   static Ref<SceneObject> Get(const Ref<SceneObject>& prefab, const Vec3& position,
@@ -27,7 +27,7 @@ class PoolPrefabShared {
     return Get(prefab)->template Get<T>();
   }
 
-  // What was not taken here is left alone; none throws.
+  // Ignores what was not taken here; throws for none.
   static void Release(const Ref<SceneObject>& instance);
 
   static void Prewarm(const Ref<SceneObject>& prefab, int count);

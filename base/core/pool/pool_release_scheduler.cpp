@@ -14,7 +14,7 @@ struct Releases {
 };
 RunStatic<Releases> s_scheduler;
 
-// What a hook throws costs itself only.
+// An exception from one hook stops neither the others nor the scheduler.
 template <class Hook>
 auto CallSafely(const Ref<Hook>& hook) -> decltype(hook->TaskBeforeRelease()) {
   try {
@@ -81,7 +81,8 @@ Task<> PoolReleaseScheduler::TaskRelease(Ref<PoolPrefabItem> item) {
     if (++count % kTaskPerFrame == 0) co_await WaitFrameEnd();
   }
   for (const Ref<IPoolReleaseAync>& hook : slowHooks) {
-    // Not awaited itself: when it fails, or ends with its object, this must go on.
+    // The hook's task is not awaited directly: when it fails, or ends with its object, this must go
+    // on.
     Task<> task = CallSafely(hook);
     if (task.IsRunning()) co_await WaitUntil([&task] { return !task.IsRunning(); });
     if (++count % kTaskPerFrame == 0) co_await WaitFrameEnd();

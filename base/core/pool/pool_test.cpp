@@ -93,7 +93,7 @@ struct PoolTest : testing::Test {
   std::vector<Shared<PoolPrefabConfig>> configs;
 };
 
-TEST_F(PoolTest, KeepsAsManyAsItMay) {
+TEST_F(PoolTest, KeepsNoMoreObjectsThanItsCapacity) {
   Shared<PoolPrefabConfig> small = Load("small");
   PoolPrefab& pool = PoolPrefabGlobal::GetPool(small);
   EXPECT_EQ(game.CountLines("Prewarm (5) is greater than max capacity (3) for small"), 1);
@@ -183,7 +183,7 @@ TEST_F(PoolTest, RunsReleaseHooksOverFrames) {
   EXPECT_TRUE(PoolPrefabGlobal::IsReleased(one));
 }
 
-TEST_F(PoolTest, AnObjectThatDiesInItsHookHoldsUpNobody) {
+TEST_F(PoolTest, AnObjectThatDiesInItsHookDelaysNoOther) {
   Shared<PoolPrefabConfig> slow = Load("slow");
   Ref<PoolPrefabItem> first = PoolPrefabGlobal::Get(slow), second = PoolPrefabGlobal::Get(slow);
   PoolPrefabGlobal::Release(slow, first);
@@ -196,7 +196,7 @@ TEST_F(PoolTest, AnObjectThatDiesInItsHookHoldsUpNobody) {
   EXPECT_TRUE(PoolPrefabGlobal::IsReleased(second));
 }
 
-TEST_F(PoolTest, AFailingTaskHoldsUpNobody) {
+TEST_F(PoolTest, AFailingTaskDelaysNoOther) {
   Shared<PoolPrefabConfig> hit = Load("hit");
   for (bool isEarly : {true, false}) {
     game.ExpectError(isEarly ? "early" : "late");
@@ -245,7 +245,7 @@ class Carrier : public Component {
   void OnDestroy() override { PoolPrefabGlobal::Release(config, effect); }
 };
 
-TEST_F(PoolTest, WhatEndsWithItsParentIsMadeAnew) {
+TEST_F(PoolTest, ObjectsDestroyedWithTheirParentAreReplaced) {
   for (const char* name : {"hit", "kept"}) {
     for (bool endsWithScene : {false, true}) {
       Shared<PoolPrefabConfig> config = Load(name);

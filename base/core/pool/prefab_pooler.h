@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// A pool for each template that ends with the scene.
+// One pool for each template. These pools end with the scene.
 class PrefabPooler {
  public:
   static void Warmup(const Ref<SceneObject>& prefab, int count, int mostWaiting = 200);

@@ -6,7 +6,7 @@
 
 namespace Parlex::AppStore {
 
-// Where the game stands in the store's web catalogue.
+// Where to find the game's page in the store's web catalogue.
 class AppStoreSettings : public ConfigAssetSingleton<AppStoreSettings> {
  public:
   std::string Address() const;  // empty while the game is in no store
@@ -18,13 +18,13 @@ class AppStoreSettings : public ConfigAssetSingleton<AppStoreSettings> {
   std::string _applicationId;
 };
 
-// Answers in place of a store's review service, which this machine does not have.
+// Stands in for a store's review service, which this machine does not have.
 struct ReviewAnswers {
   bool hasInformation = false;
   bool canShow = false;
 };
 
-// Asks the player for a review, or leads to the game's page where that cannot be shown.
+// Asks the player for a review, or opens the game's page where that is impossible.
 class AppStore {
  public:
   static void Init();    // fetches what a review needs

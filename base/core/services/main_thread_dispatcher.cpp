@@ -9,7 +9,7 @@
 namespace Parlex {
 namespace {
 
-// Touched by the main thread only.
+// Only used by the main thread.
 struct Waiting {
   std::queue<std::function<void()>> actions;
   bool isHooked = false;

@@ -4,7 +4,7 @@
 
 namespace Parlex {
 
-// Runs what any thread hands over on the main thread, one piece a frame, in order.
+// Runs work from any thread on the main thread, one piece per frame, in order.
 class MainThreadDispatcher {
  public:
   static void Enqueue(std::function<void()> action);

@@ -12,7 +12,7 @@ class RoutineGlobal final : public MonoSingleton<RoutineGlobal> {
   bool PersistAcrossScenes() const override { return true; }
 
   static void RunAfter(Wait wait, std::function<void()> action);
-  // The handle is none when there is no routine.
+  // Without a routine the handle is none.
   static Task<> Run(Task<> routine, std::function<void()> onComplete = {});
   static void Stop(Task<> handle) { handle.Stop(); }
 
@@ -21,7 +21,7 @@ class RoutineGlobal final : public MonoSingleton<RoutineGlobal> {
   Task<> CallAtEnd(Task<> routine, std::function<void()> onComplete);
 };
 
-// Short forms.
+// Short forms for RoutineGlobal.
 class RoutineUtility {
  public:
   using Action = std::function<void()>;

@@ -64,7 +64,7 @@ Task<> Twice(int& steps) {
   ++steps;
 }
 
-TEST(RoutineGlobalTest, RunsForThoseWithoutAComponent) {
+TEST(RoutineGlobalTest, RunsTasksWithoutAComponent) {
   TestGame game;
   int steps = 0, ends = 0, late = 0;
   RoutineGlobal::Run(Twice(steps), [&] { ++ends; });

@@ -5,7 +5,7 @@
 
 namespace Parlex {
 
-// Measures seconds for an owner who ticks it.
+// Measures seconds; its owner has to tick it.
 class Timer {
  public:
   explicit Timer(float initialTime) : _initialTime(initialTime), _time(initialTime) {}
@@ -20,7 +20,7 @@ class Timer {
   bool IsRunning() const { return _isRunning; }
   float Progress() const { return _initialTime > 0 ? _time / _initialTime : 1; }
 
-  void Start() {  // a running one only begins again
+  void Start() {  // one that runs already starts over
     _time = _initialTime;
     if (std::exchange(_isRunning, true)) return;
     if (OnStarted) OnStarted();

@@ -29,8 +29,8 @@ struct StateMachineRules {
   using Changed = Event<T, T>;  // the label left, the label entered; or an event without them
 };
 
-// States by label, one of them current. Its owner changes the state and drives it each frame.
-// With an owner component the states' ends run in that component's destruction, while
+// States by label, one of them current. Its owner changes the state and drives it each frame. With
+// an owner component, the states' end callbacks run when that component is destroyed, while
 // everything can still be read.
 template <class T, class Rules = StateMachineRules>
 class StateMachine {
@@ -65,7 +65,8 @@ class StateMachine {
         [state] { state->OnFixedUpdate(); }, [state] { state->OnStop(); },
         [state] { state->OnDestroy(); });
   }
-  // Entering it starts the inner machine at this label; leaving it does not stop that one.
+  // Entering the state starts the inner machine at this label; leaving it does not stop the inner
+  // machine.
   template <class Inner>
   void AddState(T label, StateMachine<Inner, Rules>& subMachine, Inner subMachineStartState) {
     AddState(

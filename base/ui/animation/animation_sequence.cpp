@@ -54,7 +54,7 @@ void AnimationSequencePlan::OnEnable() {
   if (!_actionOnEnable && !_rules.buildsOnEnable) return;
   Get();
   if (_actionOnEnable.Has(ActionOnEnable::Complete)) {
-    // What follows needs it once more.
+    // If another action follows, it still needs the sequence.
     bool isLast = _actionOnEnable == FlagSet{ActionOnEnable::Complete};
     _sequence.SetAutoKill(_isAutoKill && isLast);
     _sequence.Complete();

@@ -35,7 +35,7 @@ class AnimationSequencePlan {
   void OnDisable();
   void Describe(Fields& fields);
 
-  // What the steps ask.
+  // For use by the steps.
   Component& Owner() const { return _component; }
   const AnimationSequenceRules& Rules() const { return _rules; }
   Ref<RectTransform> Rect();

@@ -14,7 +14,7 @@ constexpr char kTwoMoves[] = R"({"objects": [{"name": "Box", "components": [
     {"type": "AnimationSequenceStepTransformMove", "_value": [0, 1, 0]},
     {"type": "AnimationSequenceStepTransformMove", "_value": [0, 1, 0]}]}]}]})";
 
-TEST(AnimationSequenceTest, EachBuildGoesOnFromWhereTheTargetStands) {
+TEST(AnimationSequenceTest, EachBuildStartsFromTheTargetsCurrentPlace) {
   TestGame game({.files = {{"a.scene.json", kTwoMoves}}});
   game.Frame();
   Ref<AnimationSequence> box = game.Get<AnimationSequence>("Box");
@@ -40,7 +40,7 @@ TEST(AnimationSequenceTest, EachBuildGoesOnFromWhereTheTargetStands) {
   EXPECT_FLOAT_EQ(height(), 4);
 }
 
-TEST(AnimationSequenceTest, AManualOneMovesOnlyByHand) {
+TEST(AnimationSequenceTest, AManualSequenceMovesOnlyWhenAdvanced) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Lift", "components": [
     {"type": "AnimationSequence", "_updateType": "Manual", "_actionOnEnable": "Restart",
      "_isAutoKill": false, "_loopCount": -1, "_loopType": "Yoyo", "_steps": [
@@ -59,7 +59,7 @@ struct SpeedCase {
 };
 void PrintTo(const SpeedCase& given, std::ostream* out) { *out << given.duration; }
 class SpeedBasedTest : public testing::TestWithParam<SpeedCase> {};
-TEST_P(SpeedBasedTest, LastsAsLongAsTheWayTakes) {
+TEST_P(SpeedBasedTest, TheDurationFollowsFromDistanceAndSpeed) {
   std::string scene =
       std::string(R"({"objects": [{"name": "Box", "position": [0, 5, 0], "components": [
     {"type": "CanvasGroup", "alpha": 0.2},

@@ -10,7 +10,7 @@
 namespace Parlex {
 
 // A flip-book: shows its frames one after another on the first Picture of its object or below,
-// from the first one at every enable. The older library has it with a base of its own.
+// starting over at every enable. The older library has it with another base class.
 template <class Base, class Picture, class Frame>
 class FrameAnimation : public Base {
  public:
@@ -53,7 +53,7 @@ class FrameAnimation : public Base {
   virtual void OnSequenceBuilt(const Sequence&, float /*secondsPerFrame, 0: a still image*/) {}
 
  private:
-  // The frames follow where the time line stands, so it may run backwards, too.
+  // The frame depends only on the position on the time line, so the film can run backwards, too.
   void BuildSequence() {
     _sequence = Sequence::Make(this);
     float secondsPerFrame = _fps > 0 ? 1 / static_cast<float>(_fps) : 0;
@@ -63,7 +63,7 @@ class FrameAnimation : public Base {
                          ShowFrameAt(at);
                        }).SetEase(Ease::Linear));
     OnSequenceBuilt(_sequence, secondsPerFrame);
-    // Pictures do not add up from round to round.
+    // Pictures can't be added up from round to round, so Incremental plays like Restart.
     TweenLoop loop = _loopType == TweenLoop::Yoyo ? TweenLoop::Yoyo : TweenLoop::Restart;
     _sequence.SetLoops(_loopCount, loop).SetAutoKill(false);
   }
@@ -90,7 +90,7 @@ class UIImageAnimated : public FrameAnimation<MonoBase, Image, Sprite> {
   Event<> OnRewind;            // back at the first frame; loses its handlers at every disable
   Event<int, int> OnAnimated;  // the number of the frame that has been shown, and of how many
 
-  // Once backwards from the last frame; then the object is switched off.
+  // Plays once backwards from the last frame, then switches the object off.
   void PlayReverse();
   void OnDisable() override;
 
@@ -98,7 +98,7 @@ class UIImageAnimated : public FrameAnimation<MonoBase, Image, Sprite> {
   void OnSequenceBuilt(const Sequence& built, float secondsPerFrame) override;
 
  private:
-  bool _isJumping = false;  // to the last frame, which nobody is told
+  bool _isJumping = false;  // to the last frame, without raising the event
 };
 
 // Marks a sprite whose size is fitted while it is authored.

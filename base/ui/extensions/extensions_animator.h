@@ -6,12 +6,12 @@
 
 namespace ExtensionsAnimator {
 
-// Seconds; 0 for a clip that is not there.
+// In seconds; 0 for a missing clip.
 inline float GetLength(const Animator& animator, std::string_view clipName) {
   return animator.ClipLength(clipName);
 }
 
-// The state that is named like the clip.
+// Plays the state that has the clip's name.
 inline void Play(Animator& animator, const AnimationClip& clip, int layer) {
   animator.Play(clip.Name(), layer);
 }

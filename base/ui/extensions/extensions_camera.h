@@ -12,7 +12,7 @@ float GetOrthoSizeFromHeight(const Camera& camera, float height);
 float GetWidth(const Camera& camera);
 float GetHeight(const Camera& camera);
 
-// The edges in the world, for a camera that is not turned.
+// The edges of the picture in the world, for a camera that is not rotated.
 float Top(const Camera& camera);
 float Bottom(const Camera& camera);
 float Right(const Camera& camera);

@@ -6,8 +6,8 @@
 
 namespace ExtensionsGameObject {
 
-// Clones an object, or the object of a component, from a template or a living one, and answers
-// the same kind. The clone's creation and enable hooks have run when this returns.
+// Clones an object, or the object of a component, from a template or a living one, and returns the
+// same kind. The clone's creation and enable hooks have run when this returns.
 template <class T>
 Ref<T> Create(const Ref<T>& original) {
   return Clone(original);
@@ -34,7 +34,8 @@ void DestroyChildren(SceneObject& object);           // last child first, at the
 void DestroyChildrenImmediate(SceneObject& object);  // at once
 void SetActiveChildren(SceneObject& object, bool isActive);  // last to first
 
-// Of the object and everything below. Without inactive ones, what is below them is left too.
+// Sets the layer of the object and of everything below it. Without inactive objects, whatever is
+// below them is skipped too.
 void SetLayerRecursively(SceneObject& object, int layerNumber, bool includeInactive = true);
 
 // The box around all renderers of the object and below; a box without size at the object's

@@ -34,14 +34,14 @@ auto& Last(List& list) {
   return list.at(list.size() - 1);
 }
 
-// An index outside gives the element at that end.
+// An index outside the list gives the element at the nearer end.
 template <class List>
 auto& GetClamp(List& list, int index) {
   auto last = static_cast<int>(list.size()) - 1;
   return list.at(static_cast<size_t>(std::clamp(index, 0, std::max(last, 0))));
 }
 
-// Goes round: -1 is the last element, the size is the first.
+// Wraps around: -1 is the last element, the size is the first.
 template <class T>
 int GetLoopIndex(const std::vector<T>& list, int index) {
   if (list.empty()) throw std::out_of_range("an empty list has no index");
@@ -75,7 +75,7 @@ void Resize(std::vector<T>& list, int newSize, const std::type_identity_t<T>& de
   list.resize(static_cast<size_t>(std::max(newSize, 0)), defaultValue);
 }
 
-// For elements that can be none: removes and answers the last one, none when the list is empty.
+// For elements that can be none: removes and returns the last one, none when the list is empty.
 template <class T>
 T Pop(std::vector<T>& list) {
   if (list.empty()) return T();
@@ -84,7 +84,7 @@ T Pop(std::vector<T>& list) {
   return last;
 }
 
-// Each element's own clone, or its copy when it is a plain value.
+// Clones each element, or copies it if it is a plain value.
 template <class T>
 std::vector<T> Clone(const std::vector<T>& list) {
   if constexpr (requires(const T& element) { T(element.Clone()); }) {
@@ -115,13 +115,13 @@ using ExtensionsList::GetRandom;
 using ExtensionsList::Last;
 using ExtensionsList::SetLoop;
 
-// For elements that can be none: none outside the array.
+// For elements that can be none: returns none for an index outside the array.
 template <class T>
 T GetTry(const std::vector<T>& array, int index) {
   return ExtensionsList::IsOutOfBounds(array, index) ? T() : array[static_cast<size_t>(index)];
 }
 
-// Answers the resized array and leaves the given one as it is.
+// Returns the resized array and leaves the given one as it is.
 template <class T>
 [[nodiscard]] std::vector<T> Resize(std::vector<T> array, int size,
                                     const std::type_identity_t<T>& defaultValue = T()) {
@@ -141,7 +141,7 @@ struct StrongGenerator {
   uint64_t operator()() { return StrongRandomSeed(); }
 };
 
-// Nobody can guess the order.
+// Shuffles with a generator that nobody can predict.
 template <class T>
 void Shuffle(std::vector<T>& array) {
   std::shuffle(array.begin(), array.end(), StrongGenerator());

@@ -4,8 +4,8 @@
 
 namespace ExtensionsRigidbody2D {
 
-// Pushes a body away, the less the further it is; beyond the radius not at all. The modifier
-// lifts the direction.
+// Pushes a body away: the further it is, the weaker the push, and beyond the radius there is none.
+// The modifier tilts the push upwards.
 void AddExplosionForce(RigidBody2D& body, float explosionForce, const Vec2& explosionPosition,
                        float explosionRadius, float upwardsModifier = 0,
                        ForceMode mode = ForceMode::Force);
@@ -18,6 +18,6 @@ void LimitMaxSpeed(RigidBody2D& body, float maxSpeed);
 }  // namespace ExtensionsRigidbody2D
 
 namespace ExtensionsCollider {
-// Shape, material and trigger flag of a collider of the same kind; else a warning.
+// Copies shape, material and trigger flag; colliders of different kinds only log a warning.
 void CloneFrom(const Ref<Collider>& target, const Ref<Collider>& source);
 }  // namespace ExtensionsCollider

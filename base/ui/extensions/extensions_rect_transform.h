@@ -39,7 +39,7 @@ void FitToWorldBounds(RectTransform& rect, const Bounds& bounds, Ref<Camera> cam
 namespace ExtensionsScrollRect {
 
 void ScrollTo(ScrollView& scroll, const RectTransform& target, bool isVertical);  // at once
-// Brings a target to the window's middle as far as the content reaches.
+// Scrolls a target to the middle of the window, as far as the content allows.
 void ScrollToCenter(const Ref<ScrollView>& scroll, const Ref<RectTransform>& target,
                     float duration);
 

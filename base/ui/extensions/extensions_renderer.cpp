@@ -10,7 +10,7 @@ namespace {
 
 bool HasSize(const Vec3& size) { return !NearlyEqual(size, Vec3(0)); }
 
-// Scales a transform so that a box of this size gets the wanted one.
+// Scales a transform so that a box of this size gets the target size.
 void Stretch(Transform& transform, const Vec3& size, const Vec3& targetSize) {
   if (!HasSize(size)) return;
   Vec3 scale = transform.LocalScale();

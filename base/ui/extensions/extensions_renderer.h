@@ -3,7 +3,7 @@
 #include "engine/render/sprite.h"
 #include "engine/tween/tween.h"
 
-// Scales a renderer's object until its box in the world has a size. A box without any size
+// Scales a renderer's object until its box in the world has the given size. A box without any size
 // changes nothing, nor does a side without thickness.
 namespace ExtensionsRenderer {
 
@@ -25,7 +25,8 @@ namespace ExtensionsSprite {
 float GetWidth(const Sprite& sprite);
 float GetHeight(const Sprite& sprite);
 float GetAspectRatio(const Sprite& sprite);
-// The scale that gives a size; with preserveAspect it covers the size.
+// Returns the scale that gives a sprite the desired size; with preserveAspect the sprite covers
+// that size.
 Vec3 GetScale(const Sprite& sprite, const Vec2& desireSize, bool preserveAspect = false);
 Vec3 GetScale(const Sprite& sprite, float desireWidth, float desireHeight,
               bool preserveAspect = false);
@@ -39,7 +40,7 @@ Vec2 NormalizedPivot(const Sprite& sprite);
 void GetUVs(const Shared<Sprite>& sprite, Vec2& uv0, Vec2& uvSize);
 void GetUVs(const Sprite& sprite, float& left, float& top, float& right, float& bottom,
             bool flipX = false, bool flipY = false);
-// Bottom left, top left, bottom right, top right.
+// The corners in this order: bottom left, top left, bottom right, top right.
 void GetUVs(const Sprite& sprite, Vec2& uv0, Vec2& uv1, Vec2& uv2, Vec2& uv3);
 
 // Moves the edges of a picture so that its pivot lies where its middle was.

@@ -133,7 +133,7 @@ float NormalizeAngle(float value) { return value < 0 ? value + 360 : value; }
 std::vector<Ref<Transform>> GetChildren(const Transform& transform) { return transform.Children(); }
 
 void SortAlphabetically(Transform& transform) {
-  // Not by the player's language: the order must be the same on every machine.
+  // Does not depend on the player's language: the order must be the same on every machine.
   Sort(transform, [](Transform& child) { return Utf8::ToLower(child.Owner().Name()); });
 }
 
@@ -155,7 +155,7 @@ void SetActiveChildren(Transform& transform, bool isActive) {
 }
 
 void RecursiveAction(Transform& transform, const std::function<void(Transform&)>& action) {
-  // The action may add children, which are visited too, or end the object.
+  // The action may add children, which are visited too, or destroy the object.
   Ref<Transform> alive = &transform;
   action(transform);
   for (int i = 0; alive && i < transform.ChildCount(); ++i)

@@ -52,7 +52,7 @@ Vec3 ToV3PlaneYZ(const IVec2& v);
 
 namespace ExtensionsVector3 {
 
-// The named parts alone, the others 0.
+// Keeps the named components and sets the others to 0.
 Vec3 XY(const Vec3& v);
 Vec3 XZ(const Vec3& v);
 Vec3 YZ(const Vec3& v);

@@ -10,7 +10,7 @@ namespace {
 constexpr double kAmounts[] = {7, 998.9, 1234, 123456789, 4.2e15, 1e33};
 constexpr std::string_view kTexts[] = {"250", "1.5K", "12M", "3aa", "123.46M", "7"};
 
-// What the two others are measured against.
+// The baseline for the two others.
 void WriteBare(benchmark::State& state) {
   size_t i = 0;
   char text[32];
@@ -31,7 +31,7 @@ void ParseCompactNumber(benchmark::State& state) {
 }
 BENCHMARK(ParseCompactNumber);
 
-// Prints the cost of each as a multiple of the bare one.
+// Prints the cost of each as a multiple of the baseline.
 class Ratios : public benchmark::ConsoleReporter {
  public:
   void ReportRuns(const std::vector<Run>& runs) override {

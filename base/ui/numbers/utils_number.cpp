@@ -111,7 +111,7 @@ double ParseCompactNumber(std::string_view text) {
   text = Trimmed(text);
   size_t letter = FindLetter(text);
   double number = NumberText::Parse(text.substr(0, letter)).value_or(0);
-  // No unit makes something out of nothing, not even one that is infinite.
+  // Zero stays zero with any unit, even an infinite one.
   if (number == 0 || letter == text.npos) return number;
   return number * GetUnitMultiplier(text.substr(letter));
 }

@@ -22,7 +22,7 @@ constexpr NumberText::Separators CultureVN_Comma = {",", "."};
 // Rounding comes last, so 999999 is "1000K".
 std::string Format(double value, int decimalDigits = 2);
 
-// Below 999 with decimals too; there they are 0 to 15.
+// Writes decimals below 999, too; there it uses at most 15.
 std::string FormatVN(double value, int decimalDigits);
 // Below 999 rounded to a whole number, ties to even.
 std::string FormatVN_CompactRounded(double value, int decimalDigits);

@@ -32,7 +32,7 @@ void AskWhoIsInFront() {
   std::erase_if(*s_takers, [](const Taker& taker) { return !taker.owner; });
   if (s_takers->empty()) return;
   auto front = std::ranges::max_element(*s_takers | std::views::reverse, {}, &Taker::Height);
-  std::function<void()> answer = front->answer;  // it may leave while it answers
+  std::function<void()> answer = front->answer;  // the taker may leave while this runs
   answer();
 }
 

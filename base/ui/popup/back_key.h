@@ -6,12 +6,13 @@
 
 namespace Parlex {
 
-// Who covers the screen takes the back key. Only the one in front is asked, before anything else
-// happens in the frame; one that can't answer yet swallows the key.
+// Whatever covers the screen takes the back key. Only the frontmost taker is asked, before anything
+// else happens in the frame; one that can't respond yet swallows the key.
 //   BackKey::Take(*this, [this] { Close(); });
 class BackKey {
  public:
-  // Until it leaves or has ended. In front is what is drawn on top, else who came last.
+  // Holds the key until the owner leaves or is destroyed. The frontmost taker is the one drawn on
+  // top, or else the one that came last.
   static void Take(
       Component& owner, std::function<void()> answer = [] {});
   static void Leave(Component& owner);

@@ -6,8 +6,8 @@
 
 namespace Parlex {
 
-// On the root of every popup template. It opens as soon as it exists; Close plays it backwards
-// and destroys it. A Close while it opens is done when the opening has ended.
+// On the root of every popup template. It opens as soon as it exists; Close plays it backwards and
+// destroys it. If Close is called while it opens, it closes as soon as the opening has ended.
 class Popup : public BasicPopup<MonoCached, PopupRules> {
  public:
   void Describe(Fields& fields) override;

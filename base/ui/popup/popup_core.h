@@ -6,10 +6,10 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas_group.h"
 
-// How popups open, close and lie on each other, for both libraries that have them.
+// How popups open, close and stack, for both libraries that have them.
 namespace Parlex {
 
-// What a popup's animations see of it.
+// What a popup's animations can use of it.
 class PopupBody {
  public:
   virtual ~PopupBody() = default;
@@ -41,7 +41,7 @@ struct PopupRules {
   static constexpr bool kKeepsSpeed = false;     // the next opening runs as fast as the last close
 };
 
-// It opens whenever its object is enabled; Close plays that backwards and removes it.
+// A popup that opens whenever its object is enabled; Close plays that backwards and removes it.
 template <class Base, class Rules>
 class BasicPopup : public Base, public PopupBody {
  public:
@@ -51,7 +51,7 @@ class BasicPopup : public Base, public PopupBody {
   void Close() override {
     if (!_isLocked) RequestClose();
   }
-  // A locked one, too; immediately: it is gone when this returns.
+  // Closes a locked popup as well. With `immediately` it is gone when this returns.
   void CloseForced(bool immediately) {
     if (!immediately) return RequestClose();
     if (_stage == Stage::Gone) return;

@@ -12,7 +12,7 @@ class Popup;
 // The popups that are open, one on top of the other.
 class PopupManager {
  public:
-  static Event<>& EventRootUndefine();  // somebody should name the place for popups
+  static Event<>& EventRootUndefine();  // raised when no root is set; a handler should set one
   static Event<const Ref<Popup>&>& EventPopupOpened();
   static Event<const Ref<Popup>&>& EventPopupClosed();  // the top one only
 

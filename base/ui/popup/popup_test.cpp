@@ -60,7 +60,7 @@ TEST_F(PopupTest, EscapeClosesOnlyTheTopOne) {
   EXPECT_EQ(closed, 2);
 }
 
-TEST_F(PopupTest, TheBackKeyAsksOnlyWhoIsDrawnOnTop) {
+TEST_F(PopupTest, TheBackKeyReachesOnlyWhatIsDrawnOnTop) {
   Ref<Canvas> cover = SceneObject::CreateRect("Cover")->Add<Canvas>();
   cover->SetSortingOrder(5);
   BackKey::Take(*cover);
@@ -75,7 +75,7 @@ TEST_F(PopupTest, TheBackKeyAsksOnlyWhoIsDrawnOnTop) {
   EXPECT_FALSE(popup);
 }
 
-TEST_F(PopupTest, ACloseWhileItOpensIsDoneAtTheEnd) {
+TEST_F(PopupTest, ACloseDuringTheOpeningTakesEffectAtItsEnd) {
   Ref<Popup> popup = Open();
   bool wasOpen = false;
   popup->OnOpenEnd.Add(nullptr, [&] { wasOpen = true; });
@@ -87,7 +87,7 @@ TEST_F(PopupTest, ACloseWhileItOpensIsDoneAtTheEnd) {
   EXPECT_EQ(closed, 1);
 }
 
-TEST_F(PopupTest, TheBackgroundClosesItAndGoesWithIt) {
+TEST_F(PopupTest, TheBackgroundClosesThePopupAndDisappearsWithIt) {
   Ref<Popup> popup = Open();
   InputScript::Click({10, 10});  // the second half of a double click
   game.Seconds(0.2);
@@ -99,7 +99,7 @@ TEST_F(PopupTest, TheBackgroundClosesItAndGoesWithIt) {
   EXPECT_FALSE(game.Find("Canvas/Popups/Ask Background"));
 }
 
-TEST_F(PopupTest, ASceneChangeClosesEachOnce) {
+TEST_F(PopupTest, ASceneChangeClosesEachPopupOnce) {
   Open();
   Open();
   auto load = Scenes::Load("b");
@@ -109,7 +109,7 @@ TEST_F(PopupTest, ASceneChangeClosesEachOnce) {
   EXPECT_TRUE(Open());
 }
 
-TEST_F(PopupTest, OneBelowTheTopLeavesSilently) {
+TEST_F(PopupTest, APopupBelowTheTopClosesWithoutAnEvent) {
   Ref<Popup> below = Open(), top = Open();
   game.Seconds(0.2);
   int told = 0;
@@ -155,7 +155,7 @@ INSTANTIATE_TEST_SUITE_P(
                        {"type": "PopupAnimationFade"}])",
                            0.3f, 0.075f}));
 
-TEST_F(PopupTest, ForcedItIsGoneAtOnce) {
+TEST_F(PopupTest, AForcedImmediateCloseRemovesThePopupAtOnce) {
   Ref<Popup> popup = Open();
   popup->CloseForced(true);
   EXPECT_FALSE(popup);
@@ -164,7 +164,7 @@ TEST_F(PopupTest, ForcedItIsGoneAtOnce) {
   EXPECT_FALSE(PopupManager::Create(Template::Load("bare.template.json")));
 }
 
-TEST_F(PopupTest, NoThanksComesLaterAndActsOnce) {
+TEST_F(PopupTest, TheNoThanksButtonAppearsLaterAndActsOnce) {
   Ref<Popup> popup = Open();
   Ref<SceneObject> refusal = SceneObject::CreateRect("No", &popup->GetTransform());
   refusal->Add<Button>();
@@ -200,7 +200,7 @@ class OtherPopup : public BasicPopup<MonoCached, OtherRules> {
 };
 REGISTER_TYPE(OtherPopup, "Test.OtherPopup", MonoCached);
 
-TEST(PopupRulesTest, AnotherLibraryHasItsOwn) {
+TEST(PopupRulesTest, AnotherLibraryHasItsOwnRules) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Ask", "components": [
       {"type": "Test.OtherPopup", "_closeDuration": 0.4}]}]})"}}});
   Ref<OtherPopup> popup = game.Get<OtherPopup>("Ask");

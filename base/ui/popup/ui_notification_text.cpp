@@ -53,7 +53,7 @@ void UINotificationText::Show(const std::string& message, float displayDuration)
   _sequence.Stop();
   RectTransform* own = GetRect();
   if (!own || !_target || !_canvasGroup) return;
-  // A canvas made for a size of its own scales with the screen already.
+  // A canvas with a reference size already scales with the screen.
   Ref<Canvas> canvas = PopupManager::Canvas();
   bool growsItself = canvas && canvas->Root()->ReferenceSize().x > 0;
   float width = canvas && !growsItself ? canvas->PixelRect().width : 0;

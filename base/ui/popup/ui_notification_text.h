@@ -11,7 +11,7 @@ namespace Parlex {
 //   UINotificationText::Push(GameConstants::MsgPurchaseSuccess());
 class UINotificationText : public MonoCached {
  public:
-  // Held for so many seconds; below 0 for the usual time.
+  // Shows the message for this many seconds; below 0 for the usual time.
   static void Push(const std::string& message, float displayDuration = -1);
 
   void Show(const std::string& message, float displayDuration);

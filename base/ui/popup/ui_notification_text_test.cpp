@@ -26,7 +26,7 @@ struct Size {
 void PrintTo(const Size& given, std::ostream* out) { *out << given.width; }
 class ToastTest : public testing::TestWithParam<Size> {};
 
-TEST_P(ToastTest, TheLastOneRisesAndFades) {
+TEST_P(ToastTest, ANewMessageReplacesTheOldOneThenRisesAndFades) {
   const Size& given = GetParam();
   TestGame game({.files = {{"a.scene.json", EmptyCanvas(given.referenceWidth)},
                            {"toast.template.json", kToast}},

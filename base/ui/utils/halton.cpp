@@ -8,7 +8,7 @@
 int64_t HaltonSequence::Increment(bool useX, bool useY, bool useZ) {
   int64_t old = _base2++;
   if (useX) {
-    // Each bit that falls takes its weight away, the one that rises adds it.
+    // Each bit that flips to 0 loses its weight; the one that flips to 1 adds it.
     float weight = 0.5f;
     for (int64_t changed = old ^ _base2; changed > 0; changed >>= 1, old >>= 1, weight *= 0.5f)
       _point.x += old & 1 ? -weight : weight;

@@ -12,19 +12,19 @@ class HaltonSequence {
   const Vec3& Point() const { return _point; }
   void SetPoint(const Vec3& point) { _point = point; }
 
-  // Answers how many steps were made. An axis that is left out keeps its coordinate, and its
-  // counter goes on by one without a carry.
+  // Returns the number of steps so far. An axis that is left out keeps its coordinate, but its
+  // counter still goes up by one, without a carry.
   int64_t Increment(bool useX = true, bool useY = true, bool useZ = true);
 
  private:
   Vec3 _point{0, 0, 0};
-  // How many steps were made: plain, in base 3 with two bits a digit, in base 5 with three.
+  // The number of steps: in binary, in base 3 with two bits per digit, in base 5 with three.
   int64_t _base2 = 0, _base3 = 0, _base5 = 0;
 };
 
 namespace Parlex::Utilities::Utils {
 
-// Points in a box. All callers together draw one sequence.
+// Evenly spread points in a box. All callers share one sequence.
 namespace UtilsHaltonBox {
 void Reset(int startIndex);
 int CurrentIndex();
@@ -35,7 +35,7 @@ Vec3 NextPosition2D(const Vec3& center, const Vec2& sizeXZ, float y);
 void FillBatch(const Vec3& center, const Vec3& size, std::vector<Vec3>& buffer);
 }  // namespace UtilsHaltonBox
 
-// The same points kept as one that moves on.
+// The same points as one shared point that moves on with every call.
 namespace UtilsHaltonSequence {
 Vec3 CurrentPosition();
 void SetCurrentPosition(const Vec3& position);

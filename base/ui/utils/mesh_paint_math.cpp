@@ -7,7 +7,7 @@ namespace {
 
 constexpr float kTolerance = 0.0001f;
 
-// How much each corner counts at a point; the point is seen straight onto the plane.
+// How much each corner counts at a point, which is projected onto the triangle's plane.
 struct Weights {
   float area;  // near 0: the corners lie on one line
   float u, v, w;

@@ -16,7 +16,7 @@ float ToFullCircle(float radians) {
   return degrees < 0 ? degrees + 360 : degrees;
 }
 
-// Thousands begin at ten or a hundred of them; so do millions and billions.
+// Thousands are only used as a unit from ten or a hundred of them on; so are millions and billions.
 std::string FormatShort(int64_t number, int64_t fromThousands) {
   if (number < fromThousands * 1000) return FormatNumber(number);
   if (number < fromThousands * 1000000) return FormatNumber(number / 1000) + "K";

@@ -37,8 +37,8 @@ bool InternetAvaiable();
 int Clamp01Int(int value);  // 1 above 0, else 0
 float Clamp01(float value);
 
-// From the world, the main camera's view (0 to 1) or the screen to a canvas. Without a main
-// camera the answer is zero.
+// Converts from the world, the main camera's view (0 to 1) or the screen to a canvas. Returns zero
+// without a main camera.
 Vec2 WorldToUISpace(const Canvas& canvas, const Vec3& worldPos);
 Vec3 WorldToCanvasPosition(const Canvas& canvas, const Vec3& worldPos);
 Vec3 ViewportToCanvasPosition(const Canvas& canvas, const Vec3& viewportPos);

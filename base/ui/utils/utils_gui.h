@@ -3,9 +3,9 @@
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 
-// The scene's main canvas and camera, looked up at every change of the active scene, and the ways
-// between world, screen and canvas. Where a canvas or camera is left out, these are taken; when
-// there is none either, the answer is zero.
+// The scene's main canvas and camera, looked up at every change of the active scene, and
+// conversions between world, screen and canvas. Where a canvas or camera is left out, these are
+// used; without any the result is zero.
 namespace Parlex::Utilities::Utils::UtilsGUI {
 
 Ref<Camera> MainCamera();
@@ -14,7 +14,7 @@ Ref<::Canvas> CanvasComponent();
 
 Vec2 WorldToScreen(const Vec3& worldPos, Ref<Camera> cam = nullptr);
 
-// To a point of the canvas, around its pivot.
+// Converts to a point of the canvas, relative to its pivot.
 Vec2 WorldToAnchored(const Vec3& worldPos, Ref<RectTransform> canvas = nullptr,
                      Ref<Camera> cam = nullptr);
 Vec2 ScreenToAnchored(const Vec2& screenPos, Ref<RectTransform> canvas = nullptr,

@@ -23,7 +23,7 @@ T Clamp(T value, T min, T max) {
 
 namespace UtilsProbability {
 
-// The index of a weight, the likelier the larger the weight; 0 when all are 0.
+// Picks an index at random: the larger its weight, the likelier. Returns 0 when all weights are 0.
 int RandomWithProbability(const std::vector<double>& weights);
 // The same from the engine's generator. Its range includes the end, so at the very end the last
 // index may come even with weight 0.

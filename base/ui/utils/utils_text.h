@@ -21,7 +21,7 @@ std::string ToItalic(std::string_view text);
 
 namespace UtilsText {
 
-// Counted in signs, not bytes.
+// Positions count characters, not bytes.
 struct ColorSegment {
   int start;
   int length;
@@ -32,20 +32,20 @@ struct KeywordHighlight {
   Color color;
 };
 
-// Sorts the segments by their start. Where two overlap, the earlier one keeps its signs.
+// Sorts the segments by their start. Where two overlap, the earlier one keeps its characters.
 std::string ColorizeText(std::string_view text, std::vector<ColorSegment>& segments);
 std::string ColorizeText(std::string_view text, const Color& color = Color::White);
 std::string ColorizeText(int number, const Color& color = Color::White);
 
-// Colours the first place of each keyword. With onlyFirstMatch the walk ends at the first
-// keyword that is found.
+// Colours the first occurrence of each keyword, or with onlyFirstMatch only the first keyword that
+// is found.
 std::string ColorizeByKeyword(std::string_view text,
                               const std::vector<KeywordHighlight>& highlights, bool onlyFirstMatch);
 
 std::string ToClockFormatMMSS(float seconds);    // 3600 is "60:00"
 std::string ToClockFormatHHMMSS(float seconds);  // 3661 is "01:01:01"
 
-// Answers whether the text is new. The result is what to show, the cache remembers it.
+// Returns whether the text has changed. `result` is what to show, `cache` remembers it.
 bool SetTextIfChanged(std::string& cache, std::string_view newValue, std::string& result);
 
 }  // namespace UtilsText

@@ -5,7 +5,7 @@
 
 namespace Parlex {
 
-// On a part of a view that moves when the view comes and goes.
+// Goes on a part of a view that moves when the view appears and disappears.
 class ViewTransitionEntity : public MonoBase, public ViewPart {
  public:
   void Describe(Fields& fields) override { DescribePart(fields); }

@@ -9,11 +9,11 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas_group.h"
 
-// How views come, go and lie on each other, for both libraries that have them. A view's movements
-// are authored on a time line of length 1; each transition plays it in its own time.
+// How views open, close and stack, for both libraries that have them. A view's movements are
+// authored on a time line of length 1; each transition plays it in its own time.
 namespace Parlex {
 
-// What a view's extras see of it.
+// What a view's extras can use of it.
 class ViewBody {
  public:
   virtual ~ViewBody() = default;
@@ -34,7 +34,7 @@ class ViewTransition : public Object {
   virtual Tween GetTween(Component& /*part*/, float /*duration*/) { return {}; }
 };
 
-// A part of a view that moves when the view comes and goes.
+// A part of a view that moves when the view appears and disappears.
 class ViewPart {
  public:
   virtual ~ViewPart() = default;
@@ -55,7 +55,7 @@ struct ViewRules {
 };
 
 // A screen-sized part of the interface on the view stack. Transitions run on unscaled time; a new
-// one ends the running one without a word.
+// one replaces the running one without calling its events.
 template <class Base, class Rules>
 class BasicView : public Base, public ViewBody {
  public:
@@ -182,7 +182,7 @@ class BasicView : public Base, public ViewBody {
 template <class Singleton, class View>
 class BasicViewContainer : public Singleton {
  public:
-  // Loads a view's template and opens it on top. None while another push is under way, for a
+  // Loads a view's template and opens it on top. Returns none while another push is running, for a
   // file without a View, and when the scene changes or the token is cancelled meanwhile.
   Task<Ref<View>> PushAsync(std::string viewAsset, CancelToken token = {}) {
     if (_isTransiting) co_return Ref<View>();
@@ -226,7 +226,7 @@ class BasicViewContainer : public Singleton {
     bool isBlocked = false;  // by a view above
   };
 
-  // However a push ends, the next one is accepted.
+  // Marks a push as running, until it ends in whatever way.
   class Transit {
    public:
     explicit Transit(BasicViewContainer& container) : _container(&container) {
@@ -248,7 +248,7 @@ class BasicViewContainer : public Singleton {
       Destroy(Ref<SceneObject>(&view->Owner()));
       RevealTopView();
     });
-    // One that is destroyed instead of closed leaves the stack all the same.
+    // A view that is destroyed instead of closed leaves the stack as well.
     view->Ending().Add(this, [this, view] {
       Remove(view);
       if (Application::IsPlaying()) RevealTopView();

@@ -22,7 +22,7 @@ constexpr char kViewScene[] = R"({"objects": [
 constexpr char kView[] = R"({"name": "Hud", "rect": {}, "components": [
   {"type": "CanvasGroup"}, {"type": "View"}]})";
 
-TEST(ViewTest, EverySceneGetsItsOwn) {
+TEST(ViewTest, EverySceneGetsItsOwnView) {
   TestGame game({.files = {{"a.scene.json", kViewScene},
                            {"b.scene.json", kViewScene},
                            {"hud.template.json", kView}}});
@@ -39,7 +39,7 @@ TEST(ViewTest, EverySceneGetsItsOwn) {
   EXPECT_TRUE(second->CanvasGroup()->IsInteractable());
 }
 
-TEST(ViewTest, OneBelowComesBackWhenTheTopOneCloses) {
+TEST(ViewTest, TheViewBelowComesBackWhenTheTopOneCloses) {
   TestGame game({.files = {{"a.scene.json", kViewScene}, {"hud.template.json", kView}}});
   game.Seconds(0.3);
   Ref<ViewContainer> container = ViewContainer::Instance();
@@ -58,7 +58,7 @@ TEST(ViewTest, OneBelowComesBackWhenTheTopOneCloses) {
   EXPECT_EQ(container->Count(), 1);
 }
 
-TEST(ViewTest, ACloseWhileItOpensRunsBackFromTheOpenPose) {
+TEST(ViewTest, ACloseDuringTheOpeningStartsFromTheOpenPose) {
   TestGame game({.files = {{"a.scene.json", kViewScene}, {"hud.template.json", kView}}});
   game.Frames(4);
   Ref<View> view = game.Get<HudPusher>("Mode")->view;
@@ -73,7 +73,7 @@ TEST(ViewTest, ACloseWhileItOpensRunsBackFromTheOpenPose) {
   EXPECT_EQ(ViewContainer::Instance()->Count(), 0);
 }
 
-TEST(ViewTest, TheOneBelowADestroyedViewComesBack) {
+TEST(ViewTest, TheViewBelowADestroyedOneComesBack) {
   TestGame game({.files = {{"a.scene.json", kViewScene}, {"hud.template.json", kView}}});
   game.Frames(3);
   Ref<ViewContainer> container = ViewContainer::Instance();

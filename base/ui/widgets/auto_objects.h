@@ -63,7 +63,7 @@ class UIButtonSpawnObject : public UIButtonBase {
   Ref<SceneObject> _template;
 };
 
-// Swings to and fro around where it began.
+// Swings back and forth around its starting position.
 class Oscillator : public MonoBase {
  public:
   void Describe(Fields& fields) override;
@@ -79,7 +79,7 @@ class Oscillator : public MonoBase {
   Vec3 _startPosition{0, 0, 0};  // in its parent, with which it moves on
 };
 
-// Sets how many frames the game draws.
+// Sets the game's frame rate.
 class FpsUnlock : public Component {
  public:
   int TargetFPS = 60;

@@ -4,7 +4,7 @@
 
 namespace Parlex {
 
-// Turns its object to the camera after every frame, whole or only round some axes.
+// Turns its object to the camera after every frame, fully or only about some axes.
 class Billboard : public MonoBase {
  public:
   enum class Direction { XYZ, Y, XY, YZ };

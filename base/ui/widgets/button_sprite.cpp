@@ -234,7 +234,7 @@ void UtilsButtonSprite::TouchRouter::Tick() {
   if (std::exchange(_frame, Clock::Frame()) == Clock::Frame()) return;
   std::vector<Touch> touches(Input::Touches().begin(), Input::Touches().end());
   for (const Touch& touch : touches) {
-    if (touch.isMouse) continue;  // the mouse has a way of its own
+    if (touch.isMouse) continue;  // handled above
     if (touch.phase == TouchPhase::Began) {
       if (EventSystem::Current() && EventSystem::IsPointerOver(touch.finger)) continue;
       Ref<UtilsButtonSprite> button = Raycast(touch.position);

@@ -11,8 +11,8 @@ class Camera;
 
 namespace Parlex {
 
-// Makes a thing in the world with a collider a button: for the mouse on the press, for a finger on
-// its release over the same button.
+// Turns a world object with a collider into a button. The mouse triggers it by pressing, a finger
+// by letting go over the same button.
 class UtilsButtonSprite : public Component, public IColliderPointer {
  public:
   class UIBlockHelper;
@@ -21,7 +21,8 @@ class UtilsButtonSprite : public Component, public IColliderPointer {
   Event<> ClickFunc, MouseDownOnceFunc, MouseUpOnceFunc;
   Event<> MouseOverOnceFunc, MouseOutOnceFunc, MouseOverOnceTooltipFunc, MouseOutOnceTooltipFunc;
   Event<> MouseRightDownOnceFunc, MouseRightDownFunc, MouseRightUpFunc;
-  // From where to where in the world: at the end of a drag, and each frame during it.
+  // Carry the start and the current point of a drag, in the world: at its end, and in each frame of
+  // it.
   Event<const Vec3&, const Vec3&> MouseRightDragFunc, MouseRightDragUpdateFunc;
 
   enum class HoverBehaviour { Custom, Change_Color, Change_Image, Change_SetActive };

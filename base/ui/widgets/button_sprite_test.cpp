@@ -72,7 +72,7 @@ TEST_F(ButtonSpriteTest, AFingerClicksOnItsReleaseOverTheSameButton) {
   EXPECT_EQ(Step(), "Aup ");
 }
 
-TEST_F(ButtonSpriteTest, WhatBeginsOnTheInterfaceNeverReachesAButton) {
+TEST_F(ButtonSpriteTest, PressesThatBeginOnTheInterfaceNeverReachAButton) {
   InputScript::TouchDown(0, kLow);
   Step();
   InputScript::TouchMove(0, kA);

@@ -75,7 +75,7 @@ void UtilsCameraPerspectiveFitView::FitView() {
         ExtensionsCameraPerspective::FOVFitRectAtDistance(*camera, _viewSize, _distance));
 }
 
-// A window may be drawn into another shape.
+// Fits again when the player has resized the window.
 void UtilsCameraPerspectiveFitView::OnUpdate() {
   if (_callMethod != CallMethod::None && _fittedWindow != Window::Size()) FitView();
 }

@@ -63,7 +63,7 @@ void UIHidden::OnCreate() {
   Refresh(false);
 }
 
-// The switch may have been turned again while it was told.
+// Reads the switch itself: it may have changed again while listeners were called.
 void UIHidden::Refresh(const bool&) {
   if (_canvasGroup) _canvasGroup->SetAlpha(Data::DataMaster::UIHidden().Value() ? 0 : 1);
 }

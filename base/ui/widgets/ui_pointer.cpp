@@ -43,7 +43,7 @@ void UITouchDetector::OnDrag(const PointerEvent& event) {
   if (event.id == *s_activePointerId) eventDrag.Raise(event);
 }
 
-// Comes after the up, when the detectors listen to no pointer any more.
+// Arrives after the release, when the detectors no longer follow a pointer.
 void UITouchDetector::OnEndDrag(const PointerEvent& event) {
   if (std::exchange(_draggingPointer, std::nullopt) != event.id) return;
   _isDragging = false;

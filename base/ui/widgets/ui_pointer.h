@@ -5,7 +5,7 @@
 
 namespace Parlex {
 
-// Tells when a finger or the mouse goes down and up on its graphic.
+// Raises events when a finger or the mouse goes down and up on its graphic.
 //   _jumpButton->EventDown.Add(this, &PlayerControl::OnJump);
 class UIPointerClick : public MonoBase, public IPointerDown, public IPointerUp {
  public:
@@ -15,7 +15,7 @@ class UIPointerClick : public MonoBase, public IPointerDown, public IPointerUp {
   void OnPointerUp(const PointerEvent&) override { EventUp.Raise(); }
 };
 
-// Tells the drags that begin on its graphic.
+// Raises events for drags that begin on its graphic.
 class UIPointerDrag : public Component, public IPointerDrag {
  public:
   Event<const PointerEvent&> EventDragBegin, EventDrag, EventDragEnd;
@@ -25,8 +25,8 @@ class UIPointerDrag : public Component, public IPointerDrag {
   void OnEndDrag(const PointerEvent& event) override { EventDragEnd.Raise(event); }
 };
 
-// Tells all that a pointer does on its graphic. All detectors together listen to one pointer at a
-// time: what another finger presses and drags meanwhile is not told.
+// Raises events for everything that a pointer does on its graphic. All detectors together follow
+// one pointer at a time and ignore the other fingers meanwhile.
 class UITouchDetector final : public Component,
                               public IPointerClick,
                               public IPointerDown,

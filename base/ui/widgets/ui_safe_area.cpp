@@ -22,7 +22,7 @@ void SafeAreaFit::Refresh(RectTransform& rect) {
   if (!conformX) area.x = 0, area.width = size.x;
   if (!conformY) area.y = 0, area.height = size.y;
   Vec2 min = area.Min() / size, max = area.Max() / size;
-  bool isSound = min.x >= 0 && min.y >= 0 && max.x >= 0 && max.y >= 0;  // false for no number, too
+  bool isSound = min.x >= 0 && min.y >= 0 && max.x >= 0 && max.y >= 0;  // false for NaN, too
   if (isSound) rect.SetAnchors(min, max);
 }
 

@@ -5,7 +5,7 @@
 
 namespace Parlex {
 
-// A scroll view that begins at its top and tells its drags.
+// A scroll view that starts at its top and raises events for its drags.
 class UIScrollRectExtends : public ScrollView {
  public:
   Event<const PointerEvent&> EventBeginDrag, EventDrag, EventEndDrag;

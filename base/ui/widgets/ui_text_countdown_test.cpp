@@ -30,7 +30,7 @@ TEST(CountdownTest, WritesTheTime) {
   EXPECT_EQ(shown("Own", 0), "0 s");
 }
 
-TEST(CountdownTest, TheEndIsToldOnceAndMayBeginAnew) {
+TEST(CountdownTest, TheEndEventIsRaisedOnceAndMayRestartTheCountdown) {
   TestGame game({.files = {{"a.scene.json", kCountdowns}}});
   Ref<UITextTimeCountdown> clock = game.Get<UITextTimeCountdown>("MS");
   int ends = 0;

@@ -20,7 +20,7 @@ std::string OnCanvas(const std::string& children) {
          children + "]}]}";
 }
 
-TEST(UITouchDetectorTest, OnlyOneFingerIsHeardAtATime) {
+TEST(UITouchDetectorTest, FollowsOnlyOneFingerAtATime) {
   TestGame game({.files = {{"a.scene.json", OnCanvas(R"(
     {"name": "A", "rect": {"anchoredPosition": [-300, 0]},
      "components": [{"type": "Image"}, {"type": "UITouchDetector"}]},
@@ -60,7 +60,7 @@ TEST(UITouchDetectorTest, OnlyOneFingerIsHeardAtATime) {
   EXPECT_EQ(step(), "Bdown ");
 }
 
-TEST(USliderSensorTest, ATellingAutoPlayRunsToItsEndUnlessThePlayerTakesOver) {
+TEST(USliderSensorTest, ANotifyingAutoPlayRunsToItsEndUnlessThePlayerTakesOver) {
   TestGame game({.files = {{"a.scene.json", OnCanvas(R"({"name": "Bar", "rect": {},
     "components": [{"type": "Slider"}, {"type": "USliderSensor"}]})")}}});
   game.Frame();

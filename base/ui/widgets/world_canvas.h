@@ -6,7 +6,8 @@
 
 namespace Parlex {
 
-// The board in the world that texts hang on. It outlives the scenes; a scene may offer its own.
+// The canvas in the world that holds floating texts. It outlives the scenes; a scene may offer its
+// own.
 class WorldCanvasManager {
  public:
   static Ref<Transform> Root();

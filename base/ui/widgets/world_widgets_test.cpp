@@ -78,7 +78,7 @@ TEST(CameraFitTest, ShowsTheBoxInsideTheRectangle) {
   EXPECT_NEAR(camera->OrthographicSize() * 2 * camera->Aspect(), 32, 1e-3f);
 }
 
-TEST(AutoObjectsTest, AGoneObjectComesBackAfterItsTime) {
+TEST(AutoObjectsTest, ADestroyedObjectIsReplacedAfterItsSpawnTime) {
   TestGame game(
       {.files = {
            {"a.scene.json", R"({"objects": [{"name": "Nest", "position": [0, 3, 0],

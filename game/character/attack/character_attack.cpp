@@ -90,7 +90,7 @@ Character_Attack::Swing Character_Attack::StartSwing() {
   return {place.Position(), hasFront ? Normalized(forward) : forward, hasFront};
 }
 
-// A square as far as it reaches; of that the front half, and for the player some more.
+// The front half of a square that reaches as far as the weapon; for the player the angle is wider.
 bool Character_Attack::IsTargetInAttackArea(const Swing& swing, const Vec3& target) {
   const Vec3 way = ProjectOnPlane(target - swing.origin, kUp);
   const float range = AtkRange();
@@ -186,7 +186,7 @@ void Character_Attack::StartCooldown() {
   _cooldownWait = TweenHandle::Delay(this, _cooldown, [this] { _isReady = true; });
 }
 
-// Only to be seen: the blows come by themselves.
+// Only an effect: the hits are dealt elsewhere.
 Task<> Character_Attack::SpawnFlyCarpetWaves(Characters targets) {
   co_await WaitSeconds(kBlowOnCarpet);
   const Vec3 start = Character()->GetTransform().Position() + Game::Character::kChest;

@@ -14,12 +14,12 @@ class Character_Skin;
 class Item;
 
 // Swings, throws or shoots what a character holds, and hits others with it. A swing goes like this:
-//   at once   who stands in front is chosen, and the cooldown begins
+//   at once   those in front are chosen, and the cooldown begins
 //   0.1 s     its effects; what is thrown or shot leaves the hand
 //   0.35 s    those chosen are hit, wherever they are by then (0.2 s from a flying carpet)
 class Character_Attack : public Character_Component {
  public:
-  // It reaches a square. Who looks for those inside with a ball needs a ball that is so much wider.
+  // An attack reaches a square. A ball that finds everybody in it must be wider by this factor.
   static constexpr float kBallRoundSquare = 1.42f;
 
   Event<Ref<Game::Character>> EventCharacterHit;
@@ -72,7 +72,7 @@ class Character_Attack : public Character_Component {
   void UpdateAttackable();
   void MarkAttackable(const Characters& reached);
 
-  // ---- At a distance; true when that takes the place of the blow
+  // ---- Throwing and shooting; true when they replace the blow
   bool TryThrowOrShootEquippedItem(const Swing& swing, const Characters& reached);
   static Ref<Game::Character> SelectThrowTarget(const Swing& swing, const Characters& reached);
   Task<> ThrowParabola(Ref<Item> held, Ref<Game::Character> target);

@@ -15,7 +15,7 @@ bool Character_Attack::TryThrowOrShootEquippedItem(const Swing& swing, const Cha
   Ref<Game::Character> target = SelectThrowTarget(swing, reached);
 
   if (equipped->Type() == Item_Type::ThrowBanana) {
-    // Without its model there is nothing to throw, and nothing to hit with either.
+    // Without a model in the hand there is nothing to throw, and no blow either.
     if (!held) return true;
     if (!held->Get<Item_Throw_Parabola>()) return false;
     ThrowParabola(held, target);
@@ -50,7 +50,7 @@ Ref<Character> Character_Attack::SelectThrowTarget(const Swing& swing, const Cha
   return best;
 }
 
-// As it lies in the hand, but nobody's.
+// A copy of the held item in the same pose, belonging to nobody.
 static Ref<SceneObject> CopyFromHand(const Item& held) {
   Ref<SceneObject> copy =
       ExtensionsGameObject::Create(Ref<SceneObject>(&held.Owner()), held.GetTransform().Parent());
@@ -60,7 +60,7 @@ static Ref<SceneObject> CopyFromHand(const Item& held) {
 
 Wait Character_Attack::UntilInHandAgain() const { return WaitSeconds(std::max(_cooldown, 0.01f)); }
 
-// Unless the character has taken something else meanwhile.
+// Shows the thrown item in the hand again, unless the character holds something else by now.
 void Character_Attack::ShowAgain(const Ref<Item>& held) {
   Shared<Item_Info> equipped = Character_Extensions::GetEquippedItem(Character());
   if (held && held->Config() && equipped && equipped->ItemName() == held->Config()->ID())

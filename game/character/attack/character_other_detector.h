@@ -5,19 +5,20 @@
 
 namespace Game {
 
-// A ball round a character, as wide as its weapon reaches: knows who is near enough to be hit.
+// A ball around a character, as wide as its weapon reaches. It knows which characters are near
+// enough to be hit.
 class Character_OtherDetector : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   using Characters = std::vector<Ref<Character>>;
 
-  // How likely an NPC goes for the player, 0 to 1; the NPCs answer.
+  // How likely an NPC is to attack the player, 0 to 1. Set by Factory_AI.
   static inline float (*ProbAttackPlayer)() = [] { return 1.0f; };
 
   bool IsContainsPlayer() const;
   // Whether this NPC may attack the player now. Drawn anew at every call: NPCs hold back.
   bool IsPlayerAttackable() const;
   bool OverlooksPlayer() const;          // under a cape, for one blow
-  const Characters& GetSnapshotArray();  // who was inside at this moment; some may have died
+  const Characters& GetSnapshotArray();  // those inside at this moment; some may have died
 
   void OnTriggerEnterFunc(Ref<Character> character) override;
   void OnTriggerExitFunc(Ref<Character> character) override;

@@ -7,7 +7,8 @@ namespace Game {
 
 class Character;
 
-// Knows who has made an effect. Whoever is hit by its particles finds it through ScriptByObject.
+// Remembers the character that has made an effect. Characters hit by its particles find it through
+// ScriptByObject.
 class Fx_Owner : public Component {
  public:
   const Ref<Character>& Onwer() const { return _onwer; }

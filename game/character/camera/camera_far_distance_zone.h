@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A region in which the player sees further, or less far. Of several the one counts that the
-// player is deepest in; behind the last one its distance stays.
+// A region in which the player sees further, or less far. Where several overlap, the one that the
+// player is deepest in counts; after the last one its distance stays.
 class CameraFarDistanceZone : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Describe(Fields& fields) override;

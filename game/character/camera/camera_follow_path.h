@@ -6,11 +6,12 @@
 
 namespace Game {
 
-// Flies the scene's camera through it at the start, while the one behind the player waits.
+// Flies the camera through the scene at the start, while the camera behind the player waits.
 class CameraFollowPath : public Parlex::MonoSingleton<CameraFollowPath> {
  public:
-  // Over the first, the second and the last point, a second for each point given. Killed, it
-  // calls nothing more. None without a flight in the scene or with less than two points.
+  // Flies over the first, the second and the last point, in one second for each point given. A
+  // killed flight calls nothing more. Returns none without a flight in the scene or with fewer than
+  // two points.
   static Tween Follow(const std::vector<Vec3>& points, const std::function<void()>& onStart,
                       std::function<void()> onComplete);
 

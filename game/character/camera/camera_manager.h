@@ -9,7 +9,7 @@ namespace Game {
 // The cameras of a scene in which the player walks about.
 class CameraManager : public Parlex::MonoSingleton<CameraManager> {
  public:
-  // Without one in the scene: none, and nothing happens.
+  // Without a manager in the scene these return none or do nothing.
   static Ref<Game::CameraThirdPerson> CameraThirdPerson();
   static Ref<Camera> Main();  // then any main camera
   static void SetCameraGachaActive(bool active);

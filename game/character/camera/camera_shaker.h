@@ -7,11 +7,11 @@
 
 namespace Game {
 
-// Shakes the camera behind the player: for a while, ever less, or as strongly as it is told from
-// frame to frame. A weaker shake never replaces a stronger one.
+// Shakes the camera behind the player: for some time, with fading strength, or with a strength that
+// is set in each frame. A weaker shake never replaces a stronger one.
 class CameraShaker : public Parlex::MonoSingleton<CameraShaker> {
  public:
-  // Without one in the scene nothing happens.
+  // Does nothing without a shaker in the scene.
   static void Shake(float amplitude, float frequency, float duration);
   static void ShakeDecay(float amplitude, float frequency, float decayPerSecond);
   static void SetLerpedShake(float amplitude, float frequency, float lerp);  // 0 ends it

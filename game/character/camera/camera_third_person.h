@@ -11,8 +11,8 @@
 
 namespace Game {
 
-// Drives the rig behind the player. The authored orbits are the measure: character scale, user
-// zoom and the carpet mode are worked out from them, however often they change.
+// Drives the camera rig behind the player. Everything is computed from the authored orbits, so that
+// character scale, user zoom and carpet mode can change as often as they like.
 class CameraThirdPerson : public MonoCached {
  public:
   using Orbits = std::vector<CameraOrbit>;
@@ -37,7 +37,7 @@ class CameraThirdPerson : public MonoCached {
   void SetFarClip(float distance);
   void ApplyFarClipMultiplier(float factor);
 
-  // ---- The live orbits, until the mode's own are applied again
+  // ---- Changes of the current orbits, which last until the mode's own are applied again
   void Zoom(float factor);
   void SetRigMultiplier(float factor) { Zoom(factor); }
   void SetRigPartMultiplier(int index, float factor);
@@ -50,7 +50,7 @@ class CameraThirdPerson : public MonoCached {
   }
   Orbits GetCurrentOrbits() const;
 
-  // ---- The measure itself
+  // ---- Changes of the authored orbits
   void SetDefaultRigPart(int index, float height, float radius);
   void SetDefaultBottomRig(float height, float radius) { SetDefaultRigPart(2, height, radius); }
   void SetDefaultRigFromCurrent();

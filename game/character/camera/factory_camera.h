@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Height and radius of the lowest orbit where a change of the carpet mode begins.
+// Height and radius of the lowest orbit at the beginning of a change to or from the carpet mode.
 class Factory_Camera : public Parlex::ConfigAssetSingleton<Factory_Camera> {
  public:
   static const Vec2& BottomRigCarpet() { return Loaded()._bottomRigCarpet; }

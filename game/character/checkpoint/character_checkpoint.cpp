@@ -28,7 +28,7 @@ void Character_Checkpoint::OnStart() {
   OnStoredChanged(stored.Value());
 }
 
-// Until the first checkpoint the player gets up by itself, when it wants to run on.
+// Up to the first checkpoint a fallen player gets up when the stick is pushed, later by itself.
 void Character_Checkpoint::OnStoredChanged(const int&) {
   Character()->IsAllowRagdollGetUpByJoystick().SetValue(Data_Checkpoint::Get().Value() <= 0);
 }
@@ -43,7 +43,7 @@ bool Character_Checkpoint::MoveToCheckpoint() {
 
 void Character_Checkpoint::OnEntered(const Event_Checkpoint_Enter* event) {
   if (!event->checkpoint || !Character_Extensions::Is(Character(), event->character)) return;
-  // The course is run in laps, so there it may also go down.
+  // The course is run in laps, so there the checkpoint's number may also go down.
   int entered = event->checkpoint->Index();
   bool isCourse = Minigame_Static::Type().Value() == Minigame_Type::Zoomtile;
   _now.SetValue(isCourse ? entered : std::max(_now.Value(), entered));

@@ -22,12 +22,12 @@ class Checkpoint_List {
   Ref<T> FromPlayer(int further, GetMode mode) const {
     return At(Data_Checkpoint::Get().Value() + further, mode);
   }
-  // Any one so near; at the list's start the choice is as wide as elsewhere.
+  // A random one around the player's. At the start of the list the choice is as wide.
   Ref<T> AroundPlayer(int range) const {
     int first = std::max(Data_Checkpoint::Get().Value() - range, 0);
     return At(Random::Global().Range(first, first + 2 * range + 1), GetMode::Loop);
   }
-  // On the same floor rather than near: the height counts first.
+  // Prefers the same floor: the height counts before the distance.
   Ref<T> Nearest(const Vec3& point) const {
     constexpr float kSameHeight = 1e-4f;
     Ref<T> best;

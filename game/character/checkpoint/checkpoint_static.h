@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Answers from the checkpoints of whatever is being played; without any there is none.
+// Finds checkpoints of the minigame that is being played. Returns none if it has none.
 class Checkpoint_Static {
  public:
   static Parlex::DataValue<int>& CheckpointCount();  // without end until somebody counts them

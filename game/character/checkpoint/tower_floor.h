@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// One floor of a tower; the higher one is further up.
+// One floor of a tower.
 class Tower_Floor : public MonoCached {};
 
 // Tells characters which floor they have come to.

@@ -15,7 +15,7 @@ struct Item_Data {
   }
 };
 
-// The player's items and what it holds.
+// The player's items, and which of them are equipped.
 class Data_Item : public Parlex::DataBlock<Data_Item> {
  public:
   static Parlex::DataValue<std::string>& Equipped() { return *Instance()._equipped; }

@@ -36,7 +36,7 @@ Factory_Item::Item Factory_Item::Get(const std::string& id) { return Find(Loaded
 Factory_Item::Item Factory_Item::Get(Item_Type type) { return Find(Loaded()._byType, type); }
 Shared<Sprite> Factory_Item::Get(Item_Rank rank) { return Find(Loaded()._frameByRank, rank); }
 
-// What is unknown by now, or no longer the player's, gives way to its slot's default.
+// Items that no longer exist or are no longer owned are replaced by their slot's default.
 void Factory_Item::EnsureEquippedSlots() {
   Parlex::DataValue<std::string>&hand = Data_Item::Equipped(), &buff = Data_Item::EquippedBuff();
   Item held = Get(hand.Value()), standard = DefaultWeapon();

@@ -85,7 +85,7 @@ void Fx_Tornado::Return() {
     Owner().SetActive(false);
 }
 
-// Its pool may have switched it off, or anybody else: then it still has to go back.
+// Whoever has switched it off, it still has to go back to its pool.
 void Fx_Tornado::OnDisable() {
   CancelPlay();
   if (std::exchange(_isPlaying, false) && _pool) ReturnWhenFrameEnds(_playCts);

@@ -14,7 +14,7 @@ REGISTER_TYPE(Item_Asset, "Game.Item_Asset", Asset);
 
 using Parlex::StaticBus;
 
-// The asset itself, as events carry it.
+// The shared asset behind this item, since events carry a Shared.
 static Shared<Item_Asset> Listed(const Item_Asset& item) { return Factory_Item::Get(item.ID()); }
 
 Shared<Item_Asset> Item_Asset::SubItem() const {

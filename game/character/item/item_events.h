@@ -21,13 +21,13 @@ struct Event_Character_Skin_Unlocked : Parlex::IEvent {
   const Shared<Character_Skin_Asset> config;
 };
 
-// No trail takes the trail off.
+// Puts a trail on a character; none takes it off.
 struct Event_Character_Trail_Equip : Parlex::IEvent {
   const Shared<ZTL_Trail_Asset> trail;
   const Ref<Character> character;
 };
 
-// No item means empty hands.
+// A character has taken an item; none means empty hands.
 struct Event_Item_Equipped : Parlex::IEvent {
   const Ref<Character> character;
   const Shared<Item_Asset> config;
@@ -55,10 +55,9 @@ struct Event_Wing_Unlocked : Parlex::IEvent {
   const Shared<Wing_Asset> config;
 };
 
-// Posted without an object.
+// NPCs should take their weapons now.
 struct Event_AI_RollingWeapon_Start : Parlex::IEvent {};
 
-// Posted without an object.
 struct Event_PetHeist_HireGuard : Parlex::IEvent {};
 
 struct Event_PetHeist_TabSelected : Parlex::IEvent {

@@ -21,7 +21,7 @@ void Item_Manager::OnStart() {
   Restore();
 }
 
-// There are ways home without the event.
+// Needed too, because some ways home don't post the event.
 void Item_Manager::OnDestroy() {
   MonoSingleton::OnDestroy();
   if (!HasInstance()) Restore();

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// What the minigame at hand allows of items.
+// What the current minigame allows players to do with items.
 class Item_Static {
  public:
   static Parlex::DataValue<bool>& IsItemAvailable();
@@ -16,11 +16,12 @@ class Item_Static {
   static void OverrideAvailableItems(std::vector<Shared<Item_Asset>> items);
   static void Restore();  // the minigame's own rules
 
-  // The player's own item, or a drawn one for an NPC.
+  // The player's own item, or a random one for an NPC.
   static Shared<Item_Info> GetEquippableItem(const Ref<Character>& character);
   // On the course weapons stay in the bag.
   static bool CanPlayerHold(const Item_Asset& item);
-  // When it isn't here. The line waits for the popups to close, over which it would lie.
+  // Tells the player where an item can be held, if not here. The message waits until the popups
+  // that it would cover have closed.
   static Task<> TellWhereToHold(Shared<Item_Asset> item);
 };
 

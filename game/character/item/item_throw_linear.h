@@ -12,11 +12,11 @@ class Character;
 // pool. Its collider is a trigger; other triggers don't stop it.
 class Item_Throw_Linear : public Parlex::MonoBase, public IContactReceiver {
  public:
-  // The pool that a hand takes it from; none: the held item itself is copied.
+  // The pool from which a throwing hand takes it; none: the held item itself is copied.
   Shared<Parlex::PoolPrefabConfig> Pool() const;
 
-  // From where it is. The player throws straight ahead, NPCs at their target. A distance of 0
-  // keeps its own.
+  // Throws it from where it is. The player throws straight ahead, NPCs at their target. A distance
+  // of 0 keeps its own.
   void Init(const Ref<Character>& owner, const Ref<Transform>& target, float distance);
 
   void Describe(Fields& fields) override;

@@ -16,7 +16,7 @@ namespace {
 constexpr float kSlowest = 0.01f;
 constexpr int kBlinks = 8;
 
-// Along the ground; none for what goes straight up or down.
+// The direction along the ground; none for a way that leads straight up or down.
 std::optional<Vec3> Heading(Vec3 way) {
   way.y = 0;
   return SquaredLength(way) > 1e-4f ? std::optional(Normalized(way)) : std::nullopt;

@@ -12,8 +12,8 @@
 
 namespace Game {
 
-// An explosive: thrown in an arc to where its target will be, then it lies about. It goes off when
-// somebody alive touches it, or after a last warning when its time is up.
+// An explosive, thrown in an arc to where its target will be; there it stays on the ground. It goes
+// off when somebody alive touches it, or after a last warning when its time is up.
 class Item_Throw_Parabola : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   const Ref<Game::Item>& Item();

@@ -39,7 +39,7 @@ ENUM_NAMES(Item_Type, None, KnifeDefault, KnifeBlack, KnifeCard, KnifeIce, Knife
            ThrowBanana, RoundShield, StormHammer, Shuriken, GemGauntlet, Bonk, Trident,
            Gun_Electric, Carpet, Jetpack, Shoes, Cape, CoilSpring, Oddball)
 
-// Thrown and shot ones.
+// Whether an item is thrown or shot.
 constexpr bool IsRangedThrow(Item_Type type) {
   return (type >= Item_Type::ThrowBanana && type <= Item_Type::Shuriken) ||
          type == Item_Type::Gun_Electric;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// How seldom an item drops.
+// How rarely an item drops.
 enum class Rarity_Type {
   Common = 0,
   Uncommon = 1,

@@ -33,7 +33,7 @@ void Tornado::OnTriggerEnterFunc(Ref<Game::Character> character) {
     _caught.emplace_back(character, Pull(character));
 }
 
-// Who has died meanwhile stays down.
+// Characters that have died meanwhile stay down.
 static void GetUp(const Ref<Character>& character) {
   if (character && !character->IsDead()) character->EscapseFromRagdoll();
 }

@@ -11,7 +11,7 @@ namespace Game {
 // and throws them away. When it ends, all of them get up where they are.
 class Tornado : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
-  const Ref<Game::Character>& Character() const { return _owner; }  // whom it never catches
+  const Ref<Game::Character>& Character() const { return _owner; }  // the one it never catches
   void SetOwner(const Ref<Game::Character>& owner) { _owner = owner; }
 
   void OnTriggerEnterFunc(Ref<Game::Character> character) override;

@@ -62,7 +62,7 @@ void CharacterKC::SetSolving(bool movement, bool grounding) {
   _motor->SetUsesGrounding(grounding);
 }
 
-// Only the carpet takes a character to another layer, and afterwards it has its own again.
+// Only flying on the carpet changes a character's layer; afterwards it gets its own back.
 void CharacterKC::ChooseLayer() {
   const bool flies = CurrentState() == State::FlyCarpet;
   if (flies == _ownLayer.has_value()) return;
@@ -74,7 +74,7 @@ void CharacterKC::ChooseLayer() {
   Owner().SetLayer(layer);
 }
 
-// A state set in here enters at once; what is left goes on with the state that is current then.
+// If the state changes again inside this function, the rest applies to the newest state.
 void CharacterKC::OnStateChanged(State previous, State) {
   ChooseLayer();
   switch (CurrentState()) {
@@ -212,7 +212,7 @@ void CharacterKC::SetInputs(CharacterKCInputAI& input) {
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity) {
-  if (!IsEnabled() || !_motor || !_motor->IsEnabled()) return;  // it would be saved up
+  if (!IsEnabled() || !_motor || !_motor->IsEnabled()) return;  // or old input would act later
   if (CurrentState() == State::Default || CurrentState() == State::Jumping)
     _internalVelocityAdd += velocity;
 }
@@ -356,7 +356,7 @@ void CharacterKC::EndHeroLanding() {
   SetCurrentState(_flyCarpetEnable.Value() ? State::FlyCarpet : State::Default);
 }
 
-// Or it would push who sits behind a popup over an edge.
+// Behind a popup obstacles that strike are ignored, or they would push the player over an edge.
 bool CharacterKC::ColliderValid(Collider& collider) {
   if (_ignored.contains(collider.Id())) return false;
   bool isFelt = true;

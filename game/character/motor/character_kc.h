@@ -78,13 +78,13 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void SetStableMoveSpeedAdd(float add) { _stableMoveSpeedAdd = add; }
   void SetAirMoveSpeedAdd(float add) { _airMoveSpeedAdd = add; }
   void SetLadderClimbSpeedAdd(float add) { _ladderClimbSpeedAdd = add; }
-  // Everybody's share is added to 1; 0 takes it back.
+  // The additions of all sources are added to 1; an addition of 0 removes a source.
   void SetMoveSpeedAddition(const std::string& source, float add);
   float MoveSpeedMultiplier() const;
   void SetFallGravityMultiplier(float multiplier) {
     _fallGravityMultiplier = std::max(0.0f, multiplier);
   }
-  // Items, wings and boosters each add to how high it jumps; 1 takes it back.
+  // The gains from items, wings and boosters are added up; a multiplier of 1 removes a source.
   void SetJumpVerticalMultiplier(const std::string& source, float multiplier);
   float JumpVerticalMultiplier() const;
 

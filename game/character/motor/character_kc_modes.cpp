@@ -107,7 +107,7 @@ void CharacterKC::ThrustJetpack(Vec3& velocity, float delta) {
   _jetpackFuel -= delta / tuning.jetpackDuration;
 }
 
-// Only who stands on the ground begins to refuel.
+// Refuelling only begins on the ground.
 void CharacterKC::RefuelJetpack(float delta) {
   if (_jetpackRefuels)
     _jetpackFuel = Clamp01(_jetpackFuel + delta / Tuning().jetpackRefuelDuration);
@@ -143,7 +143,7 @@ void CharacterKC::SteerCarpet(Quat& rotation, float delta) {
     rotation = LookRotation(_carpet.facing, _carpet.followsCamera ? _carpet.camera * kUp : kUp);
     return;
   }
-  // Let go, it levels out and keeps its heading.
+  // Without input it levels out and keeps its heading.
   Vec3 heading = ProjectOnPlane(rotation * kForward, kUp);
   if (glm::length(heading) <= 1e-4f) heading = ProjectOnPlane(_carpet.facing, kUp);
   if (SquaredLength(heading) <= 1e-4f) return;

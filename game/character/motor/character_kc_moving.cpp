@@ -103,7 +103,7 @@ void CharacterKC::MoveInAir(Vec3& velocity, float delta) {
   const float before = velocity.y;
   if (_moveInputVector != Vec3(0)) {
     float most = AirMoveSpeedMax();
-    // Wishes may steer a fast character, not speed it up.
+    // Input may steer a fast character, but not make it faster.
     if (!_projectOnGroundSurface)
       most = std::max(most, glm::length(ProjectOnPlane(velocity, _motor->Up())));
     Steering::PushInAir(*_motor, velocity, _moveInputVector * Tuning().airAccelerationSpeed * delta,
@@ -129,7 +129,7 @@ Vec3 CharacterKC::AppliedGravity(const Vec3& velocity) const {
   return glm::dot(velocity, gravity) > 0 ? gravity * _fallGravityMultiplier : gravity;
 }
 
-// Who runs off an edge falls gently at first; a jump does not.
+// A character that runs off an edge falls gently at first; one that jumps does not.
 Vec3 CharacterKC::HorizontalMomentumGravity(const Vec3& velocity, float delta) {
   Vec3 gravity = AppliedGravity(velocity);
   if (_isJumpInProgress || velocity.x * velocity.x + velocity.z * velocity.z < 0.25f)
@@ -161,7 +161,7 @@ void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
   float factor = isFirst || IsOwnedByPlayer() ? 1 : 1.5f;
   const Vec3 before = ProjectOnPlane(velocity, up);
   velocity = before + direction * tuning.jumpUpSpeed * JumpVerticalMultiplier() * factor;
-  // An edge pushes off who jumps from it, but makes nobody faster than a run does.
+  // Jumping off an edge pushes a character away from it, but makes nobody faster than running does.
   const Vec3 level = ProjectOnPlane(velocity, up);
   velocity += ClampLength(level, std::max(AirMoveSpeedMax(), glm::length(before))) - level +
               _moveInputVector * tuning.jumpScalableForwardSpeed;

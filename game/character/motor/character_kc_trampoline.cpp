@@ -14,7 +14,7 @@ constexpr float kLaunchDelay = 0.05f;  // seconds from the touch to the throw
 constexpr float kSamePlace = 2;        // so close it keeps bouncing, at least this high:
 constexpr float kLeastRepeatedHeight = 5;
 
-// With what the air's drag and the first step's gravity take away.
+// The speed to rise this high, with what drag and the first step's gravity take away.
 float SpeedToRise(float height) {
   const auto& tuning = Factory_CharacterKC::Get();
   const float gravity = glm::length(tuning.gravity), speed = std::sqrt(2 * gravity * height);
@@ -41,7 +41,7 @@ bool CharacterKC::TryLaunch(const Ref<Collider>& collider, float height) {
   return isThrown;
 }
 
-// After a landing also those that the feet only come close to.
+// Right after a landing, trampolines that the feet only come close to count as well.
 bool CharacterKC::LaunchFromBelow() {
   if (!_motor) return false;
   Capsule capsule = CurrentCapsule();

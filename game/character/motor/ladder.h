@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A ladder to climb. It stands on its origin and goes up along its own up axis; who jumps off goes
-// against its forward axis.
+// A ladder to climb. It stands on its origin and goes up along its own up axis; a character jumps
+// off against its forward axis.
 class Ladder : public MonoCached {
  public:
   float Height() const { return _height; }  // above its origin, in its own space
@@ -31,7 +31,7 @@ class LadderExtension {
   static bool IsLadder(const Ref<Collider>& collider) { return Find(collider) != nullptr; }
 };
 
-// Puts the upper end of a way for walkers at the ladder's top.
+// Puts the upper end of a navigation link at the ladder's top.
 class Ladder_NavmeshLink : public Component {
  public:
   void Describe(Fields& fields) override;

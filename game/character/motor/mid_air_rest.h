@@ -7,15 +7,15 @@
 
 namespace Game {
 
-// Lets who is in the air hang where he is, and then go on as he was.
+// Stops a character in mid-air and lets it go on later with the same velocity.
 class MidAirRest {
  public:
   void Set(bool on) { _isOn = on; }
   bool IsOn() const { return _isOn; }
   bool Holds() const { return _velocityBefore.has_value(); }
-  void Forget() { _velocityBefore.reset(); }  // how he was
+  void Forget() { _velocityBefore.reset(); }  // the velocity
 
-  // True while he hangs.
+  // True while the character hangs.
   bool Apply(Vec3& velocity, bool isInTheAir) {
     if (!_isOn || !isInTheAir) {
       if (_velocityBefore) velocity = *std::exchange(_velocityBefore, std::nullopt);

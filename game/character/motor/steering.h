@@ -6,7 +6,7 @@ class Motor;
 
 namespace Game {
 
-// What all controllers of characters do alike.
+// What all controllers of characters have in common.
 class Steering {
  public:
   // The share of the way to a goal that one step makes at this rate.
@@ -18,7 +18,8 @@ class Steering {
 
   static Vec3 AlongGround(const Motor& motor, const Vec3& wish);  // up and down its slopes
 
-  // Pushes who is in the air up to this level speed, and along what is too steep to be climbed.
+  // Pushes a character in the air up to this level speed, and along slopes that are too steep to
+  // climb.
   static void PushInAir(const Motor& motor, Vec3& velocity, const Vec3& push, float most);
 };
 

@@ -6,7 +6,7 @@ namespace Game {
 
 class Character_Skin;
 
-// Lets the player's figure fly apart when it dies. The pieces lie about until it is back.
+// Lets the player's figure fly apart when it dies. The pieces stay on the ground until it is back.
 class Character_Dead : public Character_Component {
  public:
   Ref<SceneObject> RagdollPrefab();  // the figure that it flies apart from

@@ -73,7 +73,7 @@ Task<> Character_Effect::Freeze() {
   co_await CountDown(Factory_Effect::FreezeDuration());
   Thaw();
   Effect.SetValue(Effect_Type::None);
-  // Or who struck would freeze the player again at once.
+  // Without this pause the attacker would freeze the player again at once.
   constexpr float kRespite = 3;
   if (IsPlayer()) Character()->SetShield(kRespite);
 }
@@ -92,7 +92,7 @@ void Character_Effect::CancelFreeze() {
 
 void Character_Effect::Thaw() {
   ShowOnSkin(Effect_Type::Freeze, false);
-  // A heavy landing holds it for a moment, too; that ends by itself.
+  // The controller may still be held by a heavy landing, which ends by itself.
   if (IsEffectActive(Effect_Type::Freeze) && Character()->Controller())
     Character()->Controller()->Unfreeze();
   HideDisplay();

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// Fire, ice or poison on a character, one of them at a time. Fire kills, ice holds, poison turns
-// its steering round. Nothing but a new fire takes the place of fire.
+// Fire, ice or poison on a character, one of them at a time. Fire kills, ice holds, poison reverses
+// its steering. Only a new fire can replace fire.
 class Character_Effect : public Character_Component {
  public:
   Parlex::DataValue<Effect_Type> Effect{Effect_Type::None};

@@ -13,14 +13,14 @@ class CharacterFallDetector : public Character_Component {
   float Threshold() const { return _threshold; }
   void SetThreshold(float metres) { _threshold = metres; }
   void BeginFall();  // where it is now
-  // What falls itself, such as the figure's own limbs, is no ground.
+  // Things that fall themselves, such as the figure's own limbs, are no ground.
   static bool IsGroundBelow(const Vec3& place, float distance, LayerMask layers);
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
 
  private:
-  void Watch();  // beats with the character
+  void Watch();  // called by the character in each frame
   bool IsSupported();
 
   float _threshold = 10;

@@ -12,7 +12,7 @@ class Fx_ToggleEmit;
 // The clouds and sparks round a character.
 class Character_Fx : public Parlex::MonoCachedHub<Character_Renderer> {
  public:
-  void SetAttackableActive(bool active);  // marks whom an attack would hit
+  void SetAttackableActive(bool active);  // marks a character that an attack would hit
   void PlayFxDead();
   void PlayFxHeroLanding();
   bool PlayFxLevelUp();  // false: it has none of its own

@@ -110,7 +110,7 @@ void Character_Item::OnItemEquipped(const Event_Item_Equipped* event) {
     EventEquipped.Raise(Held());  // the hands stay as they are
   else
     Equip(event->config ? event->config->BaseInfo() : nullptr);
-  // The one that everybody has is only what is left when something else is put away.
+  // Ignores the default weapon, which is only what remains when something else is put away.
   if (IsPlayer() && event->config && event->config != Factory_Item::DefaultWeapon())
     Item_Static::TellWhereToHold(event->config);
 }

@@ -198,7 +198,7 @@ TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {
   }
 }
 
-TEST(CharacterFallDetectorTest, WhoIsKnockedOffAnEdgeDiesAfterTenMetres) {
+TEST(CharacterFallDetectorTest, AKnockOffAnEdgeKillsAfterTenMetres) {
   PartsCourse game;
   const Ref<Character>& runner = Road::Runner();
   for (int pose = 0; pose < 6; ++pose) {
@@ -210,7 +210,7 @@ TEST(CharacterFallDetectorTest, WhoIsKnockedOffAnEdgeDiesAfterTenMetres) {
   }
 }
 
-TEST(CharacterFallDetectorTest, ATeleportIsASupport) {
+TEST(CharacterFallDetectorTest, AFallCountsFromTheLastTeleport) {
   PartsCourse game;
   Road::Runner()->Teleport({200, 0, 0}, {1, 0, 0, 0});
   ASSERT_TRUE(game.Until([] { return Road::RunnersPlace().y < -8; }, 3));

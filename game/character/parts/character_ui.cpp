@@ -9,7 +9,7 @@ namespace Game {
 
 REGISTER_TYPE(Character_UI, "Game.Character_UI", MonoCached);
 
-constexpr float kLowOverWhoLies = 0.45f;  // of its height over who stands
+constexpr float kLowOverWhoLies = 0.45f;  // of its height over a standing character
 
 void Character_UI::Describe(Fields& fields) {
   fields("_icon", _icon);

@@ -10,8 +10,8 @@
 
 namespace Game {
 
-// Over a character's head: the effect on it and for how long. It keeps its place over a figure
-// that has fallen.
+// Shows over a character's head which effect it is under, and for how long. It keeps its place over
+// a figure that has fallen.
 class Character_UI : public Character_Component {
  public:
   void ShowEffect(Effect_Type type, float seconds);

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Beside a figure's renderer: tells whether any camera sees it. An end counts after one frame.
+// Beside a figure's renderer: reports whether any camera sees it, a loss of sight one frame later.
 class Character_VisibleDetector : public Component {
  public:
   Event<bool> EventVisibleChanged;

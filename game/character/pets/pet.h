@@ -22,7 +22,7 @@ class Pet : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   const Ref<Pet_Movement>& Movement() const { return _movement; }
   const Ref<Pet_Animator>& Animator() const { return _animator; }
 
-  Event<float> OnTick;  // the beat of its parts, with the frame's length
+  Event<float> OnTick;  // raised in each frame with its length, for its parts
   void ManualTick() { Tick(); }
   void SetHighlightEffectActive(bool on);
 

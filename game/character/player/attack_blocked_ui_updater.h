@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Shows that the character cannot attack, which is so from its second jump in the air on.
+// Shows that the character cannot attack, as is the case from its second jump in the air on.
 class AttackBlockedUIUpdater : public Component {
  public:
   void Describe(Fields& fields) override;

@@ -8,7 +8,7 @@ namespace Game {
 class Character;
 class Player;
 
-// What the whole game knows about the moment.
+// The player of the running game, and what many features ask about the game.
 class GameStatic {
  public:
   static Ref<Game::Player> Player();

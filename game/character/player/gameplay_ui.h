@@ -10,7 +10,7 @@ class Popup;
 
 namespace Game {
 
-// What a minigame shows on the screen besides the player's own controls. It is away at home, in
+// What a minigame shows on the screen besides the player's own controls. It is hidden at home, in
 // cut scenes and while a popup is open.
 class Gameplay_UI : public Parlex::MonoSingleton<Gameplay_UI> {
  public:
@@ -38,7 +38,8 @@ class Gameplay_UI : public Parlex::MonoSingleton<Gameplay_UI> {
   static inline RunStatic<bool> s_forceHide;
 };
 
-// The same for a view, which the next scene's may meet for a moment: it goes away when asked to.
+// The same for a view. It hides only when asked to, because it may briefly coexist with the view of
+// the next scene.
 class Gameplay_UI_View : public Component {
  public:
   void Describe(Fields& fields) override { fields("_root", _root); }

@@ -260,7 +260,7 @@ void Player::OnBooster(const Event_Character_Booster* event) {
     _GUI->SetJetpack();
 }
 
-// Behind a popup, also when it comes back to life there.
+// Shelters the player while a popup is open, also when it comes back to life meanwhile.
 void Player::TakeShelter() {
   const bool isBehindPopup = PopupShelter::IsBehindPopup();
   if (isBehindPopup && _GUI && _GUI->JoystickMove()) _GUI->JoystickMove()->ResetStick();
@@ -299,7 +299,7 @@ Task<> Player::BounceFOVAsync(float requiredVelocity) {
   Ref<Motor> motor = _character->Motor();
   if (!rig || !motor) co_return;
 
-  // Back to the mode's lens however it ends, also by the next bounce.
+  // Goes back to the mode's lens however the task ends, even when the next bounce stops it.
   struct Restore {
     Ref<CameraThirdPerson> rig;
     ~Restore() {

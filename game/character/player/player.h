@@ -29,8 +29,9 @@ class Player : public Parlex::MonoSingleton<Player> {
 
   void Revive();                       // at its checkpoint
   void SetModeCarpetEnabled(bool on);  // a locked carpet stays off
-  // For places that open a popup when it comes on its feet; false when none has opened. Behind the
-  // popup it falls straight down, and held keys steer again when they are pressed anew.
+  // For places that open a popup when a player arrives. Returns false when the player is not on its
+  // feet or no popup has opened. While the popup is open the player only falls straight down, and
+  // held keys count again once they are pressed anew.
   bool OpenAtPlace(const std::function<void()>& open);
 
   void SetEnabled(bool enabled);           // it, its controls and the keys

@@ -53,7 +53,7 @@ void PlayerControl::ForgetHeldKeys() {
     if (Input::IsHeld(key)) _forgottenKeys.push_back(key);
 }
 
-// A forgotten key's axis goes on gliding, so the others are asked themselves.
+// The input axis would still glide after a forgotten key, so here the keys are read directly.
 float PlayerControl::ReadKeys(std::string_view axis, KeyCode back, KeyCode forth) const {
   auto isForgotten = [this](KeyCode key) {
     return std::ranges::find(_forgottenKeys, key) != _forgottenKeys.end();

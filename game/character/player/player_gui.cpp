@@ -98,7 +98,7 @@ void PlayerGUI::UpdateBag() {
   const Ref<Game::Player> player = GameStatic::Player();
   const Shared<Character_Skin_Asset> figure = player ? player->SkinAsset() : nullptr;
   const bool hasHands = figure && (figure->IsSkinAllowEquipItem() ||
-                                   figure->Type() == Character_Skin_Type::Oddball);  // comes off
+                                   figure->Type() == Character_Skin_Type::Oddball);  // can come off
   Show(_goBag, hasHands && std::ranges::any_of(Factory_Item::Configs(), isOfUse));
 }
 

@@ -17,7 +17,7 @@ class Popup;
 
 namespace Game {
 
-// The player's controls on the screen. They are away while a popup is open.
+// The player's controls on the screen. They are hidden while a popup is open.
 class PlayerGUI : public Player_Component {
  public:
   const Ref<SceneObject>& GoMove() const { return _goMove; }
@@ -37,7 +37,7 @@ class PlayerGUI : public Player_Component {
   void UpdateBag();              // it is there while something in it can be worn or held here
   void Cooldown(float seconds);  // counts down on the button
 
-  // ---- The flying carpet; only who has one sees its button
+  // ---- The flying carpet; its button is hidden from players without one
   void UpdateBtnCarpet();
   void SetCarpetFuel(float progress);
   void SetCarpetFuelVisible(bool visible);

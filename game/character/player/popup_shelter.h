@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// Who sits behind a popup can't steer, so nothing may harm him, nor at once afterwards: whoever
-// waited beside him would strike first.
+// Protects a player who can't steer because a popup is open, and for a moment afterwards, so that
+// nobody who waited beside the player strikes first.
 class PopupShelter {
  public:
   static bool IsBehindPopup();

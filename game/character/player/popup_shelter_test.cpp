@@ -22,7 +22,7 @@ struct PopupShelterTest : testing::Test {
   Road game;
 };
 
-TEST_F(PopupShelterTest, OnlyAFallHarmsWhoSitsBehindAPopupOrHasJustClosedIt) {
+TEST_F(PopupShelterTest, OnlyAFallHarmsAPlayerBehindAPopupOrJustAfterIt) {
   const std::vector<std::function<void(Character&)>> harms = {
       [](Character& runner) { runner.Kill(Killer_Type::Boss); },
       [](Character& runner) { runner.Kill(Killer_Type::ObstacleBypassImmortal); },
@@ -53,7 +53,7 @@ TEST_F(PopupShelterTest, OnlyAFallHarmsWhoSitsBehindAPopupOrHasJustClosedIt) {
   EXPECT_TRUE(IsWell()) << "who comes back behind it";
 }
 
-TEST_F(PopupShelterTest, WhatHasBegunWaits) {
+TEST_F(PopupShelterTest, FireAndFallsPauseWhileAPopupIsOpen) {
   Road::Runner()->Effect()->AddEffect(Effect_Type::Burning);
   game.Seconds(0.3);
   Ref<Parlex::Popup> settings = OpenSettings();

@@ -32,10 +32,10 @@ class ResultPopup : public Parlex::MonoCached {
   bool _isAdAsked = false;
 };
 
-// Offers the way on for an ad, or to give up. The player's controls are hidden meanwhile.
+// Lets the player go on for an ad, or give up. The player's controls are hidden meanwhile.
 class RevivePopup : public ResultPopup {
  public:
-  // Another question, and what is said after a revival by ad.
+  // Replaces the question, and the message after a revival by ad.
   void SetDescription(const std::string& text, std::string message);
 
   void Describe(Fields& fields) override;
@@ -59,7 +59,7 @@ class RevivePopup : public ResultPopup {
   std::string _msgReviveAds;  // said after a revival by ad, unless empty
 };
 
-// Gives up by itself after some seconds. They rest while something lies in front of it.
+// Gives up by itself after some seconds. The time stands still while something covers the popup.
 class TimedRevivePopup : public RevivePopup {
  public:
   void Describe(Fields& fields) override;
@@ -76,7 +76,7 @@ class TimedRevivePopup : public RevivePopup {
   float _delay = 0;
 };
 
-// There is one popup of a kind at most, and it goes with its scene.
+// At most one popup of each kind exists, and it ends with its scene.
 template <class T, class Base>
 class OnlyResultPopup : public Parlex::MonoSingleton<T, Base> {
  public:

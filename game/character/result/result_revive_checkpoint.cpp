@@ -25,7 +25,7 @@ void Result_Revive_Checkpoint::Localize() {
   Question(LocalizeKey::ResultReturnHighestSavePoint);
 }
 
-// Who has only fallen in the monster tower plays on where it landed.
+// In the monster tower a player who has only fallen plays on where it landed.
 void Result_Revive_Checkpoint::OnUnanswered() {
   if (Minigame_Static::Type().Value() != Minigame_Type::MonsterTower) return GiveUp();
   Ref<Player> player = GameStatic::Player();

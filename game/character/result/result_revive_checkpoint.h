@@ -8,7 +8,7 @@ namespace Game {
 class Character_Skin_Asset;
 class Item_Info;
 
-// Back to the highest checkpoint?
+// Asks whether to go back to the highest checkpoint.
 class Result_Revive_Checkpoint
     : public OnlyResultPopup<Result_Revive_Checkpoint, TimedRevivePopup> {
  protected:
@@ -16,7 +16,7 @@ class Result_Revive_Checkpoint
   void OnUnanswered() override;
 };
 
-// The same with the armed one who did it in the picture, and without a hurry.
+// The same question with a picture of the armed killer, and without a time limit.
 class Result_Revive_Killed : public OnlyResultPopup<Result_Revive_Killed, RevivePopup> {
  public:
   void Init(const Shared<Character_Skin_Asset>& skin, const Shared<Item_Info>& killerWeapon);

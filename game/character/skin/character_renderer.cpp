@@ -23,7 +23,7 @@ void Character_Renderer::OnSkinEquip(const Event_Character_Skin_Equip* event) {
   if (event->character ? event->character == Character() : IsPlayer()) LoadSkin(event->skin);
 }
 
-// While the timed event of the course runs, the player looks like everybody else.
+// During the course's timed event the player's special skins are hidden.
 Shared<Character_Skin_Asset> Character_Renderer::GetRuntimeSkin(
     const Shared<Character_Skin_Asset>& config) {
   bool isSpecial =
@@ -64,7 +64,7 @@ bool Character_Renderer::TryApplyCachedSkin() {
 
 void Character_Renderer::InstantiateSkin() {
   if (!_skinAsset->ReferencePrefab()) return;
-  // A figure that lies there is away from its character.
+  // A fallen figure is apart from its character, which therefore gets up first.
   if (Character() && Character()->State() == Character_State::Ragdoll)
     Character()->EscapseFromRagdoll();
   if (_skin) {

@@ -14,7 +14,7 @@ class Character_Renderer : public Character_Component {
   Event<Ref<Character_Skin>> EventSkinLoaded;
   Event<Ref<Character_Skin>> EventSkinBeforeReleased;
 
-  // Whether the player looks like everybody else just now; the timed event answers.
+  // Whether the player looks like everybody else just now. Set by the speed course.
   static inline bool (*HidesSpecialSkins)() = [] { return false; };
 
   const Ref<Transform>& Renderer() const { return _renderer; }  // the figure stands below it

@@ -89,7 +89,7 @@ void Character_Skin::DoEquipItem(const Shared<Item_Info>& info) {
   if (IsSkinAllowEquipItem() && ItemActivator()) _itemActivator->Equip(info);
 }
 
-// What its wearer has put on; the figure may have been another skin's at first.
+// The skin that the wearer has on; the figure may have been made for another one.
 static Shared<Character_Skin_Asset> WornBy(const Ref<Character>& character) {
   return character && character->Renderer() ? character->Renderer()->SkinAsset() : nullptr;
 }
@@ -128,7 +128,7 @@ Transform& Character_Skin::Back() {
 void Character_Skin::ActiveRagdoll(bool active, float duration) {
   if (std::exchange(_isRagdollActive, active) == active) return;
   if (Ragdoll()) {
-    // By now the figure may hang at the top of the scene, away from the character.
+    // The figure may hang at the top of the scene by now, so its limbs are told whose they are.
     if (active && _character)
       for (const auto& part : _ragdoll->GetParts()) part.body->SetCharacter(_character->Motor());
     _ragdoll->SetRagdoll(active, duration);
@@ -201,10 +201,10 @@ static float Gap(const Bounds& box, const Vec3& point) {
   return glm::length(glm::max(glm::abs(point - box.center) - box.extents, Vec3(0)));
 }
 
-// Nothing of who would fill the picture, half of who stands between the camera and the player.
+// How opaque a figure is: gone if it would fill the picture, half if it hides the player.
 static float ShareShown(const Bounds& body, const Vec3& eye, const Vec3& player) {
   constexpr float kGone = 2, kWhole = 3.5f, kBeside = 0.5f;  // metres
-  constexpr float kBehindPlayer = 0.85f;                     // of the way to him
+  constexpr float kBehindPlayer = 0.85f;                     // as a share of the way to the player
   const Vec3 sight = player - eye;
   const float along = glm::dot(body.center - eye, sight) / glm::dot(sight, sight);
   const Vec3 nearest = eye + sight * std::clamp(along, 0.0f, kBehindPlayer);
@@ -212,7 +212,7 @@ static float ShareShown(const Bounds& body, const Vec3& eye, const Vec3& player)
                   0.5f + 0.5f * Clamp01(Gap(body, nearest) / kBeside));
 }
 
-// Others let one look past them, and still count as seen.
+// Fades figures that stand in the way; they still count as seen.
 void Character_Skin::OnLateUpdate() {
   const Ref<Camera> camera = Camera::Main();
   const Ref<Game::Character> player = GameStatic::PlayersCharacter();
@@ -237,8 +237,8 @@ void Character_Skin::ThawMaterials() {
   _thawed.clear();
 }
 
-// Pictures are mixed as light, in which a figure over bright ground looks far fainter than its
-// alpha.
+// Pictures are blended in linear light, where a figure over bright ground looks far fainter than
+// its alpha.
 static float BlendedAlpha(float alpha) { return 1 - std::pow(1 - alpha, 2.2f); }
 
 // A colour hides the ice. Both lie over its own materials, and values over both.

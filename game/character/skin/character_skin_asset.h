@@ -12,7 +12,7 @@ namespace Game {
 class Item_Info;
 class Item_Info_Weapon;
 
-// How a character can look, and what it costs to look like that.
+// A skin: how a character can look, and what that costs.
 class Character_Skin_Asset : public Asset {
  public:
   const std::string& ID() const { return Name(); }  // the name of its file
@@ -24,10 +24,10 @@ class Character_Skin_Asset : public Asset {
   double UnlockPrice() const { return _unlockPrice; }
   bool IsDailyLoginOnly() const { return _dailyLoginOnly; }
   const Ref<SceneObject>& ReferencePrefab() const { return _referencePrefab; }
-  Shared<Item_Info> InfoWeapon() const;  // built in, for those who can hold nothing
+  Shared<Item_Info> InfoWeapon() const;  // built in, for figures that can hold nothing
   bool IsSkinAllowEquipItem() const;     // can hold items
 
-  // What a figure of this kind needs to look like this one.
+  // What turns another figure of the same kind into this one.
   const Shared<Mesh>& CachedMesh();
   const std::vector<Shared<Material>>& CachedMaterials();
 

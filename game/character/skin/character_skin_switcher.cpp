@@ -88,7 +88,7 @@ void Character_Skin_Switcher_Group::OnCreate() {
     _displays = Owner().GetAllInChildren<Character_Skin_Switcher_Display>(true);
   for (const Ref<Character_Skin_Switcher_Display>& display : _displays)
     if (display) display->Group = this;
-  // Who has changed elsewhere meanwhile may take the same skin again.
+  // Any other change of skin makes the groups available again.
   Parlex::StaticBus<Event_Character_Skin_Equip>::Subscribe(
       this, [](const Event_Character_Skin_Equip*) { s_committed->clear(); });
 }

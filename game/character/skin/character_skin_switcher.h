@@ -10,7 +10,8 @@ namespace Game {
 
 class Character_Skin_Switcher_Group;
 
-// A pad with a statue: who steps on it looks like that from then on. Nothing is owned by it.
+// A pad with a statue: whoever steps on it looks like the statue from then on, without owning the
+// skin.
 class Character_Skin_Switcher : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Generate();  // sets up the statue
@@ -42,7 +43,7 @@ class Character_Skin_Switcher_Display : public Parlex::OptCollisionRegister<ICha
   Ref<::Text> _label;
 };
 
-// Stands of which nobody takes two skins in a row.
+// A group of stands; nobody can take two skins from the same group in a row.
 class Character_Skin_Switcher_Group : public Component {
  public:
   bool CanEquip(const Ref<Character>& character) const;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Shows the player's figure in what it wears, where nobody plays.
+// Shows the player's figure in its current outfit, in scenes where nobody plays.
 class Equipped_Figure : public Component {
  public:
   void OnStart() override;

@@ -138,7 +138,7 @@ void Factory_Character::UnlockAllSkin() {
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
 }
 
-// Only one that is on a list: another one would fall back to itself.
+// Only a skin that is on the list: equipping another one would end up here again.
 void Factory_Character::FallbackSkin() {
   Skin skin = SkinDefault();
   if (skin && Get(skin->ID())) skin->Equip();

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// All skins, what characters have in common, and which skins the minigame at hand lets NPCs wear.
+// All skins, what characters have in common, and which skins NPCs may wear in the current minigame.
 class Factory_Character : public Parlex::ConfigAssetSingleton<Factory_Character> {
  public:
   using Skin = Shared<Character_Skin_Asset>;

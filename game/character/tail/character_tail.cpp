@@ -67,7 +67,7 @@ void CharacterTail::AddSegment() {
   _segments.push_back(segment);
 }
 
-// One that is switched off has gone back already.
+// One that is switched off is back in its pool already.
 void CharacterTail::Release(const Ref<CharacterTailSegment>& segment) {
   if (!segment || !segment->Owner().ActiveSelf()) return;
   segment->Owner().SetActive(false);
@@ -198,7 +198,7 @@ void CharacterTail::DestroyTailSequential(float delay, float duration) {
   DestroyInOrder(_segments, delay, duration);
 }
 
-// The centre, then to both sides in turn.
+// Starts at the centre and goes on to both sides in turn.
 void CharacterTail::DestroyTailSequentialFromIndex(int centre, float delay, float duration) {
   const int count = CurrentSegmentCount();
   if (count == 0) return;
@@ -230,7 +230,7 @@ void CharacterTail::DestroyInOrder(const Segments& order, float delay, float dur
 }
 
 void CharacterTail::Break(const Ref<CharacterTailSegment>& segment) {
-  const Ref<CharacterTailSegment> gone = segment;  // the list may hold what was given
+  const Ref<CharacterTailSegment> gone = segment;  // `segment` may refer into the list
   std::erase(_segments, gone);
   if (!gone) return;
   SpawnDestroyEffect(gone->GetTransform().Position());

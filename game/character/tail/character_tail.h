@@ -8,7 +8,8 @@
 namespace Game {
 
 // A chain of balls that winds behind a character like the body of a snake. It falls apart when the
-// character dies and is back when that revives. Without a character above it, it only follows.
+// character dies and is back when the character revives. Without a character above it, it only
+// follows.
 class CharacterTail : public MonoCached {
  public:
   static constexpr float FOLLOW_DISTANCE = 1;  // between segments that are laid out
@@ -21,7 +22,7 @@ class CharacterTail : public MonoCached {
   void UpdateTail();  // as long as it is configured
   virtual void AddSegment();
   void RemoveLastSegment();
-  int RemoveSegmentsFrom(int index);  // answers how many those were
+  int RemoveSegmentsFrom(int index);  // returns how many were removed
   virtual void DestroySegments();
 
   // ---- Its segments

@@ -9,8 +9,8 @@ namespace Game {
 // Things in the world that characters pick up by touching them.
 class Collect : public Parlex::OptCollisionRegister<ICharacterCollidable> {};
 
-// Gems that lie in a world and come back after a while. The first time ever that the player finds
-// one of them it is worth something else.
+// Gems that lie in a world and come back after a while. The first time that the player takes one of
+// them, it is worth a different amount.
 class Collect_Gem : public Collect {
  public:
   const std::string& GUID() const { return _GUID; }

@@ -97,7 +97,7 @@ void Currency_Spread::FinishAfterFadeOut() {
 
 // ---- The icons
 
-// It leaves towards the destination's side and arrives from the start's.
+// The arc leaves the start towards the destination and arrives from the start's side.
 Currency_Spread::Arc Currency_Spread::ArcFrom(const Vec3& start) const {
   Arc arc{_config->ControlStart(), _config->ControlEnd()};
   float side = start.x < _destination.x ? 1.0f : -1.0f;

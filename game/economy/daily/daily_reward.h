@@ -91,7 +91,7 @@ class DailyRewardScreen : public Component {
   Shared<Parlex::Audio::AudioConfig> _sfxClaimReward;
 };
 
-// The mark on the way to the gift row.
+// Marks the button of the gift row while a gift can be fetched.
 class DailyRewardNotification : public Component {
  public:
   void UpdateNotificationUI(bool hasReward);

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// Each midnight in UTC brings gifts and free tries anew. What stays on the screen over one hears it
-// here.
+// Every midnight in UTC brings new gifts and free tries. Screens that stay open over midnight
+// listen to this.
 class New_Day {
  public:
   static Event<>& Begun();

@@ -17,7 +17,8 @@ class Gacha_Box : public Component {
  public:
   enum class SpawnMode { Falldown = 0, Recall = 1 };
 
-  // Without a camera the main one. False when it cannot play: nothing is called then.
+  // Without a camera the main one is used. Returns false when it cannot play; then neither function
+  // is called.
   bool Play(const Ref<Camera>& targetCamera, std::function<void()> onOpen,
             std::function<void()> onComplete);
 

@@ -92,7 +92,7 @@ void Gacha_Box_Popup::OnGachaClick() {
   LogHelper::LogBoxGacha(_config->BoxName());
 }
 
-// The back key would close it unseen, and let the player walk about meanwhile.
+// Locked while it waits: the back key would close it unseen, and the player could walk about.
 void Gacha_Box_Popup::SetWaiting(bool isWaiting) {
   _root->SetActive(!isWaiting);
   _popup->SetLocked(isWaiting);

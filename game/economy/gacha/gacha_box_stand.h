@@ -11,8 +11,8 @@
 
 namespace Game {
 
-// A pedestal with a box on it. Who steps on it can buy the box; the stand then lets it burst before
-// the camera and shows the item that was inside.
+// A pedestal with a box on it. A player who steps on it can buy the box; the stand then lets it
+// burst before the camera and shows the item that was inside.
 class Gacha_Box_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   const Shared<Gacha_Box_Asset>& Config() const { return _config; }

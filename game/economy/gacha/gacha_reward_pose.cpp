@@ -18,7 +18,7 @@ std::array<Vec3, 8> Corners(const Bounds& bounds) {
   return corners;
 }
 
-// The larger side of what it covers of the view, 0 when it cannot be seen.
+// The longer side of the part of the view that it covers; 0 when it cannot be seen.
 float SizeInView(const Transform& item, const Camera& camera) {
   std::optional<Bounds> seen;
   for (const Vec3& corner : Corners(ExtensionsGameObject::GetRendererBounds(item.Owner()))) {
@@ -47,7 +47,7 @@ Bounds InSpaceOf(const Transform& space, const Bounds& world) {
   return local;
 }
 
-// What is left of the box when its reward root is not counted.
+// The bounds of the box without its reward root.
 std::optional<Bounds> BoxBounds(const SceneObject& box, const Transform& rewardRoot) {
   std::optional<Bounds> all;
   for (const Ref<Renderer>& renderer : box.GetAllInChildren<Renderer>(true)) {

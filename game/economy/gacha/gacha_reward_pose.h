@@ -12,8 +12,8 @@ struct Gacha_Reward_Pose {
   Vec3 shownPosition{0, 0, 0}, shownScale{1, 1, 1};
 };
 
-// For an item that stands below the box's reward root already. It comes nearer to the camera by the
-// depth boost, three times over, as far as it stays before it.
+// For an item that is below the box's reward root already. It is moved towards the camera by three
+// times the depth boost, unless that would be too close.
 Gacha_Reward_Pose FitGachaReward(Transform& item, const SceneObject& box, const Camera& camera,
                                  float depthBoost);
 

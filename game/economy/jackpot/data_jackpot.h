@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The jackpot machine's free spins and luck. Each day in UTC brings its spins anew.
+// The jackpot machine's free spins and luck. Every day in UTC brings new free spins.
 class Data_Jackpot : public Parlex::DataBlock<Data_Jackpot> {
  public:
   static Event<>& StateChanged();  // spins were used or given

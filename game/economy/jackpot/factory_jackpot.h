@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The symbols and the workings of the jackpot machine.
+// The symbols and settings of the jackpot machine.
 class Factory_Jackpot : public Parlex::ConfigAssetSingleton<Factory_Jackpot> {
  public:
   using SymbolPool = std::vector<Shared<Jackpot_Spin_Asset>>;

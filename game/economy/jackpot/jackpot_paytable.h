@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// One symbol with its amount, where others look the same, and its chance.
+// One symbol with its chance, and with its amount if others look the same.
 class Jackpot_Paytable_Item : public Component {
  public:
   void Initialize(const Shared<Jackpot_Spin_Asset>& asset);

@@ -35,8 +35,8 @@ static double AmountOf(const Jackpot_Spin_Asset& reward, double times) {
   return UtilsNumber::ParseCompactNumber(reward.RewardValue()) * times;
 }
 
-// What makes the difference between two rests. Cups and speed are whole at each landing: shares of
-// them would add up to a little less than what was won.
+// Pays the difference between two remainders. Cups and speed are paid in whole numbers: rounded
+// shares would add up to a little less than what was won.
 static void GrantReward(const Jackpot_Spin_Asset& reward, double owed, double left) {
   double amount = std::round(AmountOf(reward, owed)) - std::round(AmountOf(reward, left));
   switch (reward.RewardType()) {
@@ -60,7 +60,7 @@ static void GrantReward(const Jackpot_Spin_Asset& reward, double owed, double le
   }
 }
 
-// Then a win of it gives nothing, and says so.
+// Winning something owned gives nothing, and the player is told so.
 static bool IsOwned(const Jackpot_Spin_Asset& reward) {
   return (reward.Trail() && reward.Trail()->IsUnlocked()) ||
          (reward.Skin() && reward.Skin()->IsUnlocked()) ||
@@ -289,7 +289,7 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   _fxRoot->SetActive(_reward->Ranking() >= Ranking_Type::Mythical);
   if (!IsClaimed()) Jackpot_Result::Pay(_rewardCount);
   PlayEntrance();
-  // Whoever has seen it gets it with the back key, too, but doesn't put it on.
+  // The back key also claims the prize, but doesn't put it on.
   Parlex::BackKey::Take(*this, [this] {
     if (!_entrance.IsAlive()) GetInParents<Jackpot_Result>()->Hide();
   });

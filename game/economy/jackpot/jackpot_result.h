@@ -100,10 +100,10 @@ class Jackpot_Result_Outfit : public Component {
   CancelToken _cancelToken;
 };
 
-// Pays a won spin and shows it in the fitting way. It is active until the player has had it all.
+// Pays a won spin and shows it in the fitting way. It stays active until everything is paid.
 class Jackpot_Result : public Component {
  public:
-  // From the spin on a win is owed and stored, so whatever ends the machine costs nothing.
+  // A win is stored as owed from the spin on, so nothing is lost if the machine is closed early.
   static void Owe(const Jackpot_Spin_Result& result);
   static void Pay(double times);  // some of it: a half of the cups, or two of the boosts
   static void PayRest();          // and says so, when there is any

@@ -26,7 +26,7 @@ enum class Jackpot_Claim_Type {
 };
 ENUM_NAMES(Jackpot_Claim_Type, Normal, OnlyX3)
 
-// What the paytable says in place of what follows from the claim type.
+// What the paytable says instead of the text that follows from the claim type.
 enum class Jackpot_Display_Override { None = 0, Jackpot = 10, Percentage = 20 };
 ENUM_NAMES(Jackpot_Display_Override, None, Jackpot, Percentage)
 

@@ -135,7 +135,7 @@ void Jackpot_Spin_UI::OnColumnBeginDrag(int index) {
   reel.flick = Vec2(0);
 }
 
-// A hard flick takes its time to come back to the idle speed.
+// After a hard flick the reel slows down gradually to its idle speed.
 void Jackpot_Spin_UI::OnColumnEndDrag(int index) {
   Reel& reel = _reels[static_cast<size_t>(index)];
   if (reel.drive != Drive::Finger) return;

@@ -133,7 +133,7 @@ TEST(JackpotTest, AWinIsPaidOnceWhateverEndsTheMachine) {
   }
 }
 
-TEST(JackpotTest, WhatAKilledRunOwesIsPaidAtTheNextStart) {
+TEST(JackpotTest, AWinThatAKilledGameOwesIsPaidAtTheNextStart) {
   Road game;
   ASSERT_TRUE(game.GoHome());
   const double cups = Road::Cups();

@@ -45,7 +45,7 @@ struct Shop_Boost_Stock_Range {
   int Min = 1, Max = 1;
 };
 
-// The likelihoods of usual restocks, and of every few ones.
+// The chances of the tiers in ordinary restocks, and in the special ones that come every few times.
 class Shop_Boost_Slot_Weight_Set {
  public:
   using Weights = std::vector<Shop_Boost_Rank_Weight>;
@@ -63,7 +63,7 @@ class Shop_Boost_Slot_Weight_Set {
   Weights _baseWeights, _altWeights;
 };
 
-// Holds from a world on, until one of a later world takes over.
+// The settings from this world on, until those of a later world take over.
 class Shop_Boost_Restock_World_Config {
  public:
   int WorldID() const { return _worldID; }

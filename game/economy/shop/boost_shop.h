@@ -25,7 +25,7 @@ class Shop_Boost_Trigger : public Parlex::OptCollisionRegister<ICharacterCollida
   Ref<Parlex::Popup> _popup;
 };
 
-// A tab of the boost shop. What it shows and hides stands in its template.
+// A tab of the boost shop. Its template says what it shows and hides.
 class Shop_Boost_UI_Tab : public Parlex::UIButtonBase {
  public:
   static Ref<Transform> ItemTabTarget();  // the tab of the owned boosts: bought ones fly there
@@ -89,7 +89,7 @@ class Shop_Boost_UI_Purchase_Item : public Component {
   void OnItemPurchased(const Event_Shop_Boost_Item_Purchased* event);
   void OnRestocked(const Event_Shop_Boost_Restocked*) { Refresh(); }
   void OnCupsChanged(const double&) { RefreshStock(); }
-  int StockForPlayer() const;  // who owns as many as allowed finds none
+  int StockForPlayer() const;  // 0 for a player who owns as many as allowed
   void Refresh();
   void RefreshStock();
   void OnBuyClick();

@@ -154,7 +154,7 @@ void Data_Shop::EquipBoost(const std::string& uuid) {
   if (std::cmp_less(equipped.size(), BoostCapacity())) {
     equipped.push_back(uuid);
   } else {
-    // The weakest goes, rather one of another kind.
+    // Takes off the weakest one, preferably of another kind.
     std::vector<Wearable> worn = WithTheirBoosts(equipped);
     if (worn.empty()) return;
     std::ranges::stable_sort(worn, [](const Wearable& a, const Wearable& b) {

@@ -84,7 +84,7 @@ class Data_Shop : public Parlex::DataBlock<Data_Shop> {
   static const std::vector<Shop_Boost_Slot_Data>& BoostSlots() { return Instance()._boostSlots; }
   static const Shop_Boost_Slot_Data* GetSlot(int slotIndex);
   static int GetBoostRemainingStock(int slotIndex);
-  static bool TryPurchaseBoost(int slotIndex);              // the caller pays when it answers true
+  static bool TryPurchaseBoost(int slotIndex);              // the caller pays when it returns true
   static void EnsureBoostRestocked(bool grantInitialItem);  // when it is due
   static void ForceRestockNow() { RestockBoostSlots(true); }
   static void RestockBoostSlots(bool grantInitialItem);

@@ -21,7 +21,7 @@ class Shop_Sound_Content : public Shop_List {
   Ref<Shop_Sound_Item> _itemPrefab;
 };
 
-// One key sound. Who puts it on hears it.
+// One key sound. Putting it on plays it.
 class Shop_Sound_Item : public Shop_List_Row {
  public:
   void Init(const Shared<ZTL_Key_Asset>& config, const Ref<Shop_Sound_Content>& owner);

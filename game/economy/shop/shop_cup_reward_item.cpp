@@ -56,7 +56,7 @@ void Shop_Cup_Reward_Item::UpdateValueText() {
     _txtValue->SetContent(GameConstants::MsgShopCupValue(Factory_Shop::FreeCupPerReward()));
 }
 
-// The ad is paid for even when its row has gone meanwhile.
+// Gives the cups for a watched ad, even if the row in the shop has gone meanwhile.
 static void Claim(const Vec3& from) {
   Parlex::DataValue<int>& left = Data_Shop::FreeCupTodayLeft();
   Parlex::DataValue<double>& cups = Data_Currency::Cup();

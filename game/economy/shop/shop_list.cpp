@@ -53,7 +53,7 @@ void Shop_List::Select(const Ref<Shop_List_Row>& row, bool scroll) {
 
 // ---- A row
 
-// Behind the white price, and the red one of what is too dear.
+// The plates behind prices: dark behind white ones, pale behind red ones that are too expensive.
 static constexpr Color kDarkPlate{0.15f, 0.19f, 0.36f, 1}, kPalePlate{0.89f, 0.91f, 0.96f, 1};
 
 void Shop_List_Row::OnCreate() {

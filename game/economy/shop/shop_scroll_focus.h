@@ -8,7 +8,7 @@ namespace Game {
 // Scrolls a list until one of its entries is in the middle of the window, as far as it goes.
 class Shop_Scroll_Focus {
  public:
-  // Smoothly, once the list has laid itself out.
+  // Scrolls smoothly, once the list has laid itself out.
   static void FocusNextFrame(const Ref<Component>& owner, const Ref<ScrollView>& scrollRect,
                              const Ref<RectTransform>& target, const CancelToken& token);
   static void Focus(const Ref<ScrollView>& scrollRect, const Ref<RectTransform>& target);

@@ -11,8 +11,8 @@ class Text;
 
 namespace Game {
 
-// A place in a world that offers an item or a skin to who steps on it. Some offers are free for a
-// few seconds now and then: above those stands time is counted.
+// A place in a world that offers an item or a skin to a player who steps on it. Some offers are
+// free for a few seconds now and then; these stands show a countdown.
 class Shop_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable>, public IGuarded {
  public:
   bool IsFreeAvailable() const override;

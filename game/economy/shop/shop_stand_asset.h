@@ -9,7 +9,7 @@ namespace Game {
 enum class Shop_Stand_Type { Item = 0, Skin = 1 };
 ENUM_NAMES(Shop_Stand_Type, Item, Skin)
 
-// An item or a skin on offer, and how it is had. All stands with the same offer share its
+// An item or a skin on offer, and how the player gets it. All stands with the same offer share its
 // countdown.
 class Shop_Stand_Asset : public Asset {
  public:

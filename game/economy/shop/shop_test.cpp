@@ -235,7 +235,7 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   EXPECT_TRUE(cape->IsPermanentUnlocked()) << "who buys a lent thing owns it";
 }
 
-TEST_F(ShopRoadTest, WhatTheGameNoLongerKnowsIsReplacedAndRemembered) {
+TEST_F(ShopRoadTest, UnknownEquipmentIsReplacedButStaysUnlockedInTheSaves) {
   Data_Item::Get("Old Axe").isUnlocked = true;
   Data_Item::Equipped().SetValue("Old Axe");
   Data_Character::Get("gone_skin").isUnlocked = true;
@@ -247,7 +247,7 @@ TEST_F(ShopRoadTest, WhatTheGameNoLongerKnowsIsReplacedAndRemembered) {
   EXPECT_TRUE(Data_Character::Get("gone_skin").isUnlocked);
 }
 
-TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {
+TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   ASSERT_TRUE(game.GoToCourse());
   game.Seconds(1);
   game.Keep("shop_course");
@@ -281,7 +281,7 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToWhoStandsThere) {
 
   Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
   game.Seconds(0.6);
-  EXPECT_FALSE(Scenes::FindFirst<Shop_Boost_UI_Purchase>());  // who leaves closes it
+  EXPECT_FALSE(Scenes::FindFirst<Shop_Boost_UI_Purchase>());  // leaving closes it
 }
 
 }  // namespace

@@ -7,7 +7,7 @@ namespace Game {
 
 class Shop_Stand;
 
-// Lets the time of all shop stands pass.
+// Advances the countdowns of all shop stands.
 class Shop_Updater {
  public:
   static Event<>& Tick();  // before the stands

@@ -88,7 +88,7 @@ void Shop_Trail_Item::OnTrailEquip(const Event_Character_Trail_Equip* event) {
   UpdateButton();
 }
 
-// A double tap on the price ends here: it would take off what it has just bought.
+// Ignores the second half of a double tap on the price: it would take off what was just bought.
 void Shop_Trail_Item::OnEquippedClick() {
   constexpr double kDoubleTap = 0.4;  // seconds
   if (Clock::UnscaledTime() - _lastChoice > kDoubleTap) _config->Unequip();

@@ -51,8 +51,8 @@ void AI_State_Battle_MoveToArea::OnUpdate() {
 void AI_State_Battle_Frenzy::OnStart() { _AI->Battle()->GiveUpTarget(); }
 
 void AI_State_Battle_Frenzy::OnUpdate() {
-  _AI->ClearMove();  // who has nobody to go for stands, or it would run off the ground
-  // Who is beaten lets another one have the player.
+  _AI->ClearMove();  // without a target it stands still, or it would run off the ground
+  // A beaten warrior gives up the player, so that another one can attack.
   if (_AI->Character()->State() != Character_State::Alive) return _AI->Battle()->GiveUpTarget();
   if (_AI->Battle()->TryTeleportToArea()) return;
   const Ref<Character>& focus = _AI->Character()->CharacterFocus;
@@ -64,7 +64,7 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   Vec3 goal = place;
   if (target->IsPlayer())
     goal -= Normalized(place - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
-  // Who steps back stays on the ground, and strikes at what is in front of it.
+  // When stepping back it stays in its area, and keeps facing its target.
   if (_AI->MoveTo(Area()->NearestInside(goal), true, false)) _AI->LookAt(place);
 }
 

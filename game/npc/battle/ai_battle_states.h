@@ -8,7 +8,7 @@ class AI;
 class Area_Battle;
 class Character;
 
-// A state of a warrior that knows its way about its area.
+// The base of a warrior's states; it knows the warrior's area.
 class AI_State_Battle : public Parlex::IStateMachine {
  public:
   explicit AI_State_Battle(Ref<AI> ai) : _AI(std::move(ai)) {}
@@ -43,7 +43,7 @@ class AI_State_Battle_Frenzy : public AI_State_Battle {
   float DistanceToPlayer() const;
 };
 
-// Walks about while it is alone, or guards the shop's stand while that has something for nothing.
+// Walks about while it is alone, or guards the shop's stand while that gives something away.
 class AI_State_Battle_PatrolInsideArea : public AI_State_Battle {
  public:
   using AI_State_Battle::AI_State_Battle;

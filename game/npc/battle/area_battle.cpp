@@ -72,7 +72,7 @@ Vec3 Area_Battle::GetRandomPoint() const {
 
 Vec3 Area_Battle::NearestInside(const Vec3& point) const {
   if (!_box) return point;
-  // Who arrives still stands a bit beside its goal.
+  // Keeps a margin, because a character already counts as arrived a bit beside its goal.
   constexpr Vec3 kRim{AI::REACHED_THRESHOLD, 0, AI::REACHED_THRESHOLD};
   const Vec3 half = glm::max(_box->size * 0.5f - kRim, Vec3(0));
   const Vec3 local = glm::inverse(_box->rotation) * (point - _box->center);

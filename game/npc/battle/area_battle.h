@@ -17,8 +17,8 @@ class IGuarded {
   virtual bool IsFreeAvailable() const = 0;
 };
 
-// A box in a level with warriors of its own, who fight everybody inside. Of all its warriors only
-// one at a time goes for the player.
+// A box in a level with its own warriors, which fight everybody inside. Only one of them at a time
+// attacks the player.
 class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   Event<Ref<Character>> OnWarriorSpawned;
@@ -28,11 +28,12 @@ class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   bool IsContains(const Ref<Character>& character) const;
   Vec3 GetRandomPoint() const;
   Vec3 NearestInside(const Vec3& point) const;
-  // Warriors whom nobody sees rest, and players behind a popup are let alone.
+  // Whether a character can be fought now. Warriors that nobody sees rest, and players behind a
+  // popup are left alone.
   static bool CanFight(const Ref<Character>& character);
-  // Somebody to fight; none when nobody else is inside who can.
+  // A random opponent; none when nobody else inside can fight.
   Ref<Character> GetRandomCharacter(const Ref<Character>& exclude) const;
-  // The player while a warrior goes for it.
+  // The player, while one of the warriors attacks it; else none.
   const Ref<Character>& CharacterFocusingOnPlayer() const { return _characterFocusingOnPlayer; }
   void SetCharacterFocusingOnPlayer(const Ref<Character>& player) {
     _characterFocusingOnPlayer = player;

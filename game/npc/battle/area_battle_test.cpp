@@ -28,7 +28,8 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
       const Ref<Character>& character = warrior->Character();
       strikes += character->Attack()->IsAnimatingAttack() &&
                  !character->OtherDetector()->GetSnapshotArray().empty();
-      // Who was knocked over the edge, or gets up on the very rim, has not walked there.
+      // Falls count only for warriors that walked over the edge, not for those that were knocked
+      // over it or got up on the very rim.
       const bool isUp = character->State() == Character_State::Alive;
       const Vec3 place = character->GetTransform().Position() - arena;
       bool& isStanding = stood[warrior.Id()];

@@ -55,7 +55,7 @@ Vec3 PlatformConveyor::PushFor(Character& character) const {
   bool isWalking = SquaredLength(wish) > 0.01f;
   if (_addMoveDirectionBoost && isWalking) return heading * _moveDirectionBoostVelocity;
   if (!isWalking || glm::dot(belt, heading) >= -0.1f) return belt * _velocity;
-  // Against the belt it loses a share of its own speed.
+  // A character that walks against the belt is slowed by a share of its own speed.
   Vec3 own = character.Motor()->BaseVelocity();
   return belt * std::hypot(own.x, own.z) *
          Factory_Config::PlatformConveyorMovingAgainstMultiplier();

@@ -25,7 +25,7 @@ class PlatformConveyor : public Parlex::OptCollisionRegister<ICharacterCollidabl
   int _size = 5;  // metres of belt
   bool _reverseDirection = false;
   float _velocity = 700;
-  bool _addMoveDirectionBoost = false;  // pushes who runs the way that he runs
+  bool _addMoveDirectionBoost = false;  // pushes a walking character in its own direction
   float _moveDirectionBoostVelocity = 700;
   std::optional<Vec3> _conveyorBaseScale;
   std::vector<Ref<Character>> _characters;

@@ -107,7 +107,7 @@ void PlatformFade::PlaySound() {
 
 void PlatformFade::OnGone(float appearDelay, float fadeInDuration) {
   if (!_renderer) return;
-  // Nobody can leave it behind a popup: it begins anew.
+  // A player can't leave the platform while a popup is open, so the fade starts again.
   if (PopupShelter::IsOn())
     return RunFade(1, 0, _fadeOutDuration,
                    [this, appearDelay, fadeInDuration] { OnGone(appearDelay, fadeInDuration); });

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Lets platforms go at the end of a countdown that everybody can read, again and again.
+// Fades platforms out at the end of a visible countdown, again and again.
 class Platform_Fade_Countdown : public Component, public IShowsOwnText {
  public:
   // Times below 0 mean its own.

@@ -104,14 +104,14 @@ void PKB_Field_Expand_Button::Button_OnClick() {
   if (Ref<PKB_Field_Expand> expand = SelectedExpand()) expand->TryBuy();
 }
 
-// Who cannot pay may still click: that says so.
+// A price that is too high only turns the button grey: a click then says what is missing.
 void PKB_Field_Expand_Button::ShowPrice(double price) const {
   if (_txtPrice) _txtPrice->SetContent(Factory_Localize_Number::Format(price, 2));
   if (auto look = Button()->Get<UI_Button>())
     look->SetGrayscale(price > PKB_Upgrade::Money().Value());
 }
 
-// The world lies behind the area that turns the camera; anything else on the screen covers it.
+// True where a tap reaches the world: only the area that turns the camera may lie over it.
 static bool IsWorldAt(const Vec2& point) {
   auto hits = EventSystem::HitsAt(point);
   return hits.empty() || hits.front().graphic->Get<Parlex::UIPointerDrag>();

@@ -21,7 +21,7 @@ class PKB_Ink_Shop : public Component {
   Ref<SceneObject> _itemPrefab;  // a template with a PKB_Ink_Shop_Item
 };
 
-// One of them: to buy, to use, or in use.
+// One ink: to buy, to use, or in use.
 class PKB_Ink_Shop_Item : public Component {
  public:
   void Init(const Ref<PKB_Ink_Shop>& shop, const Shared<PKB_Ink_Asset>& ink);

@@ -83,7 +83,7 @@ void PKB_Item_RNG_Lever::PressOff() {
   _rolls.Stop();
   TurnLever(0);
   ResetDisplay();
-  Announce();  // who stops while it flies owns it all the same
+  Announce();  // even a player who stops during the flight owns it
 }
 
 void PKB_Item_RNG_Lever::TurnLever(float degrees) {

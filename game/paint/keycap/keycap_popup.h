@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// The player's keycaps, and what makes rolling them better. It opens with the latter.
+// The player's keycaps, and what makes rolling them better. It opens on the upgrades.
 class PKB_Keycap_Popup : public Component {
  public:
   void OnStart() override;
@@ -56,7 +56,7 @@ class PKB_Keycap_Collection : public Component {
   Ref<SceneObject> _itemPrefab;  // a template with a PKB_Keycap_UI_Item
 };
 
-// One of them, with its odds; a black shape until it was rolled.
+// One keycap, with its odds; a black shape until it was rolled.
 class PKB_Keycap_UI_Item : public Component {
  public:
   void Init(const Shared<PKB_Item_Asset>& config);

@@ -53,7 +53,7 @@ void PKB_Worker::PickNewField() {
   _state = PKB_Worker_State::MoveToField;
 }
 
-// Among equally crowded ones the larger draws more.
+// Among equally crowded zones a larger one is more likely.
 PKB_Worker::Zone PKB_Worker::PickLeastCrowdedZone(const std::vector<Zone>& candidates) {
   auto workers = [](const Zone& zone) { return zone->workers; };
   const int fewest = workers(*std::ranges::min_element(candidates, {}, workers));

@@ -102,7 +102,7 @@ void PKB_Worker_Shop::ShowPrice() {
     _txtPrice->SetContent(Factory_Localize_Number::Format(Factory::WorkerPrice(Owned()), 2));
   UpdateButton();
 }
-// A full team can still be clicked on: that says what to do.
+// With a full team the button can still be clicked: it then says what to do.
 void PKB_Worker_Shop::UpdateButton() {
   if (_btnBuy)
     _btnBuy->SetInteractable(IsFull() ||

@@ -10,7 +10,8 @@ using Parlex::Audio::AudioScript;
 
 namespace {
 
-// One play of a player, which plays something else for others once that has ended.
+// One track on an audio player. Once it has ended the player may play something else, so this
+// checks whose turn it is.
 class Track {
  public:
   Track() = default;
@@ -24,7 +25,7 @@ class Track {
   void SetFade(float fade) const {
     if (IsPlaying()) _player->SetFade(fade);
   }
-  // From where it is now to another level, by the share of the way.
+  // Fades from the current level to another one, by the share of the way.
   void BeginFade() { _fadeStart = IsPlaying() ? _player->Fade() : 0; }
   void FadeTo(float level, float share) const { SetFade(Lerp(_fadeStart, level, share)); }
   void SetPitch(float pitch) const {
@@ -57,7 +58,8 @@ struct Music {
 };
 RunStatic<Music> s_music;
 
-// Place and event take turns: who leaves the stage to the other waits. Anything else ends.
+// The track of the place and that of an event take turns: the one that is replaced pauses. Any
+// other track ends.
 void MakeWay(Track& track, const Shared<AudioConfig>& next) {
   const bool takesTurns = track.Plays(s_music->defaultBGM) || next == s_music->defaultBGM;
   if (takesTurns && track.IsPlaying()) {
@@ -68,7 +70,8 @@ void MakeWay(Track& track, const Shared<AudioConfig>& next) {
   track.Stop();
 }
 
-// The track that plays this already goes on where it is. Not playing if there is no sound.
+// Continues a track that is playing or paused, or else starts it. The result is not playing if
+// there is no sound.
 Track TakeOrStart(const Shared<AudioConfig>& config) {
   for (Track* track : {&s_music->current, &s_music->waiting})
     if (track->Plays(config)) {

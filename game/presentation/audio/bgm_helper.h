@@ -11,9 +11,9 @@ class BGMHelper {
  public:
   static constexpr float DEFAULT_FADE_TIME = 1;  // seconds
 
-  // For whoever will play it later: a track takes long to decode.
+  // Decodes a track in advance, because that takes long.
   static void Prepare(const Shared<Parlex::Audio::AudioConfig>& config);
-  // Fades over to the track. The one requested last goes on as it is.
+  // Fades over to the track. If it was the last one requested, it simply goes on.
   static void Play(const Shared<Parlex::Audio::AudioConfig>& config, float fadeTime);
   static void Stop(float fadeTime);
   static void StopImmediately() { Stop(0); }

@@ -128,7 +128,7 @@ TEST_F(MusicTest, PlaceAndEventTakeTurnsAndGoOnWhereTheyStopped) {
   EXPECT_EQ(AudioManager::ActiveCount(), 0);
 }
 
-TEST_F(MusicTest, ATrackWithoutSoundLeavesTheOldOne) {
+TEST_F(MusicTest, ATrackWithoutSoundDoesNotReplaceTheOldOne) {
   BGMHelper::SetDefaultBGM(a);
   BGMHelper::Play(none, 1);
   game.Seconds(0.2);
@@ -138,7 +138,7 @@ TEST_F(MusicTest, ATrackWithoutSoundLeavesTheOldOne) {
   EXPECT_EQ(Level(a), 1);
 }
 
-TEST_F(MusicTest, PlayersThatCameBackAreLeftToOthers) {
+TEST_F(MusicTest, ReturnedAudioPlayersAreNotTouchedAgain) {
   BGMHelper::Play(a, 0);
   BGMHelper::SetPitch(2);
   AudioManager::ForceStopAll(Parlex::Audio::AudioType::Music);

@@ -9,7 +9,7 @@ class BGMKickOff : public Component {
  public:
   void Describe(Fields& fields) override { fields("_bgm", _bgm); }
   void OnStart() override;
-  // After the minigame's interface, which fades out what played before.
+  // Starts after the minigame's interface, which fades out what played before.
   int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }
 
  private:

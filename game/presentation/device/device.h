@@ -10,7 +10,7 @@ namespace Game {
 enum class DeviceTier { Unset = 0, Low = 1, Medium = 2, High = 3 };
 ENUM_NAMES(DeviceTier, Unset, Low, Medium, High)
 
-// How strong this device is and what it may afford; found out once per run, at the first question.
+// How strong this device is and what it may afford; determined once per run, at the first call.
 class Device {
  public:
   static const std::string& GPUName();  // in lower case, without trade marks; may be empty

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Stays at the place of something else.
+// Follows the position of something else.
 class Fx_Follow : public Parlex::MonoBase {
  public:
   void Follow(const Ref<Transform>& target) { _target = target; }

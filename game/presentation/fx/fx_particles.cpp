@@ -129,7 +129,7 @@ void UVscroll::OnUpdate() {
   static const int kPicture = ShaderProperty::Id("_MainTex");
   Shared<Material> material = rend ? rend->OwnMaterial(materialId) : nullptr;
   if (!material) return;
-  // Whole pictures are left out: far numbers would make the flow jerk.
+  // Whole lengths of the texture are left out, because large numbers would make the flow jerk.
   auto flown = [](float speed) {
     return static_cast<float>(std::fmod(Clock::Time() * static_cast<double>(speed), 1.0));
   };

@@ -6,14 +6,14 @@
 
 namespace Game {
 
-// Finds the scripts that stand for a scene object, for whoever has only the object in hand: the
-// particles that hit a character, a thing it touches.
+// Finds the scripts of a scene object, for code that only has the object, such as the particles
+// that hit a character.
 //   if (Ref<Fx_Owner> owner = ScriptByObject::GetScript<Fx_Owner>(particles)) ...
 class ScriptByObject {
  public:
   using Change = Event<Ref<SceneObject>, Ref<Component>>;
 
-  // A script stands once for an object. What is missing is ignored.
+  // Registering a script for the same object again does not add it twice. Missing ones are ignored.
   static void Register(const Ref<SceneObject>& owner, const Ref<Component>& script);
   static void Unregister(const Ref<SceneObject>& owner, const Ref<Component>& script);
   static void ClearFor(const Ref<SceneObject>& owner);

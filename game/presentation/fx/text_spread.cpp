@@ -22,7 +22,7 @@ void Text_Spread::OnDisable() {
   bool isShowing = _moveTween.IsAlive() || _scaleTween.IsAlive();
   _moveTween.Stop();
   _scaleTween.Stop();
-  // Switched off with its parent: it would never come back.
+  // When it is switched off with its parent, it would otherwise never return to its pool.
   if (isShowing && Owner().ActiveSelf()) _return = ReturnWhenFrameEnds();
 }
 
@@ -67,7 +67,7 @@ void Text_Spread::Begin(const std::string& message, const Vec3& position, bool i
                    .OnComplete([this] { Shrink(); });
 }
 
-// Into its own middle, also when it hangs beside the place.
+// Shrinks towards its own middle, even if that is not at its origin.
 void Text_Spread::Shrink() {
   auto step = [this](float size) {
     Transform &place = GetTransform(), &text = _txtDamage ? _txtDamage->GetTransform() : place;

@@ -12,7 +12,7 @@ class Text_Spread : public MonoCached {
  public:
   void Show(const std::string& message, const Vec3& position);
   void ShowLocal(const std::string& message, const Vec3& position);  // in its parent's space
-  // Goes along with somebody, beside him in the picture, so that it covers nothing ahead of him.
+  // Moves along beside somebody on the screen, so that it covers nothing ahead.
   void ShowBeside(const std::string& message, Transform& somebody);
 
   void Describe(Fields& fields) override;

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// What a haptics provider is told: nothing, a number of a list, its name, or milliseconds.
+// The argument for a haptics provider: none, an index in a list, a name, or milliseconds.
 using HapticArgument = std::variant<std::monostate, int32_t, std::string_view, int64_t>;
 
 struct HapticMethod {

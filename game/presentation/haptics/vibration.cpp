@@ -20,7 +20,7 @@ void CallOrVibrate(std::initializer_list<std::string_view> names,
   Haptics::Vibrate(kOneShotMilliseconds);
 }
 
-// The host comes first: the pulses belong to it.
+// The host is the first parameter, so that the task belongs to it.
 Task<> Pulses(Component& /*host*/, float duration, float interval) {
   for (double elapsed = 0; elapsed < static_cast<double>(duration);) {
     Vibration::Vibrate(kPulseMilliseconds);

@@ -1,4 +1,4 @@
-// What a text and an amount cost that the HUD writes again and again.
+// Measures texts and amounts that the HUD writes again and again.
 #include <benchmark/benchmark.h>
 
 #include "engine/core/files.h"

@@ -12,7 +12,7 @@ class Localize_Font : public Component {
   Ref<::Text> Text() const;  // the first one on the object or below it, unless set
   void ApplyFont();
 
-  // Without an authored material the one that the text has now counts as that.
+  // Without an authored material, the one that the text has now is taken for it.
   static void ApplyCurrentLocaleFont(const Ref<::Text>& text,
                                      const Shared<Material>& authoredMaterial = nullptr,
                                      bool swapMaterial = false);

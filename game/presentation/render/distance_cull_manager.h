@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// Has a text that it shows and hides by itself.
+// For components that show and hide their text themselves.
 class IShowsOwnText {
  public:
   virtual ~IShowsOwnText() = default;
@@ -21,7 +21,7 @@ class DistanceCullManager : public Component {
  public:
   static constexpr float CULLING_DISTANCE = 85;
 
-  // For whoever builds a scene: covers all sprites and texts below `targetPrefabs`.
+  // For scene authors: lists all sprites and texts below `targetPrefabs`.
   void FetchRenderersFromPrefabs();
   void ClearAllLists();
   void SetTargetPrefabs(std::vector<Ref<SceneObject>> roots) { _targetPrefabs = std::move(roots); }

@@ -17,7 +17,7 @@ namespace {
 
 using Entry = PropertyBlock::Entry;
 
-// What a renderer keeps as its own, with the value of materials that have no such property.
+// Values that a renderer keeps as its own; the numbers are for materials without such a property.
 const Entry kCarried[] = {
     {ShaderProperty::Id("_Color"), PropertyKind::Color, {1, 1, 1, 1}, {}},
     {ShaderProperty::Id("_MainTex_Tiling"), PropertyKind::Vector, {1, 1, 0, 0}, {}},

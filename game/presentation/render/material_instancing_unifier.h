@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Before its first frame, gives things whose materials are variants of one material that one,
-// and keeps on each of them what differs: then they are drawn together.
+// Before its first frame, gives things whose materials are variants of one material that shared
+// material, and keeps on each of them what differs. They can then be drawn together.
 class Material_Instancing_Unifier : public Component {
  public:
   void Describe(Fields& fields) override;

@@ -37,7 +37,7 @@ bool MeshCombineHelper::TryCollect(const Ref<MeshRenderer>& renderer, MeshGroups
 
 void MeshCombineHelper::AddTo(MeshGroups& groups, const Shared<Material>& material,
                               const Ref<MeshRenderer>& renderer) {
-  int layer = renderer->Owner().Layer();  // cameras choose by it
+  int layer = renderer->Owner().Layer();  // cameras show only some layers
   auto found = std::ranges::find_if(groups, [&](const MeshGroup& group) {
     return group.material == material && group.layer == layer && group.block == renderer->Block();
   });
@@ -78,8 +78,8 @@ MeshCombineHelper::Combined MeshCombineHelper::BuildCombinedMesh(const MeshGroup
   return made;
 }
 
-// A group of which one level was merged has nothing left to choose. What was not merged of its
-// finest level goes on showing.
+// Once a level was merged there is no choice of levels any more. Parts of the finest level that
+// were not merged stay visible.
 static void EndDetail(DetailGroup& group) {
   group.SetEnabled(false);
   const auto& levels = group.Levels();

@@ -19,11 +19,11 @@ using MeshGroups = std::vector<MeshGroup>;  // in the order in which looks were 
 // What merging the scenery of a scene and merging the objects below a component have in common.
 class MeshCombineHelper {
  public:
-  // Things that move, are animated or are written: they cannot become part of a mesh.
+  // Whether an object moves, is animated or has text, so that it can't become part of a mesh.
   static bool IsUnsupported(const SceneObject& object);
   static bool IsUnsupportedKind(const Component& component);
 
-  // Files the renderer with those that look like it; false when it cannot be merged.
+  // Adds the renderer to those that look like it; returns false when it can't be merged.
   static bool TryCollect(const Ref<MeshRenderer>& renderer, MeshGroups& groups);
   static void AddTo(MeshGroups& groups, const Shared<Material>& material,
                     const Ref<MeshRenderer>& renderer);
@@ -50,8 +50,8 @@ class MeshCombineHelper {
   // All that the renderer shows, placed in that space.
   static void AddPieces(std::vector<Mesh::Piece>& pieces, const MeshRenderer& renderer,
                         const Transform* space);
-  // Takes a point of `from` into `space`, or into the world. Below `space` this holds whatever
-  // pose and scale `space` itself has, a scale of nothing included.
+  // Takes a point of `from` into `space`, or into the world. Below `space` this holds whatever pose
+  // and scale `space` itself has, even a scale of zero.
   static Mat4 MatrixInto(const Transform* space, const Transform& from);
 };
 

@@ -26,7 +26,7 @@ bool Approximately(float a, float b) {
   return std::abs(a - b) < std::max(1e-6f * largest, 8 * std::numeric_limits<float>::denorm_min());
 }
 
-// An outline that shows only where its model does not stand needs a group to tell them apart.
+// An outline that shows only outside its model needs a stencil group to tell the two apart.
 void SynchroniseStencil(Material& material) {
   constexpr float kNotEqual = 6, kKeep = 0, kReplace = 2;
   if (!material.Has(kStencilTest) || !material.Has(kStencilWrite)) return;

@@ -12,7 +12,7 @@ namespace Game {
 // depth of field that is off until a box opens or a scene wants to be blurred.
 class PPGlobalVolume : public Parlex::MonoSingleton<PPGlobalVolume> {
  public:
-  // Blur everything at once, or nothing. Without a volume nothing happens.
+  // Blur the whole picture immediately, or end that. Without a volume nothing happens.
   static void EnableDepthOfFieldBlurImmediate();
   static void DisableDepthOfFieldBlurImmediate();
 
@@ -44,7 +44,7 @@ class PPGlobalVolume : public Parlex::MonoSingleton<PPGlobalVolume> {
   Tween _focusTween;
 };
 
-// In a scene that is only a background: blurs it for as long as this lives.
+// For scenes that are only a background: blurs the picture for as long as this lives.
 class PPDepthOfField_TriggerEnable : public Component {
  public:
   void OnCreate() override { PPGlobalVolume::EnableDepthOfFieldBlurImmediate(); }

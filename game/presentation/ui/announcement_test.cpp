@@ -25,7 +25,7 @@ struct Lines : TestGame {
   Ref<Announcement> line;
 };
 
-TEST(AnnouncementTest, ANewMessageTakesTheOldOnesPlaceAndStartsItsTimeAnew) {
+TEST(AnnouncementTest, ANewMessageReplacesTheOldOneAndRestartsTheTime) {
   Lines game;
   EXPECT_FALSE(game.IsSeen());
   game.line->PushMessage("one");

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// What to do later, for an object that may have died by then; nothing happens in that case.
+// A call for later, on an object that may have died by then; in that case nothing happens.
 //   Quest_Zoom::Show({this, &ZTL_Tutorial::OnZoomed});
 class BoundCall {
  public:

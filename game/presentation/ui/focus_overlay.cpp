@@ -59,7 +59,7 @@ void FocusOverlay::Show(const FocusTarget& target, const BoundCall& onCompleted)
   OnIntro();
 }
 
-// A focus that begins in the completion of this one must not find it.
+// Cleans up before it raises the event, because a new focus may begin in there.
 void FocusOverlay::Stop(bool callEvent) {
   if (!_isFocusing) return;
   _isFocusing = false;
@@ -87,7 +87,8 @@ void FocusOverlay::Follow() {
     Place(*place);
     return;
   }
-  // What hides may be about to die, and its owner about to stop the focus silently.
+  // A target that is only hidden gets one more frame: its owner may be about to destroy it and to
+  // stop the focus silently.
   bool isGone = _target.mode == TargetMode::ScreenTarget && !_target.rect;
   if (std::exchange(_isLost, true) || isGone) Stop(true);
 }

@@ -24,8 +24,9 @@ struct FocusTarget {
   Vec2 extend{0, 0};  // beyond the rectangle; round a point the whole size
 };
 
-// A frame on the screen that points a tutorial's player at one thing and follows it. A tap ends it
-// once it has closed; so does the caller, and the loss of what it shows. One focus is one object.
+// A frame on the screen that points a tutorial's player at one thing and follows it. Once the frame
+// has closed, a tap ends it. It also ends when its caller says so, or when its target is gone. One
+// focus is one object.
 class FocusOverlay : public Parlex::MonoBase {
  public:
   Event<> OnFocusCompleted;  // ended by a tap or by a loss
@@ -43,7 +44,7 @@ class FocusOverlay : public Parlex::MonoBase {
   void RaiseUnfinished();  // when it dies while it shows
   void Forget() { _isFocusing = false; }
 
-  virtual void GiveUpClaim() = 0;           // the next focus gets an object of its own
+  virtual void GiveUpClaim() = 0;           // so that the next focus gets its own object
   virtual void FindParts() = 0;             // those that the template does not name
   virtual void SetArmed(bool isArmed) = 0;  // taps count from now on
   virtual void OnIntro() {}                 // the frame begins to close
@@ -54,7 +55,7 @@ class FocusOverlay : public Parlex::MonoBase {
   // Above the frame, or below it where the screen ends; never beyond its sides.
   void PlaceBeside(RectTransform& message, float gap) const;
   std::vector<Ref<Button>> Buttons() const;
-  // One of the words, in small letters, is in the button's name.
+  // Whether the button's name contains one of the words, which are in lower case.
   static bool IsNamed(const Ref<Button>& button, std::initializer_list<std::string_view> words);
 
   float _duration = 0.3f;  // seconds
@@ -79,7 +80,7 @@ class FocusOverlay : public Parlex::MonoBase {
   Tween _tween;
 };
 
-// The static side that both kinds of overlay have.
+// The static functions of both kinds of overlay.
 template <class T>
 class QuestFocus : public Parlex::MonoSingleton<T, FocusOverlay> {
  public:

@@ -143,7 +143,7 @@ TEST_F(FocusTest, ACallbackEndsWithItsObject) {
   EXPECT_EQ(completed, 0);
 }
 
-TEST_F(FocusTest, OneThatIsDestroyedWhileItShowsIsComplete) {
+TEST_F(FocusTest, AFocusDestroyedWhileItShowsCountsAsCompleted) {
   for (bool isSwitchedOff : {false, true}) {
     Quest_Focus_Pointer::Focus(SettingsButton(), "", Count());
     Ref<SceneObject> overlay = &Quest_Focus_Pointer::Instance()->Owner();

@@ -8,8 +8,8 @@ class Text;
 
 namespace Game {
 
-// The frame with a message and no hand. A tap anywhere ends it, and so does the back key; once it
-// could be read, whoever wants to walk or jump on ends it, too.
+// The frame with a message and no hand. A tap anywhere ends it, and so does the back key; once
+// there was time to read it, an attempt to walk or jump ends it, too.
 class Quest_Focus_Msg : public QuestFocus<Quest_Focus_Msg> {
  public:
   static constexpr char kName[] = "Quest_Focus_Msg";
@@ -23,7 +23,7 @@ class Quest_Focus_Msg : public QuestFocus<Quest_Focus_Msg> {
   static void FocusWorld(const Vec3& worldPoint, const Vec2& focusSize, const std::string& message,
                          const BoundCall& onFocusCompleted = {}, const Vec2& extend = {0, 0});
 
-  // From the canvas's middle; there, too, without a canvas or camera.
+  // Measured from the canvas's middle, which is also the result without a canvas or camera.
   static Vec2 WorldToCanvasPosition(const Ref<Canvas>& canvas, const Vec3& worldPosition);
 
   void SetScreenPoint(const Vec3& point) { GetTransform().SetPosition(point); }

@@ -71,7 +71,7 @@ void QuestTargetArrowGuide::Stop() {
   _root->SetActive(false);
 }
 
-// In a jump as well; but who falls off sees no arrows in the air.
+// Also true during a jump, but a player who falls off should see no arrows in the air.
 static bool IsOverGround(const Vec3& place) {
   constexpr float kHighestJump = 4;
   return Physics::Raycast(place + kUp * 0.1f, -kUp, kHighestJump).has_value();

@@ -15,7 +15,7 @@ struct GuideOptions {
   bool useLowestY = false;   // both ends as low as the lower one
   float reachThreshold = 0;  // metres; 0: the guide's own
   float localScale = 0;      // 0: the guide's own
-  bool stopOnReach = false;  // else it goes on, and tells in every frame that it is there
+  bool stopOnReach = false;  // else it goes on, and calls onReached in every frame at the end
   BoundCall onReached = {};
   BoundCall onMissing = {};  // one end is gone
 };
@@ -49,7 +49,7 @@ class QuestTargetArrowGuide
   void Draw(const Vec3& start, const Vec3& end, bool updateLength);
 
   Ref<SceneObject> _root;           // shown while it guides
-  Ref<LineRenderer> _lineRenderer;  // its material is told how long it is
+  Ref<LineRenderer> _lineRenderer;  // its material gets the line's length
   float _defaultReachThreshold = 0.5f, _defaultLocalScale = 1;
   Vec3 _defaultStartOffset{0, 0, 0.5f}, _defaultEndOffset{0, 0, 0};
 

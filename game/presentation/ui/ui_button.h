@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// The game's button: tells of its clicks, and can look grey.
+// The game's button: raises events for clicks, and can look grey.
 class UI_Button : public Parlex::UIButtonBase {
  public:
   Event<> OnClick;

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A button on the screen over a place in the world; away while that lies behind the camera. It is
-// placed when the camera has moved, so it stands still over its place.
+// A button on the screen over a place in the world; hidden while that place is behind the camera.
+// It is placed when the camera has moved, so it stands still over its place.
 class UI_Button_Focus : public Component {
  public:
   const Ref<Transform>& Focus() const { return _focus; }

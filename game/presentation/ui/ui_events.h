@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The player goes home; the scene changes after it. Posted without an object.
+// The player goes home; the scene changes after this event.
 struct Event_Home_Return : Parlex::IEvent {};
 
 // Shows or hides the interface of the minigame that is played.

@@ -13,8 +13,8 @@ class WelkorNativeAdContainer;
 
 namespace Game {
 
-// The canvas that outlives the scenes: tutorials point at things on it, and buttons over places
-// of the world measure themselves by it. None of this answers without it.
+// The canvas that outlives the scenes: tutorials point at things on it, and buttons over places in
+// the world are placed by it. Without it these functions return none.
 class UIGlobalCanvas : public Parlex::MonoSingleton<UIGlobalCanvas> {
  public:
   static Ref<::Canvas> Canvas();

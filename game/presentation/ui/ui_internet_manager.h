@@ -22,8 +22,8 @@ class UI_Internet_Manager : public Parlex::MonoSingleton<UI_Internet_Manager> {
   void OnDisable() override;
 
  private:
-  // Secure addresses that answer whoever can reach the internet: a page made for finding login
-  // walls, and one that tells a visitor about the connection.
+  // Two secure addresses that answer anybody with internet access: a page made for detecting login
+  // walls, and one that shows a visitor's connection.
   static constexpr char CHECK_URL_PRIMARY[] = "https://www.gstatic.com/generate_204";
   static constexpr char CHECK_URL_FALLBACK[] = "https://www.cloudflare.com/cdn-cgi/trace";
   static constexpr double CHECK_TIMEOUT_SECONDS = 5;
@@ -33,7 +33,7 @@ class UI_Internet_Manager : public Parlex::MonoSingleton<UI_Internet_Manager> {
   Task<> Monitor(CancelToken token);
   Task<> Check(CancelToken token);
   Task<> Reconnect();
-  Task<bool> CheckOnlineAsync(CancelToken token);  // a cancelled one never answers
+  Task<bool> CheckOnlineAsync(CancelToken token);  // a cancelled one never returns
   Task<bool> PingAsync(std::string url, CancelToken token);
 
   void SetRootActive(bool active);

@@ -114,7 +114,7 @@ TEST(InternetTest, ACheckThatIsCutOffShowsNothing) {
   UI_Internet_Manager::RequestCheck();  // nobody is there
 }
 
-TEST(InternetTest, AsksNobodyWithoutALineOrWithoutNeed) {
+TEST(InternetTest, WithoutAConnectionTheGameIsCoveredAndNoRequestIsSent) {
   Online game;
   DeviceInfo::Change().isNetworkReachable = false;
   EXPECT_TRUE(UI_Internet_Manager::IsCheckEnabled()) << "there are no settings";

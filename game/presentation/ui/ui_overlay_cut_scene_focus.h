@@ -7,7 +7,8 @@
 
 namespace Game {
 
-// Two bars that make the picture a film's for a short scene, without the minigame's interface.
+// Two bars that give the picture the shape of a film for a short scene, without the minigame's
+// interface.
 class UI_Overlay_CutSceneFocus : public Parlex::MonoSingleton<UI_Overlay_CutSceneFocus> {
  public:
   enum class Preset { Short = 0, Normal = 1, Long = 2 };
@@ -34,7 +35,7 @@ class UI_Overlay_CutSceneFocus : public Parlex::MonoSingleton<UI_Overlay_CutScen
   float _defaultShowDuration = 0.25f, _defaultHold = 1, _defaultHideDuration = 0.25f;
 
   Vec2 _topVisiblePos{0, 0}, _topHiddenPos{0, 0}, _bottomVisiblePos{0, 0}, _bottomHiddenPos{0, 0};
-  Sequence _sequence;  // from the bars' present places to the end
+  Sequence _sequence;  // from the bars' current places to the end
 };
 ENUM_NAMES_IN_CLASS(UI_Overlay_CutSceneFocus::Preset, Short, Normal, Long)
 

@@ -10,7 +10,8 @@ namespace Game {
 
 REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
 
-// Shares of the picture's height and width: gone, whole. Each counts for the sign's own edge there.
+// Shares of the picture's height and width: where a sign is gone, and where it is fully visible.
+// Each is compared with the edge of the sign on that side.
 constexpr Vec2 kBelowTheBars{0.835f, 0.82f}, kAboveTheControls{0.24f, 0.3f};
 constexpr Vec2 kBesideTheButtons{0.075f, 0.095f};  // from either side
 
@@ -23,7 +24,7 @@ static float ShareWithin(float value, const Vec2& range) {
   return std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
 }
 
-// How far it is clear of what lies over the picture's edges.
+// How far it is from the bars and controls along the picture's edges.
 static float RoomInPicture(const RectTransform& rect, const Camera& camera) {
   const Vec3 place = rect.Position();
   const Vec3 aside =

@@ -7,12 +7,12 @@
 
 namespace Game {
 
-// What is written in the world, with the board it stands on. It fades where it would fill the
-// picture or pass behind the bars and controls, and far away, where signs would stand in each
-// other. Nobody reads it from behind.
+// A text in the world, with the board behind it. It fades where it would fill the picture or pass
+// behind the bars and controls, and far away, where signs would overlap. It can't be read from
+// behind.
 class World_Sign : public Component {
  public:
-  // How many metres the player has moved the camera back: they don't count. The camera answers.
+  // How many metres the player has zoomed out, which don't count. Set by CameraManager.
   static inline float (*MetresZoomedOut)() = [] { return 0.0f; };
 
   void Describe(Fields& fields) override;
@@ -20,8 +20,8 @@ class World_Sign : public Component {
   void OnLateUpdate() override;
 
  private:
-  // Metres from the camera: gone, whole. It is gone before it could cover a runner that the camera
-  // follows.
+  // Distances from the camera in metres: where it is gone, and where it is fully visible. It has to
+  // be gone before it could cover a runner that the camera follows.
   Vec2 _near{8, 9.5f};
   Vec2 _far{45, 38};
   float _alpha = 1;

@@ -13,21 +13,21 @@ namespace Game {
 // A break for ads: gems for watching one, or an ad for declining.
 class AdsBreak_Static {
  public:
-  // Always true: a break that is due is taken.
+  // Starts the break. Always returns true.
   static bool ShowCurrencyBreakAds();
   static bool ShowCurrencyBreakAds(int overrideGemAmount);
 
-  // Breaks wait for an ad, for the answer to an open popup and for a player who can't stop now.
+  // False while an ad shows, a popup waits for its answer or the player can't stop.
   static bool IsOKToShow();
-  static Event<bool&>& EventAsked();  // who objects sets it to false
+  static Event<bool&>& EventAsked();  // a handler that objects sets it to false
 
-  // However the player closes an offer, this ad follows if it is due by then.
+  // Shows this ad when the offer closes, however that happens, if an ad is due by then.
   static void FollowWithAd(Parlex::Popup& offer, AdsPlacement placement,
                            std::function<bool()> isDue);
 };
 
-// Brings such a break every so often where a scene has this; the remote settings say how often.
-// Any interstitial, wherever it was shown, begins the wait anew.
+// Starts such a break at regular intervals in a scene that has this component; the remote settings
+// say how often. Any interstitial, wherever it was shown, restarts the wait.
 class Ads_InterstitialAdsBreak : public Component {
  public:
   void OnCreate() override;

@@ -55,7 +55,7 @@ void AdsHelper::ShowRewarded(std::function<void(bool)> onReward, const std::stri
   if (!isSkipped && WelkorAdsSdk::IsRewardedReady())
     return WelkorAdsSdk::ShowRewarded(std::move(reward), placement);
   reward(isSkipped);
-  if (!isSkipped)  // after what the asker says, which would take its place
+  if (!isSkipped)  // after the caller's own message, which would replace it
     Parlex::UINotificationText::Push(
         Factory_Localize::Get("No ads available at the moment, try again later!"));
 }

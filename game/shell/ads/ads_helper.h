@@ -13,9 +13,10 @@ class AdsHelper {
  public:
   static void ShowBanner();
   static void HideBanner();
-  static bool IsBannerShowing();  // asked for; whether one is seen is the service's matter
+  static bool IsBannerShowing();  // true once requested, even if no banner is visible
 
-  // Whether one is shown. The callback runs when it is closed, or at once when there is none.
+  // Returns whether an ad is shown. The callback runs when it is closed, or at once when there is
+  // none.
   static bool ShowInterstitial(const std::string& placement, std::function<void()> onClosed = {});
   static bool ShowInterstitial(AdsPlacement placement, std::function<void()> onClosed = {});
   static bool IsInterstitialOKToShow();

@@ -80,7 +80,7 @@ TEST(AdsTest, ASceneThatIsDueWaitsUntilTheAdIsAnswered) {
   EXPECT_TRUE(road.IsIn("Home"));
 }
 
-TEST(AdsTest, WhatASeenAdHasPaidIsSavedBeforeItIsClosed) {
+TEST(AdsTest, TheRewardOfASeenAdIsSavedBeforeTheAdIsClosed) {
   AdsRoad road("Home");
   road.Seconds(4);
   int answers = 0;
@@ -169,7 +169,7 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   EXPECT_TRUE(comeBack());
 }
 
-TEST(AdsTest, ABreakWaitsForWhoJumpsAndForTheAnswerOfWhoHasDied) {
+TEST(AdsTest, ABreakWaitsForTheEndOfAJumpAndForTheAnswerAfterADeath) {
   AdsRoad road("CamoTower");
   road.SetDate(Clock::UtcMilliseconds() + 60000);
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
@@ -237,7 +237,7 @@ TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
   EXPECT_TRUE(FrameLoop::IsSuspended());
 }
 
-TEST(AdsTest, TheMakersServerHearsOfThePlayAndChangesTheGame) {
+TEST(AdsTest, TheMakersServerGetsEventsAndChangesSettings) {
   LocalHttpServer server;
   server.Answer([](const std::string& target) {
     bool isSession = target.starts_with("/session_start");

@@ -13,7 +13,7 @@ class Popup;
 
 namespace Game {
 
-// Offers gems for watching an ad. Who declines the offer of a break sees the break's ad.
+// Offers gems for watching an ad. A player who declines the offer of a break sees the break's ad.
 class Currency_MoreCup : public Parlex::MonoSingleton<Currency_MoreCup> {
  public:
   static bool ForceShowBreakAds();  // the open one counts as a break's

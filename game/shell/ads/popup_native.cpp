@@ -98,7 +98,7 @@ void PopupNative::ApplyRightHalfLayout() {
   float scale = ScaleFor(available, height);
   wrapper.SetLocalScale({scale, scale, 1});
 
-  // Neither above nor below what is available.
+  // Keeps the popup within the available height.
   float lowest = height * scale * _original.pivot.y - available.y / 2;
   float highest = available.y / 2 - height * scale * (1 - _original.pivot.y);
   Vec2 place = rect.AnchoredPosition();

@@ -20,7 +20,7 @@ Pairs OfTheCourse(const std::string& key, const std::string& value) {
 }
 Minigame_Type Current() { return Minigame_Static::Type().Value(); }
 
-// True for a new highest one, which counts from now on.
+// Returns true for a new highest checkpoint, and remembers it.
 bool IsNewHighest(Parlex::DataValue<int>& logged, int index) {
   if (logged.Value() >= index) return false;
   logged.SetValue(index);

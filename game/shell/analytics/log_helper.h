@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// What the game reports. Names and keys are read by others: they never change.
+// The events that the game reports. Other systems read the names and keys, so these never change.
 class LogHelper {
  public:
   static void EnterMiniGame(Minigame_Type type);

@@ -22,7 +22,7 @@ class DevicePolicy {
   static int ScaleAICount(int count) { return Scale(count, Current().AIScale); }
   static int ScaleTreadmillCount(int count) { return Scale(count, Current().AITreadmillScale); }
 
-  // Both once per run, at the start.
+  // Call both once per run, at the start.
   static void ApplyRenderPolicy();
   static void ApplyPhysicsPolicy();
 
@@ -40,7 +40,7 @@ class DevicePolicy {
 
   static constexpr float LowEndLodBias() { return 0.5f; }   // of all detail groups
   static constexpr float LowEndCameraFar() { return 200; }  // metres, in the obstacle course
-  // A key field that stands lower in the picture than this is not drawn, by device tier.
+  // Key fields that take up less of the picture's height than this are not drawn.
   static constexpr float LowKeyboardLodCullThreshold() { return 0.1f; }
   static constexpr float MediumKeyboardLodCullThreshold() { return 0.1f; }
   static constexpr float HighKeyboardLodCullThreshold() { return 0.085f; }

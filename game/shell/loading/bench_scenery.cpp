@@ -1,4 +1,5 @@
-// Merging scenery: what it takes and what it saves. Labels that are switched off far away.
+// Measures what merging scenery costs and saves, and what labels cost that are switched off far
+// away.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -22,7 +23,7 @@ struct Run : BenchRun {
   }
 };
 
-// 1000 things of 20 materials and 5 shapes; answers their vertices.
+// 1000 things of 20 materials and 5 shapes; returns the number of their vertices.
 int64_t AddScenery() {
   int64_t vertices = 0;
   std::vector<Shared<Material>> materials;
@@ -41,7 +42,7 @@ int64_t AddScenery() {
   return vertices;
 }
 
-// One that does not begin by itself.
+// A combiner that does not start by itself.
 Ref<MeshSceneCombiner> AddIdleCombiner() {
   Ref<SceneObject> object = SceneObject::Create("Combiner");
   object->SetActive(false);

@@ -66,7 +66,7 @@ Task<> LoadingScreen::LoadAsync(std::string sceneName, Callback onComplete, Call
   co_await WaitUntil([] { return !IsBusy(); });
 }
 
-// What holds from a load's start to its end, however it ends. The master gain lies above the
+// Everything that holds during a load, however the load ends. The master gain is separate from the
 // player's own volumes, which are never touched.
 class LoadingScreen::Session {
  public:
@@ -134,7 +134,7 @@ Task<> LoadingScreen::Run(std::string sceneName, Callback onComplete, Callback o
   ApplyVisible(false);
 }
 
-// One after another, each with an equal share of the bar. A task may bring further ones.
+// One after another, each with an equal share of the bar. A task may add further ones.
 Task<> LoadingScreen::RunPendingTasks() {
   for (size_t i = 0; i < _pendingTasks.size(); ++i) {
     auto share = [this, i](float own) {
@@ -206,7 +206,7 @@ void LoadingScreen::ShowProgress(float value) {
 
 void LoadingScreen::OnUpdate() {
   if (!_busy || _target <= _display) return;
-  // A speed of nothing follows at once: the bar has to arrive.
+  // With a speed of 0 the bar follows at once, since it has to arrive in any case.
   _display = _displayFollowSpeed > 0
                  ? MoveTowards(_display, _target, _displayFollowSpeed * Clock::UnscaledDelta())
                  : _target;

@@ -24,7 +24,7 @@ class LoadingScreen : public Parlex::MonoSingleton<LoadingScreen> {
   using LoadTask = std::function<Task<>(Progress)>;
 
   static bool IsBusy();
-  // Counts during a load, until its last task has ended.
+  // Only has an effect during a load, until its last task has ended.
   static void RegisterLoadTask(LoadTask task);
 
   // False while it is busy or missing: then no callback runs. The caller's scene is gone when

@@ -100,7 +100,7 @@ void MeshSceneCombiner::Merge(MeshGroup& group) {
   try {
     MeshCombineHelper::ReplaceByCombined(group);
   } catch (const std::exception& error) {
-    // The others are merged all the same, and a loading screen that waits for them goes on.
+    // One failure stops neither the other groups nor a loading screen that waits for them.
     Log::Error("what shows " + group.material->Name() + " cannot be merged: " + error.what(), this);
   }
 }

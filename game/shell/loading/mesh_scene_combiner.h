@@ -12,12 +12,12 @@
 namespace Game {
 
 // Keeps an object and all below it out of the merge: what scripts hide, recolour or move, and
-// floors that shall show shadows, since merged scenery receives none.
+// floors that should show shadows, since merged scenery receives none.
 class Tag_SkipMeshSceneCombiner : public Component {};
 
-// Merges the standing scenery of its scene by material, behind the loading screen when that one
-// is up, else a little each frame. What moves is told by its components: by their kinds, by their
-// names and by the types of their fields.
+// Merges the static scenery of its scene by material, behind the loading screen if that is shown,
+// else a little in each frame. It recognises moving things by their components: their kinds, their
+// names and the types of their fields.
 class MeshSceneCombiner : public Component {
  public:
   using Progress = std::function<void(float)>;  // 0 to 1
@@ -29,7 +29,7 @@ class MeshSceneCombiner : public Component {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
-  // After materials were made alike.
+  // Starts after Material_Instancing_Unifier, which makes similar materials the same.
   int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }
 
   // What was chosen when the scene was built; then nothing is searched.
@@ -40,7 +40,8 @@ class MeshSceneCombiner : public Component {
   };
 
  private:
-  // Belongs to whoever waits for it: the loading screen's work ends well when the scene goes away.
+  // Static, so that it belongs to its caller: the loading screen's task then ends properly even if
+  // the scene goes away.
   static Task<> Run(Ref<MeshSceneCombiner> self, Progress report, float budgetMs);
   MeshGroups CollectScene();
   MeshGroups BakedGroups() const;

@@ -20,8 +20,8 @@ class Data_Rating : public Parlex::DataBlock<Data_Rating> {
   Parlex::DataCell<int> _ratingCount;
 };
 
-// Asks once the tutorial is over, and no more after a yes; after a no in the next run at the
-// soonest.
+// Asks once the tutorial is over. After a yes it never asks again, after a no not before the next
+// run.
 class RatingHelper {
  public:
   static bool CanShow();

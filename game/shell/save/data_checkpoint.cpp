@@ -13,7 +13,8 @@ void Data_Checkpoint::Describe(Fields& fields) {
   fields("_camoTowerHasLane", _camoTowerHasLane);
 }
 
-// Who has climbed that tower stays on his floor.
+// The camouflage tower got an additional first checkpoint, so the numbers in older saves go up by
+// one.
 void Data_Checkpoint::Init() {
   DataBlock::Init();
   if (std::exchange(_camoTowerHasLane, true)) return;

@@ -18,7 +18,7 @@ void Data_Currency::Describe(Fields& fields) {
 
 void Data_Currency::Init() {
   DataBlock::Init();
-  // Whatever earns or takes gems or cups is worth a commit.
+  // Every change of gems or cups asks for a commit.
   for (DataValue<double>* value :
        {&EnsureCell(_gem, 0), &EnsureCell(_entrophy, Minigame_Type::Zoomtile, 0.0)})
     value->OnValueChanged.Add(this, [](const double&) { Save(); });

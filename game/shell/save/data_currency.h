@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Money, which each minigame has of its own, and gems and cups, which are the whole game's.
+// The player's money, which is separate for each minigame, and the gems and cups of the whole game.
 class Data_Currency : public Parlex::DataBlock<Data_Currency> {
  public:
   static Parlex::DataValue<double>& Gem();

@@ -14,7 +14,7 @@ class Character;
 class ZTL_BoxEvent_Chaser;
 class ZTL_BoxEvent_Manager;
 
-// A closed box on the course. Who opens it lets somebody out.
+// A closed box on the course. Opening it lets a chaser out.
 class ZTL_BoxEvent_BoxObj : public MonoCached, public IContactReceiver {
  public:
   bool IsOpen() const { return _isOpen; }

@@ -9,7 +9,8 @@ namespace Game {
 
 enum class ZTL_BoxEvent_Boss_State { Idle = 0, Chasing = 10 };
 
-// What the chaser turns into. Its touch is deadly; who escapes it for long enough is paid in cups.
+// What the chaser turns into. Its touch is deadly; a player who escapes it for long enough is paid
+// in cups.
 class ZTL_BoxEvent_Boss : public ZTL_BoxEvent_Pursuer, public IContactReceiver {
  public:
   void Init(const Vec3& place, const Shared<ZTL_BoxEvent_Config>& config,

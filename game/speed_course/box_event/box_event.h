@@ -11,7 +11,7 @@ class ZTL_BoxEvent_BoxObj;
 class ZTL_BoxEvent_Boss;
 class ZTL_BoxEvent_Chaser;
 
-// How the chase out of a box goes. Ranges are in seconds.
+// The settings of the chase that begins with the opening of a box. Ranges are in seconds.
 class ZTL_BoxEvent_Config : public Asset {
  public:
   const Vec2& RespawnDelay() const { return _respawnDelay; }  // of the boxes

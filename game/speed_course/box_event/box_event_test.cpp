@@ -54,7 +54,7 @@ struct BoxEventTest : testing::Test {
   Road game;
 };
 
-TEST_F(BoxEventTest, WhoEscapesTheBossIsPaidAndTheBoxesComeBack) {
+TEST_F(BoxEventTest, EscapingTheBossPaysAndTheBoxesComeBack) {
   Data_Zoomtile::Level().SetValue(60);
   Open();
   game.Seconds(0.7);

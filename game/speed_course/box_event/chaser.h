@@ -41,7 +41,7 @@ class ZTL_BoxEvent_Chaser : public ZTL_BoxEvent_Pursuer {
   Vec3 _lastGround{0, 0, 0};  // the boss must not begin over a gap
 };
 
-// Around the chaser: who comes in is pushed over.
+// Around the chaser: players who come in are pushed over.
 class ZTL_BoxEvent_Chaser_AttackZone : public Component, public IContactReceiver {
  public:
   void Describe(Fields& fields) override { fields("_owner", _owner); }

@@ -9,7 +9,7 @@ namespace Game {
 class ZTL_BoxEvent_Chaser_Anim : public Component {
  public:
   void PlayAppear();
-  float PlayTransform();  // answers how long it takes
+  float PlayTransform();  // returns how long it takes
   void PlayMoveLoop();
   void PlayAttack();
   void Stop();

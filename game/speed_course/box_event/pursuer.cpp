@@ -53,7 +53,7 @@ bool ZTL_BoxEvent_Pursuer::HasRested() {
   return _restLeft == 0;
 }
 
-// Never slower than anybody at the start.
+// Adjusts its speed to the player's, but never below the usual speed of a beginner.
 void ZTL_BoxEvent_Pursuer::MatchSpeed(float ratio) {
   const Ref<CharacterKC> player = GameStatic::PlayersCharacter()->Controller();
   const Ref<CharacterKC> own = _character ? _character->Controller() : nullptr;

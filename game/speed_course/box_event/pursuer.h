@@ -10,7 +10,7 @@ class ZTL_AI;
 class ZTL_BoxEvent_Config;
 class ZTL_BoxEvent_Manager;
 
-// Somebody out of a box who is after the player. Nothing can hurt it.
+// A character out of a box that hunts the player. Nothing can hurt it.
 class ZTL_BoxEvent_Pursuer : public MonoCached {
  public:
   void Describe(Fields& fields) override;
@@ -23,11 +23,12 @@ class ZTL_BoxEvent_Pursuer : public MonoCached {
   Ref<AI> Brain() const;
   Vec3 Place() const;
 
-  // After it has come it stands for a moment.
+  // A short rest after it has appeared.
   void BeginRest() { _restLeft = -1; }
   bool HasRested();  // asked every frame
 
-  // Every frame. It keeps so far away, and farther from who can't be hurt; false while it waits so.
+  // Call in every frame. Keeps this distance, and more from a player who can't be hurt; returns
+  // false while it waits for that reason.
   bool RunAfterPlayer(float speedRatio, float distance);
 
   static bool IsHunted(const Ref<Character>& character);  // the player, but not behind a popup

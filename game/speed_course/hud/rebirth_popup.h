@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Gives up the level for a speed that grows faster for good.
+// Resets the level; in return, speed grows faster for good.
 class ZTL_Rebirth_Popup : public Component {
  public:
   static int LevelToBeAllowedRebirth();  // for the next one

@@ -41,7 +41,7 @@ void Player_SpeedSliderFeedback::OnUpdate() {
 
 // ---- The limit
 
-// A new character starts without one; and others may change it, too.
+// A new character starts without a limit, and others may change it, too.
 void Player_SpeedSliderFeedback::Sync() {
   Ref<Character> character = GameStatic::PlayersCharacter();
   Ref<CharacterKC> controller = character ? character->Controller() : nullptr;

@@ -19,7 +19,7 @@ class ZTL_GUI : public Component {
   void OnUpdate() override;
 
  private:
-  // Written only when it says something new.
+  // A line of text that is only written when it has changed.
   struct Line {
     Ref<::Text> text;
     Ref<TextAnimation> animation;

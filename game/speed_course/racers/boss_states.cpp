@@ -22,12 +22,13 @@ static const Vec3 PlaceOf(const Ref<ZTL_AI>& boss) {
 static Vec3 PlaceOf(const Ref<ZTL_Character>& racer) {
   return racer->Character()->GetTransform().Position();
 }
-// Who can't be hurt is not touched: behind a popup it could not run away afterwards.
+// A boss stops short of a player who can't be hurt: one behind a popup couldn't run away
+// afterwards.
 static bool IsToWaitFor(const Ref<ZTL_Character>& enemy, const Ref<ZTL_AI>& boss) {
   return !enemy->Character()->IsKillable() &&
          glm::distance(PlaceOf(enemy), PlaceOf(boss)) < ZTL_AI::kWaitingDistance;
 }
-// It stands meanwhile, or a late blow would reach who is back at the start.
+// It stands still during a blow, or it would hit players who are back at the start by then.
 static bool IsStriking(const Ref<ZTL_AI>& boss) {
   const Ref<Character_Attack>& attack = boss->AI()->Character()->Attack();
   return boss->StopWhenAttacking() && attack && attack->IsAnimatingAttack();
@@ -120,14 +121,14 @@ void ZTL_Boss_VIP_State_Chasing::TakeWarningBack() {
 }
 
 void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
-  // Whoever comes later than somebody else wants to be warned, too.
+  // The player takes precedence over other targets, and is warned first.
   if (const Ref<ZTL_Character> player = PlayerInside(); player && player != _AI->Enemy())
     _AI->SetEnemy(player);
   const Ref<ZTL_Character> enemy = _AI->Enemy();
   if (!IsEligible(enemy)) return TeleportBackToPatrol();
   if (_AI->BossZone() && !_AI->BossZone()->IsInsideHorizontalFast(PlaceOf(_AI)))
     return _AI->SwitchState(AI_State::ZTL_Boss_State_Patrol);
-  // Behind a popup nobody sees it count.
+  // Behind a popup the player can't see the countdown, so it starts again later.
   if (!enemy->Character()->IsKillable())
     TakeWarningBack();
   else if (_AI->ShouldWarnPlayer(enemy))

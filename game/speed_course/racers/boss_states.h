@@ -19,7 +19,7 @@ class ZTL_Boss_State_Patrol : public Parlex::IStateMachine {
   Ref<ZTL_AI> _AI;
 };
 
-// Goes for whoever is nearest.
+// Chases whoever is nearest.
 class ZTL_Boss_Normal_State_Chasing : public Parlex::IStateMachine {
  public:
   explicit ZTL_Boss_Normal_State_Chasing(Ref<ZTL_AI> ai) : _AI(std::move(ai)) {}
@@ -32,8 +32,8 @@ class ZTL_Boss_Normal_State_Chasing : public Parlex::IStateMachine {
   Ref<ZTL_Character> _self;
 };
 
-// Goes for the player, after a warning, or keeps to its target until it is gone. It harms nobody
-// but while it chases.
+// Chases the player after a warning, or else keeps to its target until that is gone. It only harms
+// characters while it chases.
 class ZTL_Boss_VIP_State_Chasing : public Parlex::IStateMachine {
  public:
   explicit ZTL_Boss_VIP_State_Chasing(Ref<ZTL_AI> ai) : _AI(std::move(ai)) {}
@@ -50,7 +50,7 @@ class ZTL_Boss_VIP_State_Chasing : public Parlex::IStateMachine {
   Ref<ZTL_Character> PickTarget() const;
   void TeleportBackToPatrol();
   void Warn(const Ref<ZTL_Character>& player);
-  void TakeWarningBack();  // it is given again
+  void TakeWarningBack();  // the warning comes again later
 
   Ref<ZTL_AI> _AI;
   Ref<ZTL_Character> _self;

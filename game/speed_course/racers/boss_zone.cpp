@@ -29,7 +29,7 @@ void ZTL_AI_Boss_Zone::OnCreate() {
   if (_AI) _AI->SetBossZone(this);
 }
 
-// The boss is at home here.
+// The boss itself is always inside.
 void ZTL_AI_Boss_Zone::OnStart() {
   if (!_AI) return;
   Ref<ZTL_Character> boss = _AI->AI()->Character()->GetCached<ZTL_Character>();

@@ -24,7 +24,7 @@ class ZTL_AI_Boss_Zone : public MonoCached, public IContactReceiver {
   bool IsInsideHorizontalFast(const Vec3& position) const;  // whatever its height
   void RebuildCache();                                      // after its box has changed
 
-  // Those of the box event pass through unnoticed.
+  // Characters of the box event pass through unnoticed.
   static bool IsBoxEventActor(const Ref<Character>& character);
 
   void Describe(Fields& fields) override;

@@ -107,7 +107,7 @@ TEST(BossesTest, TheWarningEndsWithTheVisit) {
   EXPECT_FALSE(Road::Runner()->IsDead());
 }
 
-TEST(BossesTest, NoBlowFollowsTheDeadToTheStart) {
+TEST(BossesTest, NoBlowHitsAPlayerWhoIsBackAtTheStart) {
   Ground game("World1");
   for (int moment = 0; moment < 10; ++moment) {
     game.Stand({0, 0.1f, -6});

@@ -11,7 +11,7 @@ class ZTL_Treadmill;
 // takes its place, while the player is there to see it.
 class ZTL_Character_Treadmill : public MonoCached {
  public:
-  // One of so many that come at the same time.
+  // `index` says which one this is of all that come at the same time.
   void Init(const Vec3& position, const Quat& rotation, int index, int total);
 
   void Describe(Fields& fields) override { fields("_renderer", _renderer); }
@@ -28,7 +28,7 @@ class ZTL_Character_Treadmill : public MonoCached {
   bool _hasInitialSkin = false;
 };
 
-// Puts some of them on the treadmills of a course. On each a slot stays free.
+// Puts some of them on the treadmills of a course. On each treadmill one slot stays free.
 class ZTL_Character_Treadmill_Manager : public Component {
  public:
   void Describe(Fields& fields) override;

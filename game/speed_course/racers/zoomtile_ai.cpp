@@ -136,7 +136,7 @@ void ZTL_AI::Boss_EventPreventKilledBecauseImmortal() {
   character->Teleport(isPursuer ? PlaceNearPlayer() : _spawnPosition, _spawnRotation);
 }
 
-// Where it came from it would fall into the same gap again.
+// At its old place it would fall into the same gap again.
 Vec3 ZTL_AI::PlaceNearPlayer() const {
   const Ref<Game::Character> player = GameStatic::PlayersCharacter();
   const auto draw = [&player] {

@@ -22,9 +22,9 @@ class ZTL_AI : public AI_Component {
   static int RollNpcLevel();  // that a racer of this world may have
 
   // ---- Bosses
-  static constexpr float kWaitingDistance = 3;  // from who can't be hurt
+  static constexpr float kWaitingDistance = 3;  // from a player who can't be hurt
   void SetLevelDesired(int level);              // before it is initialized
-  bool IsVIP() const { return _isVIP; }         // after the player above all, and warns first
+  bool IsVIP() const { return _isVIP; }         // hunts the player above all, and warns first
   bool StopWhenAttacking() const { return _type == ZTL_AI_Type::Boss; }
   void SetBossZone(const Ref<ZTL_AI_Boss_Zone>& zone);
   const Ref<ZTL_AI_Boss_Zone>& BossZone() const { return _bossZone; }
@@ -73,7 +73,7 @@ class ZTL_AI : public AI_Component {
   Quat _spawnRotation{1, 0, 0, 0};
 };
 
-// Brings the racers of a course.
+// Spawns the racers of a course.
 class ZTL_AI_Manager : public Component {
  public:
   void Describe(Fields& fields) override;

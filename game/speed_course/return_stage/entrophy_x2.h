@@ -9,8 +9,8 @@ class Text;
 
 namespace Game {
 
-// A place where the player can double the course's cups for an ad. Once that is done all of
-// them are gone until the next world.
+// A place where the player can double the course's cups for an ad. After that all such places are
+// gone until the next world.
 class ZTL_Entrophy_X2 : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Release(bool respawns);

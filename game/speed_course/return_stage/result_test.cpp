@@ -39,7 +39,7 @@ struct ResultTest : testing::Test {
   Road game;
 };
 
-TEST_F(ResultTest, AStageGoesOnForAnAdAndElseFromTheStart) {
+TEST_F(ResultTest, AnAdKeepsTheStageAndATimeoutLosesIt) {
   Data_Checkpoint::Get().SetValue(2);
   Die();
   game.Keep("revive_stage");

@@ -49,7 +49,7 @@ void ZTL_Return_Stage::ShowReward() {
 void ZTL_Return_Stage::OnTriggerEnter(const Contact& contact) {
   auto character = Parlex::OptScriptLookup::TryFindFirst<Character>(contact.other);
   if (!character || character->GetInParents<ZTL_BoxEvent_Pursuer>()) return;
-  // Several of its colliders may come in at once.
+  // Several of the character's colliders may enter in the same frame.
   int64_t& handled = _lastRespawnFrame.try_emplace(character.Id(), -1).first->second;
   if (std::exchange(handled, Clock::Frame()) == Clock::Frame()) return;
 

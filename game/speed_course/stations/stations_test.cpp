@@ -96,7 +96,7 @@ TEST_F(StationsTest, AMinuteOfTrainingIsBrokenByAnOffer) {
   game.Keep("treadmill_break");
 }
 
-TEST_F(StationsTest, TilesGiveTheirBonusToWhoHasTheCups) {
+TEST_F(StationsTest, TilesGiveTheirBonusToPlayersWithEnoughCups) {
   Ref<ZTL_Step_Stand> tile;
   for (const Ref<ZTL_Step_Stand>& stand : Scenes::FindAll<ZTL_Step_Stand>())
     if (stand->Config() && stand->Config()->EntrophyRequired() == 100) tile = stand;
@@ -154,7 +154,7 @@ TEST_F(StationsTest, ARebirthCostsTheLevelsAndSpeedsEverythingUp) {
   game.Keep("rebirth_last");
 }
 
-TEST_F(StationsTest, ASlotOfTheVipRunIsThePlayersDuringTheAd) {
+TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   Ref<ZTL_Treadmill> row = game.Get<ZTL_Treadmill>("Gym/VIP run");
   Stand(PlaceOf("Gym/VIP run") + Vec3{0, 0.4f, 0});
   game.Keep("vip_offer");

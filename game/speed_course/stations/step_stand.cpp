@@ -79,7 +79,7 @@ void ZTL_Step_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   }
 }
 
-// Who walks back over the tiles keeps the best one.
+// A player who walks back over the tiles keeps the best one.
 bool ZTL_Step_Stand::IsAsGoodAs(const Shared<ZTL_Step_Bonus_Asset>& bonus) const {
   return !bonus || _config->BonusValuePerStep() >= bonus->BonusValuePerStep();
 }
@@ -102,15 +102,15 @@ static std::string Amount(double value) {
 
 static RunStatic<double> s_lastCups;
 
-// After what the shop says to the same purchase, which would take its place.
+// Waits for the frame's end, because the shop's own message would replace it.
 static Task<> TellAtFrameEnd(std::string message) {
   constexpr float kTimeToRead = 3;  // seconds, as the eye is still on what was bought
   co_await WaitFrameEnd();
   Parlex::UINotificationText::Push(message, kTimeToRead);
 }
 
-// Wherever they are spent, also in a shop at home, it is said what that costs on the course. Who
-// has never run there doesn't know the tiles.
+// Says how much less a step is worth after cups were spent, wherever that was. Not to players who
+// have never run on the course, since they don't know the tiles.
 static void TellLoweredBonus(const double&) {
   const double cups = Data_Currency::Cup().Value(), cupsBefore = std::exchange(*s_lastCups, cups);
   const auto world = Factory_Zoomtile::GetWorld(Data_Zoomtile::LastWorldID().Value());

@@ -80,7 +80,7 @@ int ZTL_Treadmill::FirstFreeSlot() const {
   return -1;
 }
 
-// In the middle of an empty row, else in front of everybody.
+// In an empty row the middle slot, else one in front of everybody.
 int ZTL_Treadmill::SlotForPlayer() const {
   float sum = 0, count = 0;
   for (const Ref<Transform>& slot : _slots)

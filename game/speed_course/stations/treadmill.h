@@ -17,8 +17,8 @@ class ZTL_Character;
 enum class ZTL_Treadmill_Unlock_Type { Free = 0, Reward = 1, Cup = 2 };
 ENUM_NAMES(ZTL_Treadmill_Unlock_Type, Free, Reward, Cup)
 
-// A row of slots where racers train: who stands in one earns speed without moving, as many times
-// faster as the treadmill says. Others step on by themselves; the player is asked by a button.
+// A row of slots where racers train. In a slot one earns speed without moving, as many times faster
+// as the treadmill says. NPCs step on by themselves; the player presses a button.
 class ZTL_Treadmill : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   ZTL_Treadmill_Type Type() const { return _type; }
@@ -37,7 +37,7 @@ class ZTL_Treadmill : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   bool TryReserveFakeSlot(int& index);  // for runners that are only looked at
   void ReleaseFakeSlot(int index) { _occupiedSlots.erase(index); }
 
-  bool TryTakeSlot(const Ref<Character>& character);  // who has one keeps it
+  bool TryTakeSlot(const Ref<Character>& character);  // a character that has a slot keeps it
   void SnapToSlot(const Ref<Character>& character);
   void ReleaseSlot(const Ref<Character>& character);
   void ForceExitCharacter(const Ref<Character>& character);

@@ -43,7 +43,7 @@ void ZTL_Treadmill_Button::ShowTexts() {
   Refresh();
 }
 
-// Away while the player trains, and back when it steps off without leaving.
+// Hidden while the player trains, and back when the player steps off but stays near.
 void ZTL_Treadmill_Button::OnUpdate() {
   Ref<ZTL_Treadmill> treadmill = ZTL_Static::Now().SelectedTreadmill.Value();
   Ref<ZTL_Character> racer = ZTL_Character::Players();
@@ -63,7 +63,7 @@ void ZTL_Treadmill_Button::Refresh() {
     _txtCupPrice->SetContent(Factory_Localize_Number::Format(treadmill->CupPrice(), 2));
 }
 
-// The slot is the player's from here on, so that nobody else takes it during an ad.
+// Takes the slot now, so that nobody else gets it during an ad.
 void ZTL_Treadmill_Button::Button_OnClick() {
   Ref<ZTL_Treadmill> treadmill = ZTL_Static::Now().SelectedTreadmill.Value();
   Ref<ZTL_Character> racer = ZTL_Character::Players();

@@ -7,7 +7,8 @@
 
 namespace Game {
 
-// Floats over the treadmill that the player stands at, and takes it on, for what that costs.
+// Floats over the treadmill that the player stands at. A press starts the training, after a payment
+// where one is needed.
 class ZTL_Treadmill_Button : public UI_Button_Focus {
  public:
   void Describe(Fields& fields) override;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Goes on while the player trains; never the same one twice in a row.
+// The sounds while the player trains; never the same one twice in a row.
 class TreadmillSound {
  public:
   void Play();  // none during the timed event

@@ -6,7 +6,8 @@
 
 namespace Game {
 
-// A gate that asks the player who runs into it where to go, and not again until it was left.
+// A gate that asks a player who runs into it where to go, and asks again only after the player has
+// left.
 class PopupGate : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void OnCollisionEnterFunc(Ref<Character> character) override;

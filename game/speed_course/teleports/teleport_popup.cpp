@@ -24,7 +24,7 @@ REGISTER_TYPE(ZTL_Teleport_Popup, "Game.ZTL_Teleport_Popup", Component);
 
 constexpr int kTutorialPhase = 2;
 
-// The tutorial only asks that somebody goes back, however that was paid.
+// Going back completes this step of the tutorial, however it was paid for.
 static void GoBack(const Ref<Parlex::Popup>& popup, int checkpoint) {
   Quest_Focus_Pointer::StopFocus(false);
   if (Data_Zoomtile::TutorialPhase().Value() == kTutorialPhase)

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// How long the boss still holds out, with a line at each phase.
+// The boss's health, with a line at each phase.
 class ZTL_MinigameEvent_BossHpBar : public ZTL_MinigameEvent_Part {
  public:
   void Describe(Fields& fields) override;

@@ -55,7 +55,7 @@ void ZTL_MinigameEvent_Boss::OnStart() {
   ZTL_MinigameEvent_Part::OnStart();
 }
 
-// Its AI would like to go somewhere as soon as it wakes up.
+// Waits until its AI is ready, which would otherwise send it somewhere at once.
 Task<> ZTL_MinigameEvent_Boss::SitDown() {
   auto isAwake = [this] { return _ztlAI && _ztlAI->IsInitialized(); };
   co_await WaitUntil(isAwake);
@@ -130,7 +130,7 @@ void ZTL_MinigameEvent_Boss::OnTriggerEnter(const Contact& contact) {
 
 // ---- On its feet
 
-// Who stands before the chair has the time of the warning to leave.
+// The warning gives players in front of the chair time to leave.
 Task<> ZTL_MinigameEvent_Boss::GetUp() {
   UI_Notification_Warning::Show(Factory_Localize::Get(LocalizeKey::BoxEventRun), kWarningSeconds);
   co_await WaitSeconds(kWarningSeconds);

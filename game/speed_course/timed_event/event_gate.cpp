@@ -105,7 +105,7 @@ Task<> ZTL_MinigameEvent_TeleportGate::Announce(Shared<ZTL_MinigameEvent_Config>
         kAnnouncementSeconds);
 }
 
-// Somebody else's event goes on, and so does the one that the player is on the way to.
+// Leaves two events alone: that of another gate, and the one that the player is on the way to.
 void ZTL_MinigameEvent_TeleportGate::CloseGate() {
   if (_isEntered) return;
   if (_currentConfig && ZTL_Static::Now().ActiveMinigameEvent.Value() == _currentConfig)

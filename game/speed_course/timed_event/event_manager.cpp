@@ -43,13 +43,13 @@ void ZTL_MinigameEvent_SceneManager::OnStart() {
   if (_config) DrainLoop();
 }
 
-// Whoever leaves before the win takes nothing of the event along.
+// A player who leaves before the win keeps nothing of the event.
 void ZTL_MinigameEvent_SceneManager::OnDestroy() {
   if (IsTheInstance()) ZTL_Static::ClearMinigameEvent();
   MonoSingleton::OnDestroy();
 }
 
-// The course's rules hold here, too: those of the world that the player has come from.
+// Applies the rules of the world that the player has come from.
 void ZTL_MinigameEvent_SceneManager::EnsureEquipStep() {
   Shared<ZTL_World_Asset> world =
       Factory_Zoomtile::GetWorld(ZTL_MinigameEvent_DataSave::GetWorldID());
@@ -117,7 +117,7 @@ void ZTL_MinigameEvent_SceneManager::OnBossDead() {
   if (auto win = popup->GetInChildren<ZTL_MinigameEvent_WinPopup>(true)) win->Show();
 }
 
-// The cups stay: the popup tells them.
+// Keeps the number of cups won, which the popup still shows.
 void ZTL_MinigameEvent_SceneManager::EndCurrentEvent() {
   Shared<ZTL_MinigameEvent_Config> ended = ZTL_Static::Now().ActiveMinigameEvent.Value();
   if (!ended) return;
@@ -128,7 +128,7 @@ void ZTL_MinigameEvent_SceneManager::EndCurrentEvent() {
 
 void ZTL_MinigameEvent_SceneManager::ReturnToLobby() {
   if (IsSceneChanging()) return;  // the player leaves already
-  // Back in the same world: its cups stay doubled.
+  // The player returns to the same world, where cups stay doubled.
   auto keepCupMultiplier = [multiplier = ZTL_Static::Now().EntrophyMultiplier.Value()] {
     ZTL_Static::Now().EntrophyMultiplier.SetValue(multiplier);
   };

@@ -10,9 +10,9 @@ namespace Game {
 
 class ZTL_MinigameEvent_Config;
 
-// Runs the timed event of its scene: the boss's health drains with the time, and with it come the
-// phases. Everybody else hears of it by messages and reads the session's values. As long as it
-// exists, also after the win, the event's own rules hold for racers.
+// Runs the timed event of its scene: the boss loses health with time, which also sets the phases.
+// Others follow by events and by the session's values. The event's own rules apply to racers as
+// long as this exists, even after the win.
 class ZTL_MinigameEvent_SceneManager
     : public Parlex::MonoSingleton<ZTL_MinigameEvent_SceneManager> {
  public:

@@ -201,14 +201,14 @@ void ZTL_MinigameEvent_MiniBoss::StandBy() {
                                                                               : State::Roam);
 }
 
-// An idle AI still goes to its last goal.
+// An idle AI would still walk to its last goal, so the goal is set to where it stands.
 void ZTL_MinigameEvent_MiniBoss::StandStill() {
   if (!Brain()) return;
   Brain()->Chase(Place());
   Brain()->Idle();
 }
 
-// From place to place, with a rest at each.
+// Walks from place to place, with a rest at each.
 void ZTL_MinigameEvent_MiniBoss::Roam() {
   if (!Brain()) return;
   const bool isThere =
@@ -316,7 +316,7 @@ void ZTL_MinigameEvent_MiniBoss::OnChildTriggerEnter(const Ref<Collider>& other)
   if (touched && touched != _character && touched->IsPlayer()) RequestExplode();
 }
 
-// Who only comes within reach of its weapon has not touched it.
+// Ignores the ball that only measures its weapon's reach.
 void ZTL_MinigameEvent_MiniBoss_TriggerForwarder::OnTriggerEnter(const Contact& contact) {
   if (_owner && !contact.own->Get<Character_OtherDetector>())
     _owner->OnChildTriggerEnter(contact.other);

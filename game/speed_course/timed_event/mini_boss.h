@@ -85,7 +85,7 @@ class ZTL_MinigameEvent_MiniBoss : public Component {
   bool _started = false, _killed = false, _killedByPlayer = false;
   float _lifetimeRemaining = -1, _delayedExplodeRemaining = -1;  // seconds; below 0: not counting
 
-  // Of its state.
+  // For the current state.
   float _timer = 0, _blinkTimer = 0;  // seconds left
   bool _isArmed = false, _isResting = false, _isOutlineWide = false;
   Vec3 _roamTarget{0, 0, 0};

@@ -7,8 +7,8 @@ namespace Game {
 
 struct Event_Character_Trail_Equip;
 
-// Draws a trail behind a character: the player's own, or a drawn one behind the others, who change
-// it now and then when they revive. On the speed course the player's is shown by the course.
+// Draws a trail behind a character: the player's own, or a random one behind others, which now and
+// then change it when they revive. On the speed course the course shows the player's trail.
 class Character_Trail : public Character_Component {
  public:
   void Describe(Fields& fields) override;

@@ -7,13 +7,13 @@ namespace Game {
 
 class Trail_Provider;
 
-// The picture of the trail that somebody wears: one that stands ready on them, or else one made for
-// them.
+// The visible trail that somebody wears: one that is ready on the character, or else one made for
+// it.
 class WornTrail {
  public:
   void Show(const Shared<ZTL_Trail_Asset>& trail, Transform& wearer, const Vec3& place,
             const Ref<Trail_Provider>& provider = {});
-  void Clear();  // for who did not run here
+  void Clear();  // after a teleport
   void Drop();
   const Ref<SceneObject>& Picture() const { return _picture; }
 

@@ -58,7 +58,7 @@ static void ShowArrowToPhase(int phase, const Vec3& startOffset, const Vec3& end
                                   .stopOnReach = stopOnReach});
 }
 
-// Without a stage to go back to, as in a new world, the step waits.
+// The step waits until there is a stage to go back to, which a new world lacks.
 static bool HasReachedAStage() {
   const auto* stages = Factory_Zoomtile::GetTeleports(ZTL_Static::Now().WorldID.Value());
   return stages && std::ranges::any_of(*stages, &ZTL_Teleport_Asset::IsUnlocked);
@@ -92,7 +92,7 @@ void ZTL_Tutorial::CheckAndProcess() {
     case 1: return ShowArrowToPhase(1, {0, 0.75f, 0}, {0, 0.75f, 0});
     case 2:
       if (!HasReachedAStage()) return;
-      ShowArrowToPhase(2, {0, 0.75f, 0.25f}, {0, 0, 0}, false);  // who only looked comes back
+      ShowArrowToPhase(2, {0, 0.75f, 0.25f}, {0, 0, 0}, false);  // stays until one is chosen
       return GrantCupsForAStage();
     case 4: return TryShowPhase4Arrow();
     default: return;
@@ -112,7 +112,7 @@ void ZTL_Tutorial::OnFinish(const Event_ZTL_ReturnBackWithReward* event) {
   int phase = Data_Zoomtile::TutorialPhase().Value();
   if (phase == 4 && _phase4ArrowShown) QuestTargetArrowGuide::Hide();
   if (phase == 1 || (phase == 4 && _phase4ArrowShown)) return NextPhase();
-  CheckAndProcess();  // who went to the finish instead is shown the way again
+  CheckAndProcess();  // shows the way again if the player went to the finish instead
 }
 
 void ZTL_Tutorial::NextPhase() {

@@ -33,7 +33,8 @@ bool ZTL_CameraPinchZoom::IsFromStick(const Touch& touch) const {
   return _stickFinger == (touch.isMouse ? PointerEvent::kMouse : touch.finger);
 }
 
-// A thumb that waits for the stick to come doesn't zoom. The zoom's own lesson has no stick.
+// A finger zooms only if it went down while the stick was there: before that it may be the thumb
+// waiting for the stick. The zoom lesson has no stick.
 bool ZTL_CameraPinchZoom::IsForZoom(const Touch& touch) {
   if (touch.phase == TouchPhase::Began) {
     const bool hasStick = !_joystick || _joystick->IsActiveAndEnabled();
@@ -53,7 +54,7 @@ void ZTL_CameraPinchZoom::OnUpdate() {
     _stickFinger = _joystick->Pointer();
   else if (std::ranges::none_of(touches, [this](const Touch& touch) { return IsFromStick(touch); }))
     _stickFinger.reset();
-  const bool isWheel = Input::Wheel() != 0;  // below a popup it turns a list
+  const bool isWheel = Input::Wheel() != 0;  // with a popup open it scrolls a list
   if (isWheel ? Parlex::PopupManager::Count() > 0 : zooming != 2) return;
   if (touches.size() != 2 || _stickFinger || Quest_Focus_Pointer::IsFocusing()) return;
   const Touch &first = touches[0], &second = touches[1];

@@ -49,7 +49,7 @@ void Quest_Zoom::Begin(const BoundCall& onCompleted) {
   _shownTime = Clock::UnscaledTime();
   _active = true;
   _isAnswered = false;
-  Parlex::BackKey::Take(*this, [this] { _isAnswered = true; });  // no key zooms
+  Parlex::BackKey::Take(*this, [this] { _isAnswered = true; });  // there is no key for zooming
   Pinch();
 }
 

@@ -63,7 +63,8 @@ void ZTL_Tutorial_LevelRecommended::OnCreate() {
   if (IsTheInstance()) Phase().OnValueChanged.Add(this, &ZTL_Tutorial_LevelRecommended::OnPhase);
 }
 
-// A game that was closed in the middle of it begins it again: nobody else ends this step.
+// Begins the step again if the game was closed in the middle of it, because nothing else would end
+// it.
 void ZTL_Tutorial_LevelRecommended::OnStart() {
   MonoSingleton::OnStart();
   OnPhase(0);
@@ -135,7 +136,7 @@ Task<> ZTL_Tutorial_Zoom::RunPhase5() {
   Data_Zoomtile::IsTutorialCompleted().SetValue(true);
   ShowScreen(true, withView);
   RatingHelper::Show();
-  // The question would cover the line.
+  // Waits until the question about the rating is closed, which would cover the message.
   co_await WaitUntil([] { return Parlex::PopupManager::Count() == 0; });
   Parlex::UINotificationText::Push(GameConstants::MsgTutorialComplete());
 }

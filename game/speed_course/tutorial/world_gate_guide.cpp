@@ -48,7 +48,7 @@ void ZTL_World_Gate_Guide::OnRevive(const Event_Character_Revive_Checkpoint* eve
   if (IsPlayer(event->character) && Data_Checkpoint::Get().Value() == 0) TryShowArrow();
 }
 
-// Before the second world is open the line on the ground is the tutorial's.
+// Acts only when the second world is open; before, the line on the ground belongs to the tutorial.
 void ZTL_World_Gate_Guide::OnCheckpoint(const Event_Checkpoint_Enter* event) {
   if (IsWanted() && IsPlayer(event->character) && event->checkpoint &&
       event->checkpoint->Index() >= HideAtCheckpointIndex)

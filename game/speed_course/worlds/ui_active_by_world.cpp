@@ -17,7 +17,7 @@ void UI_Active_By_World::OnCreate() {
   Apply(isUnlocked.Value());
 }
 
-// The first world is open without a saved word about it.
+// The first world is open even if nothing is saved about it.
 void UI_Active_By_World::Apply(const bool&) {
   Owner().SetActive(Factory_Zoomtile::IsWorldUnlocked(_worldID));
 }

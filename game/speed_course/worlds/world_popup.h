@@ -34,8 +34,8 @@ class ZTL_World_Popup_Item : public Component {
   bool _isUnlocked = false, _isCurrentWorld = false;
 };
 
-// All worlds of the course. The first time that it can take the player on to the second world it
-// says so, and with that the guide to the gate has done its work.
+// All worlds of the course. When it first offers the second world, it says so and ends the guide to
+// the gate.
 class ZTL_World_Popup : public Parlex::MonoSingleton<ZTL_World_Popup> {
  public:
   static constexpr int GateGuideTargetWorldID = 2;

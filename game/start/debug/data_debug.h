@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What a developer has unlocked at a stroke. Only the buttons for that read it.
+// What a developer has unlocked all at once. Only the buttons for that read it.
 class Data_Debug : public Parlex::DataBlock<Data_Debug> {
  public:
   static Parlex::DataValue<bool>& UnlockAllSkin() { return *Instance()._unlockAllSkin; }

@@ -109,7 +109,7 @@ static void GoToObbyCheckpoint(int index) {
   runner->Revive();
 }
 
-// So many further, or back.
+// Moves this many checkpoints forwards, or back.
 static void StepInObby(int steps) {
   Ref<Obby::EasyObby_Character> runner = ObbyRunner();
   if (runner && runner->CheckpointCurrent())

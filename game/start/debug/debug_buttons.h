@@ -38,7 +38,7 @@ class DebugUnlockAllTrail : public DebugButton {
   void OnDeveloperClick() override;
 };
 
-// Nothing is locked again when they are turned off.
+// Turning these off locks nothing again.
 class DebugUnlockAllSkin : public DebugToggle {
  public:
   bool IsOn() const override;
@@ -59,7 +59,7 @@ class DebugCheckpointPrev : public DebugButton {
   void OnDeveloperClick() override;
 };
 
-// To the one whose number is typed in, from 1.
+// Goes to the checkpoint whose number is typed in, counted from 1.
 class DebugCheckpointGoTo : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -74,7 +74,7 @@ class DebugCheckpointGoTo : public Component {
 
 // ---- Ads
 
-// The banner that is there goes at once; the next one comes, or doesn't.
+// Takes effect at once for the present banner, and for all later ones.
 class DebugToggleAdBannerSkip : public Parlex::Debug::DebugToggleAdsBannerSkip {
  public:
   void SetOn(bool isOn) override;

@@ -7,8 +7,8 @@ namespace Game {
 class AI;
 class Character_Morph;
 
-// A bot that fetches the colour it needs on its way: goes to the wall, takes it on and goes on with
-// what it did before. So it does when it can't get there.
+// A bot that fetches the colour it needs: it goes to the wall, takes on the colour and continues
+// with what it did before. It gives up if it can't get there in time.
 class AI_State_Morph : public Parlex::IStateMachine {
  public:
   explicit AI_State_Morph(Ref<AI> ai) : _ai(std::move(ai)) {}

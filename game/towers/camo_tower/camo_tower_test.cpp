@@ -45,7 +45,7 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   };
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
 
-  // Right before the camera one looks past it.
+  // A figure right in front of the camera becomes nearly invisible.
   const Ref<Character>& bot = Scenes::FindAll<AI>().front()->Character();
   const Transform& eye = Camera::Main()->GetTransform();
   bot->Revive(eye.Position() + eye.Forward() * 1.5f - Vec3(0, 0.8f, 0), {1, 0, 0, 0});
@@ -79,7 +79,7 @@ TEST_F(CamoTowerTest, NoBotIsLostForLong) {
   EXPECT_LE(longestUnderWay, 1) << "they walk below the plates they fell from";
 }
 
-TEST_F(CamoTowerTest, RunnersFromFurtherUpJoinWhoComesToTheOwl) {
+TEST_F(CamoTowerTest, BotsFurtherUpJoinThePlayerAtTheOwl) {
   auto countAbove = [] {
     return std::ranges::count_if(Scenes::FindAll<AI>(), [](const Ref<AI>& bot) {
       return bot->Character()->GetTransform().Position().y > 8.5f;

@@ -39,7 +39,7 @@ void Character_Morph::Describe(Fields& fields) {
 
 void Character_Morph::OnCreate() {
   _AI = GetInParents<AI>(true);
-  if (_AI) _AI->SetCheckpointAroundPlayerRange(1);  // who falls plays on beside the player
+  if (_AI) _AI->SetCheckpointAroundPlayerRange(1);  // after a fall it goes on beside the player
   if (_morphButton) _morphButton->InjectCharacterMorphReference(this);
   Character()->EventRevive().Add(this, &Character_Morph::ResetMorph);
   Character()->EventFixedTick.Add(this, &Character_Morph::OnFixedTick);
@@ -59,7 +59,7 @@ void Character_Morph::OnFixedTick() {
     GoForColor();
 }
 
-// Off its way, which goes on higher than it can jump.
+// Whether its next waypoint is higher than it can jump.
 bool Character_Morph::HasFallen() {
   constexpr float kJump = 1.5f;
   if (!_AI || !_AI->FollowWaypoint()) return false;
@@ -68,7 +68,7 @@ bool Character_Morph::HasFallen() {
          waypoint->GetTransform().Position().y - GetTransform().Position().y > kJump;
 }
 
-// A platform further away keeps what was decided last.
+// Decides for platforms close by; those further away stay as they were.
 void Character_Morph::CheckPlatforms() {
   std::array<Ref<Collider>, 32> buffer;
   Ref<CharacterKC> controller = Character()->Controller();
@@ -97,7 +97,7 @@ void Character_Morph::LookForWall() {
     _morphButton->Hide();
 }
 
-// For the waypoint that it is on its way to.
+// Whether its next waypoint needs another colour.
 bool Character_Morph::NeedsColor() {
   if (!_AI || !_AI->FollowWaypoint() || _AI->State() == AI_State::Morph) return false;
   if (Clock::Time() < _nextMorphTime) return false;

@@ -30,7 +30,7 @@ class MorphPlatform : public Tag_SkipMeshSceneCombiner {
   MorphColor _morphColor = MorphColor::None;
 };
 
-// A wall of one colour: who morphs in front of it takes that on.
+// A wall of one colour: whoever morphs in front of it takes on that colour.
 class MorphTriggerZone : public Component {
  public:
   MorphColor Color() const { return _morphColor; }

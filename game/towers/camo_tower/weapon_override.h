@@ -6,7 +6,7 @@ namespace Game {
 
 class Item_Asset;
 
-// The things that bots may carry in this scene, in place of all that there are.
+// The things that bots may carry in this scene, instead of everything.
 class CamoTower_WeaponTest : public Component {
  public:
   void Describe(Fields& fields) override { fields("_override", _override); }

@@ -38,7 +38,7 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   game.Keep("monster_climbs");
   EXPECT_TRUE(game.Until([&] { return place.Position().y > start + 1; }, 5));
 
-  // From the highest floor to the second one: it starts again where it was.
+  // Dropped from the highest floor to the second one, it starts again at its checkpoint.
   const Ref<Character>& monster = climber->Character();
   climber->SetEnabled(false);
   monster->DisableDieByFalling();
@@ -120,7 +120,7 @@ TEST(MonsterTowerTest, EachTrampolineBringsOneToTheNextFloor) {
   }
 }
 
-TEST(MonsterTowerTest, WhoDiesOnABeltStandsStillAfterwards) {
+TEST(MonsterTowerTest, APlayerWhoDiedOnABeltStandsStillAfterwards) {
   EmptyTower game;
   const Transform& way = game.Find("Second ways/Way 3")->GetTransform();
   auto heightAfterARide = [&](float side) {

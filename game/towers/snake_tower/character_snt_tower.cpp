@@ -60,7 +60,7 @@ void Character_SNTTower::OnStart() {
   LearnToHide();
 }
 
-// Its AI knows no states yet.
+// Waits some frames until its AI has its states, then adds one.
 Task<> Character_SNTTower::LearnToHide() {
   for (int frame = 0; frame < kFramesBeforeHiding; ++frame) co_await WaitNextFrame();
   _AI->StateMachine()->AddState(AI_State::HideToSafeZone,
@@ -68,7 +68,7 @@ Task<> Character_SNTTower::LearnToHide() {
   _canHide = true;
 }
 
-// Who flies has nowhere to stand.
+// A bot on a carpet has nowhere to stand, so it does not hide.
 void Character_SNTTower::Hide() {
   if (_canHide && !_AI->IsModeCarpet()) _AI->SetState(AI_State::HideToSafeZone);
 }

@@ -31,7 +31,7 @@ class SNT_Tower_Floor : public Component {
   void SetSnake(const Ref<SNT_Snake>& snake) { _snake = snake; }
   bool Sees(const Ref<Character>& character) const;  // by one of its detectors
 
-  // Any node but this one; further away than that when there is such a one.
+  // Any node but this one, preferably further away than the distance.
   Ref<Neuron_Node> GetRandomNode(const Ref<Neuron_Node>& exclude = {}) const;
   Ref<Neuron_Node> GetRandomNode(float minDistance, const Vec3& fromPosition,
                                  const Ref<Neuron_Node>& exclude = {}) const;
@@ -76,7 +76,7 @@ class SNT_Tower_Floor_Detector : public SNT_FloorPart<ICharacterCollidable, ISNT
   void OnTriggerExitFunc(Ref<SNT_Snake> snake) override;
 };
 
-// A place from where the floor's snake sees who comes near.
+// A place from which the floor's snake sees characters that come near.
 class SNT_Snake_Detector : public SNT_FloorPart<ICharacterCollidable> {
  public:
   void OnTriggerEnterFunc(Ref<Character> character) override;

@@ -102,7 +102,7 @@ void SNT_Snake::OnCharacterExitVisible(const Ref<Character>& character) {
   if (!_chaseTarget) GiveUp(character);
 }
 
-// Whom it has bitten or can't harm it need not look for.
+// Looks around for the target, unless it was bitten or can't be harmed.
 void SNT_Snake::GiveUp(const Ref<Character>& target) {
   const bool isHiding =
       target->State() == Character_State::Alive && !target->IsPermanentShieldEnabled();
@@ -155,7 +155,8 @@ void SNT_Snake::SetChaseTarget(const Ref<Character>& target) {
   if (Ref<Character_SNTTower> guest = GuestOf(target)) guest->Focus();
 }
 
-// Who leaves a shelter with the head at its side touches nothing new.
+// A character that leaves a shelter right beside the head causes no new contact, so the distance is
+// checked here.
 void SNT_Snake::BiteTargetIfNear() {
   constexpr float kTouch = 1.1f;  // metres, just before they meet
   if (_activeHead && _chaseTarget &&
@@ -220,7 +221,7 @@ void SNT_Snake::FollowHead() {
   TrimHistory(_segmentSpacing * static_cast<float>(_bodies.size() + 2));
 }
 
-// Backwards from the head; the end of the track is the oldest place known.
+// Measured backwards from the head. Beyond the end of the track this is the oldest place known.
 Vec3 SNT_Snake::GetPointAtDistanceAlongHistory(float distance) const {
   if (_posHistory.empty()) return _head ? _head->Position() : Vec3(0);
   for (size_t i = _posHistory.size() - 1; i > 0; --i) {

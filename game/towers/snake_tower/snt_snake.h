@@ -21,8 +21,8 @@ enum class SNT_Snake_State {
 };
 ENUM_NAMES(SNT_Snake_State, Patrol, Chase, ReturnToPatrol, JumpScare, ReturnToPit, Stop)
 
-// Goes round its floor, chases whom it sees and kills whom its head touches. Off its floor it
-// hurries back. The body follows on the head's track.
+// Patrols its floor, chases whoever it sees and kills whoever its head touches. Off its floor it
+// hurries back. The body follows the head's track.
 class SNT_Snake : public Parlex::OptCollisionSensor<ISNT_Snake_Collidable> {
  public:
   void Init(const Ref<SNT_Snake_Pit>& pit);  // comes out there
@@ -92,7 +92,7 @@ class SNT_Snake : public Parlex::OptCollisionSensor<ISNT_Snake_Collidable> {
   Parlex::StateMachine<SNT_Snake_State> _stateMachine{*this};
 };
 
-// What bites. It also sees everybody around.
+// The part of the snake that bites. It also sees everybody around.
 class SNT_Snake_Head : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void SetSnake(const Ref<SNT_Snake>& snake) { _snake = snake; }
@@ -106,7 +106,7 @@ class SNT_Snake_Head : public Parlex::OptCollisionRegister<ICharacterCollidable>
   void OnCollisionEnterFunc(Ref<Character> character) override { Bite(character); }
   void OnTriggerEnterFunc(Ref<Character> character) override;
   void OnTriggerExitFunc(Ref<Character> character) override;
-  void Bite(const Ref<Character>& character);  // who lives and is in no shelter
+  void Bite(const Ref<Character>& character);  // only a living one outside of shelters
 
  private:
   Ref<SNT_Snake> _snake;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// From node to node of its floor, until it sees somebody.
+// Goes from node to node of its floor, until it sees somebody.
 class SNT_Snake_State_Patrol : public Parlex::IStateMachine {
  public:
   explicit SNT_Snake_State_Patrol(SNT_Snake& snake) : _snake(snake) {}
@@ -16,7 +16,7 @@ class SNT_Snake_State_Patrol : public Parlex::IStateMachine {
   SNT_Snake& _snake;
 };
 
-// After the nearest character in sight, which it looks for anew all the time.
+// Chases the nearest character in sight, and keeps checking which one that is.
 class SNT_Snake_State_Chase : public Parlex::IStateMachine {
  public:
   explicit SNT_Snake_State_Chase(SNT_Snake& snake) : _snake(snake) {}
@@ -30,7 +30,7 @@ class SNT_Snake_State_Chase : public Parlex::IStateMachine {
   float _scanInterval = 0.1f, _scanTimer = 0;  // seconds
 };
 
-// To where it saw somebody last, and a look around there.
+// Goes to where it last saw somebody, and looks around there.
 class SNT_Snake_State_ReturnToPatrol : public Parlex::IStateMachine {
  public:
   explicit SNT_Snake_State_ReturnToPatrol(SNT_Snake& snake) : _snake(snake) {}
@@ -44,7 +44,7 @@ class SNT_Snake_State_ReturnToPatrol : public Parlex::IStateMachine {
   float _waitTimer = 0;
 };
 
-// Back onto its own floor, in a hurry.
+// Hurries back to its own floor.
 class SNT_Snake_State_ReturnToPit : public Parlex::IStateMachine {
  public:
   explicit SNT_Snake_State_ReturnToPit(SNT_Snake& snake) : _snake(snake) {}

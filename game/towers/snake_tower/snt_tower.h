@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// One of those that fit, each as likely as the others.
+// Picks one of those that fit, each with the same chance.
 template <class T, class Fits>
 Ref<T> PickRandom(const std::vector<Ref<T>>& all, Fits fits) {
   std::vector<Ref<T>> fitting;

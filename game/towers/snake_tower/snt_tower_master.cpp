@@ -57,7 +57,7 @@ void SNT_Tower_Master::OnDestroy() {
 
 void SNT_Tower_Master::OnCutSceneComplete(const Event_CutScene_Complete*) { _loop = Run(); }
 
-// Breaks leave time to get to a shelter.
+// No ad break while the snake is out, or if there would be no time to reach a shelter afterwards.
 void SNT_Tower_Master::OnAdsBreakAsked(bool& isOK) {
   constexpr float kToShelter = 15;  // seconds
   if (State() == SNT_Tower_State::SnakeActive || TimeLeft() <= kToShelter) isOK = false;

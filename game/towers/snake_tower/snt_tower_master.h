@@ -14,10 +14,10 @@ namespace Game {
 enum class SNT_Tower_State { WaitToSpawnSnake = 0, SnakeActive = 1 };
 ENUM_NAMES(SNT_Tower_State, WaitToSpawnSnake, SnakeActive)
 
-// The tower's interface; away while a box is opened.
+// The tower's interface; hidden while a box is opened.
 class SNT_Tower_GUI : public Component {
  public:
-  static inline bool (*IsBoxOpen)() = [] { return false; };  // the boxes answer
+  static inline bool (*IsBoxOpen)() = [] { return false; };  // set by Minigame_Master
 
   const Ref<Game::Announcement>& Announcement() const { return _announcement; }
   Ref<Parlex::View> View();

@@ -75,7 +75,7 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   EXPECT_LE(still, 4) << "it patrols";
 }
 
-TEST_F(SnakeTowerTest, WhoLeavesAShelterBesideItsHeadIsBitten) {
+TEST_F(SnakeTowerTest, LeavingAShelterBesideTheSnakesHeadIsDeadly) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   WaitForTheSnake();
   const Ref<SNT_Snake> snake = Snake();
@@ -89,7 +89,7 @@ TEST_F(SnakeTowerTest, WhoLeavesAShelterBesideItsHeadIsBitten) {
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 0.5));
 }
 
-TEST_F(SnakeTowerTest, TheSnakeLeavesAloneWhoSitsBehindAPopup) {
+TEST_F(SnakeTowerTest, TheSnakeIgnoresAPlayerBehindAPopup) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   WaitForTheSnake();
   game.Seconds(2);
@@ -120,7 +120,7 @@ TEST_F(SnakeTowerTest, NoBreakComesBeforeOrWithTheSnake) {
   EXPECT_FALSE(isOK());
 }
 
-TEST_F(SnakeTowerTest, WhoIsRevivedStandsInAShelter) {
+TEST_F(SnakeTowerTest, ARevivedPlayerStandsInAShelter) {
   DestroyNow(game.Find("Bots"));
   WaitForTheSnake();
   const auto& places = Tower_Manager::CHECKPOINTS();
