@@ -206,86 +206,30 @@ class Reader {
         else
           Bad(path, "takes a text");
         return;
-      case FieldKind::Coded:
-        if (json.is_number_integer()) {
-          if (!type.SetInteger(value, json.get<int64_t>())) UnknownText(path, json.dump(), type);
-        } else if (json.is_string()) {
-          const std::string& text = json.get_ref<const std::string&>();
-          auto number = ToInteger(json);
-          if (!type.SetText(value, text) && !(number && type.SetInteger(value, *number)))
-            UnknownText(path, text, type);
-        } else {
-          Bad(path, "takes a name");
-        }
-        return;
+      case FieldKind::Coded: return ReadCoded(json, path, type, value);
       case FieldKind::Floats: return ReadFloats(json, path, type, value);
-      case FieldKind::Object: {
-        if (json.is_null()) {
-          type.SetObject(value, nullptr);
-          return;
-        }
-        if (!json.is_string() || !_sources.findObject)
-          return Bad(path, "takes the path of an object");
-        const std::string& text = json.get_ref<const std::string&>();
-        Object* object = _sources.findObject(text, type);
-        if (!object || !type.SetObject(value, object)) NotFound(path, text, type);
-        return;
-      }
-      case FieldKind::Asset: {
-        if (json.is_null()) {
-          type.SetAsset(value, nullptr);
-          return;
-        }
-        if (!json.is_string() || !_sources.loadAsset) return Bad(path, "takes the path of a file");
-        const std::string& text = json.get_ref<const std::string&>();
-        Shared<Asset> asset = _sources.loadAsset(text);
-        if (asset && type.SetAsset(value, asset)) return;
-        type.SetStandIn(value);
-        NotFound(path, text, type);
-        return;
-      }
-      case FieldKind::List: {
-        if (!json.is_array()) return Bad(path, "takes a list in brackets");
-        type.Clear(value);
-        for (size_t i = 0; i < json.size(); ++i) {
-          size_t before = problems.size();
-          ReadValue(json[i], path + "[" + std::to_string(i) + "]", type.Element(),
-                    type.Append(value));
-          if (type.Element().kind == FieldKind::Owned && problems.size() > before &&
-              !type.Element().GetObject(type.At(value, type.Size(value) - 1)))
-            type.RemoveLast(value);
-        }
-        return;
-      }
-      case FieldKind::Map: {
-        if (!json.is_object()) return Bad(path, "takes an object in braces");
-        type.Clear(value);
-        for (const auto& [key, element] : json.items()) {
-          if (void* place = type.Put(value, key)) {
-            ReadValue(element, Join(path, key), type.Element(), place);
-          } else {
-            Bad(Join(path, key), "is not a key here");
-          }
-        }
-        return;
-      }
-      case FieldKind::Optional: {
-        if (json.is_null()) {
-          type.Clear(value);
-          return;
-        }
-        bool isNew = !type.Value(value);
-        size_t before = problems.size();
-        ReadValue(json, path, type.Element(), isNew ? type.MakeValue(value) : type.Value(value));
-        // A value that could not be read at all is removed again; a record keeps the fields that
-        // could be.
-        if (isNew && problems.size() > before && problems[before].field == path) type.Clear(value);
-        return;
-      }
+      case FieldKind::Object: return ReadObjectPath(json, path, type, value);
+      case FieldKind::Asset: return ReadAssetPath(json, path, type, value);
+      case FieldKind::List: return ReadList(json, path, type, value);
+      case FieldKind::Map: return ReadMap(json, path, type, value);
+      case FieldKind::Optional: return ReadOptional(json, path, type, value);
       case FieldKind::Record:
         ReadObject(json, path, [&](Fields& fields) { type.Describe(value, fields); });
         return;
       case FieldKind::Owned: return ReadOwned(json, path, type, value);
+    }
+  }
+
+  void ReadCoded(const Json& json, const std::string& path, const FieldType& type, void* value) {
+    if (json.is_number_integer()) {
+      if (!type.SetInteger(value, json.get<int64_t>())) UnknownText(path, json.dump(), type);
+    } else if (json.is_string()) {
+      const std::string& text = json.get_ref<const std::string&>();
+      auto number = ToInteger(json);
+      if (!type.SetText(value, text) && !(number && type.SetInteger(value, *number)))
+        UnknownText(path, text, type);
+    } else {
+      Bad(path, "takes a name");
     }
   }
 
@@ -305,6 +249,68 @@ class Reader {
       Bad(path, "takes " + std::to_string(type.FloatCount()) + " numbers");
   }
 
+  void ReadObjectPath(const Json& json, const std::string& path, const FieldType& type,
+                      void* value) {
+    if (json.is_null()) {
+      type.SetObject(value, nullptr);
+      return;
+    }
+    if (!json.is_string() || !_sources.findObject) return Bad(path, "takes the path of an object");
+    const std::string& text = json.get_ref<const std::string&>();
+    Object* object = _sources.findObject(text, type);
+    if (!object || !type.SetObject(value, object)) NotFound(path, text, type);
+  }
+
+  void ReadAssetPath(const Json& json, const std::string& path, const FieldType& type,
+                     void* value) {
+    if (json.is_null()) {
+      type.SetAsset(value, nullptr);
+      return;
+    }
+    if (!json.is_string() || !_sources.loadAsset) return Bad(path, "takes the path of a file");
+    const std::string& text = json.get_ref<const std::string&>();
+    Shared<Asset> asset = _sources.loadAsset(text);
+    if (asset && type.SetAsset(value, asset)) return;
+    type.SetStandIn(value);
+    NotFound(path, text, type);
+  }
+
+  void ReadList(const Json& json, const std::string& path, const FieldType& type, void* value) {
+    if (!json.is_array()) return Bad(path, "takes a list in brackets");
+    type.Clear(value);
+    for (size_t i = 0; i < json.size(); ++i) {
+      size_t before = problems.size();
+      ReadValue(json[i], path + "[" + std::to_string(i) + "]", type.Element(), type.Append(value));
+      if (type.Element().kind == FieldKind::Owned && problems.size() > before &&
+          !type.Element().GetObject(type.At(value, type.Size(value) - 1)))
+        type.RemoveLast(value);
+    }
+  }
+
+  void ReadMap(const Json& json, const std::string& path, const FieldType& type, void* value) {
+    if (!json.is_object()) return Bad(path, "takes an object in braces");
+    type.Clear(value);
+    for (const auto& [key, element] : json.items()) {
+      if (void* place = type.Put(value, key))
+        ReadValue(element, Join(path, key), type.Element(), place);
+      else
+        Bad(Join(path, key), "is not a key here");
+    }
+  }
+
+  void ReadOptional(const Json& json, const std::string& path, const FieldType& type, void* value) {
+    if (json.is_null()) {
+      type.Clear(value);
+      return;
+    }
+    bool isNew = !type.Value(value);
+    size_t before = problems.size();
+    ReadValue(json, path, type.Element(), isNew ? type.MakeValue(value) : type.Value(value));
+    // A value that could not be read at all is removed again; a record keeps the fields that
+    // could be.
+    if (isNew && problems.size() > before && problems[before].field == path) type.Clear(value);
+  }
+
   void ReadOwned(const Json& json, const std::string& path, const FieldType& type, void* value) {
     if (json.is_null()) {
       type.Own(value, nullptr);
@@ -314,7 +320,7 @@ class Reader {
     const TypeInfo* info = TypeRegistry::Find(name);
     std::unique_ptr<Object> object = info ? info->Create() : nullptr;
     if (!object)
-      return Bad(path, "'" + name + "' is no class that can stand here; the nearest is '" +
+      return Bad(path, "'" + name + "' is no class that fits here; the nearest is '" +
                            TypeRegistry::NearestName(name) + "'");
     Object& made = *object;
     if (!type.Own(value, std::move(object)))
@@ -326,10 +332,24 @@ class Reader {
   const Sources& _sources;
 };
 
+// Whatever reads or copies a value calls itself for each level, and the stack has an end.
+constexpr int kMostLevels = 100;
+
+template <class AnyJson>
+bool IsDeeperThan(int levels, const AnyJson& json) {
+  if (!json.is_structured()) return false;
+  return levels == 0 || std::ranges::any_of(json, [&](const AnyJson& inner) {
+           return IsDeeperThan(levels - 1, inner);
+         });
+}
+
 template <class AnyJson>
 AnyJson Parsed(std::string_view text, std::string& error) {
   try {
-    return AnyJson::parse(text, nullptr, true, true);
+    AnyJson json = AnyJson::parse(text, nullptr, true, true);
+    if (!IsDeeperThan(kMostLevels, json)) return json;
+    error = "lists and objects are nested more than 100 levels deep";
+    return nullptr;
   } catch (const typename AnyJson::exception& failure) {
     error = failure.what();
     return nullptr;

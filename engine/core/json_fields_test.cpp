@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 #include "engine/core/type_registry.h"
 
@@ -114,6 +115,17 @@ TEST(JsonFieldsTest, ABadFieldDoesNotAffectTheOthers) {
   EXPECT_EQ(read.text, "5");
   EXPECT_EQ(read.list[1].weight, 2);
   EXPECT_TRUE(read.flag);
+}
+
+TEST(JsonFieldsTest, TextsThatAreNestedTooDeeplyAreRefused) {
+  auto nested = [](size_t levels) { return std::string(levels, '[') + std::string(levels, ']'); };
+  for (auto* parse : {&JsonFields::Parse, &JsonFields::ParseSorted}) {
+    for (size_t levels : {size_t{100}, size_t{101}, size_t{150000}}) {
+      std::string error;
+      EXPECT_EQ(parse(nested(levels), error).is_null(), levels > 100) << levels;
+      EXPECT_EQ(error.empty(), levels <= 100) << levels;
+    }
+  }
 }
 
 TEST(TypeRegistryTest, FindsByFullAndShortName) {

@@ -9,12 +9,12 @@
 #include <boost/beast/websocket/ssl.hpp>
 #include <nlohmann/json.hpp>
 
+#include "engine/core/json_fields.h"
 #include "engine/net/web_address.h"
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 using Error = boost::system::error_code;
-using Json = nlohmann::json;
 
 namespace {
 
@@ -22,7 +22,11 @@ constexpr auto kConnectTime = std::chrono::seconds(20);
 constexpr size_t kLargestPacket = 1 << 20;
 constexpr size_t kMostWaiting = 1000;  // packets that the server has not read
 constexpr size_t kLongestPing = 100;   // letters of it that are answered
-constexpr int kDeepestEvent = 100;     // levels of lists and objects in each other
+
+Json Parsed(std::string_view text) {
+  std::string error;
+  return JsonFields::ParseSorted(text, error);
+}
 
 }  // namespace
 
@@ -193,7 +197,7 @@ void EventConnection::Take(std::string_view packet) {
 }
 
 void EventConnection::TakeOpening(std::string_view json) {
-  Json opening = Json::parse(json, nullptr, false);
+  Json opening = Parsed(json);
   auto number = [&](const char* name, int usual) {
     if (!opening.is_object() || !opening.contains(name) || !opening[name].is_number()) return usual;
     return static_cast<int>(std::clamp(opening[name].get<double>(), 100.0, 3600000.0));
@@ -212,7 +216,7 @@ void EventConnection::TakeMessage(std::string_view message) {
     return _reports.broken("a message for somebody else");
   if (kind == '1') return End("the server ended the connection");
   if (kind == '2') return TakeEvent(message);
-  Json content = Json::parse(message, nullptr, false);
+  Json content = Parsed(message);
   if (kind == '0') {
     bool hasId = content.is_object() && content.contains("sid") && content["sid"].is_string();
     return _reports.connected(hasId ? content["sid"].get<std::string>() : "");
@@ -228,13 +232,7 @@ void EventConnection::TakeMessage(std::string_view message) {
 
 void EventConnection::TakeEvent(std::string_view event) {
   while (!event.empty() && event[0] >= '0' && event[0] <= '9') event.remove_prefix(1);
-  bool isTooDeep = false;
-  auto look = [&isTooDeep](int depth, Json::parse_event_t, Json&) {
-    isTooDeep |= depth > kDeepestEvent;
-    return !isTooDeep;
-  };
-  Json parts = Json::parse(event, look, false);
-  if (isTooDeep) return _reports.broken("an event that is nested too deeply");
+  Json parts = Parsed(event);
   if (!parts.is_array() || parts.empty() || !parts[0].is_string())
     return _reports.broken("an event that is no JSON list with a name");
   std::vector<std::string> arguments;
