@@ -6,7 +6,9 @@
 add_library(keyfield_options INTERFACE)
 target_compile_options(keyfield_options INTERFACE -Wall -Wextra -Wshadow -Werror
   -Wno-missing-field-initializers  # leaving out what has a default is the point of {.field = value}
-  -Wno-subobject-linkage           # a source compiled with others of its folder is no header
+  # GCC takes a source that is compiled with others of its folder for a header. Clang doesn't know
+  # this warning.
+  $<$<AND:$<BOOL:${CMAKE_UNITY_BUILD}>,$<CXX_COMPILER_ID:GNU>>:-Wno-subobject-linkage>
   -ffp-contract=off
   -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=)  # __FILE__ is the same in every checkout
 target_include_directories(keyfield_options INTERFACE ${CMAKE_SOURCE_DIR})

@@ -36,7 +36,7 @@ std::vector<std::string> AuthoredCall::Problems(const std::function<void(Fields&
       } else if (type.kind == FieldKind::Record) {
         type.Describe(value, *this);
       } else if (type.kind == FieldKind::Owned) {
-        if (Object* object = type.GetObject(value)) object->Describe(*this);
+        if (Object* owned = type.GetObject(value)) owned->Describe(*this);
       }
     }
     void Check(const AuthoredCall& call) {

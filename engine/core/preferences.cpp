@@ -69,7 +69,7 @@ void HandInPreferences() {
   if (!s_store.IsTouched()) return;
   nlohmann::json json = nlohmann::json::object();
   for (const auto& [key, value] : s_store->values)
-    std::visit([&](const auto& held) { json[key] = held; }, value);
+    json[key] = std::visit([](const auto& held) { return nlohmann::json(held); }, value);
   Commit::HandIn(kFile, json.dump(2) + "\n");
 }
 const Commit::Part s_part([] { return std::vector<std::string>{kFile}; }, &HandInPreferences);

@@ -26,25 +26,25 @@ class TweenAction {
 
 namespace tween_details {
 
+template <class T, class Given>
+T Convert(const Given& given) {
+  if constexpr (std::is_arithmetic_v<Given> && std::is_arithmetic_v<T>)
+    return static_cast<T>(given);
+  else if constexpr (std::is_same_v<Given, T>)
+    return given;
+  else if constexpr (std::is_arithmetic_v<Given> && std::is_same_v<T, Vec3>)
+    return Vec3(static_cast<float>(given));
+  else if constexpr (std::is_same_v<Given, Vec2> && std::is_same_v<T, Vec3>)
+    return Vec3(given, 0);
+  else if constexpr (std::is_same_v<Given, Vec3> && std::is_same_v<T, Vec2>)
+    return Vec2(given);
+  else
+    return T{};
+}
+
 template <class T>
 T ConvertTo(const TweenValue& value) {
-  return std::visit(
-      [](const auto& given) -> T {
-        using Given = std::decay_t<decltype(given)>;
-        if constexpr (std::is_arithmetic_v<Given> && std::is_arithmetic_v<T>)
-          return static_cast<T>(given);
-        else if constexpr (std::is_same_v<Given, T>)
-          return given;
-        else if constexpr (std::is_arithmetic_v<Given> && std::is_same_v<T, Vec3>)
-          return Vec3(static_cast<float>(given));
-        else if constexpr (std::is_same_v<Given, Vec2> && std::is_same_v<T, Vec3>)
-          return Vec3(given, 0);
-        else if constexpr (std::is_same_v<Given, Vec3> && std::is_same_v<T, Vec2>)
-          return Vec2(given);
-        else
-          return T{};
-      },
-      value);
+  return std::visit([](const auto& given) { return Convert<T>(given); }, value);
 }
 
 template <class T>
