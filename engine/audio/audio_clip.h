@@ -14,7 +14,7 @@ struct AudioSamples {
   int perSecond = 44100;
 };
 
-// A decoded sound, from a WAV or Ogg Vorbis file or made by code.
+// A decoded sound, from an Ogg Vorbis file or made by code.
 class AudioClip : public Asset {
  public:
   AudioClip() = default;

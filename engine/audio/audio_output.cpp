@@ -9,34 +9,29 @@
 
 namespace {
 
-using Decode = bool (*)(const std::vector<uint8_t>&, AudioSamples&, std::string&);
 constexpr size_t kLong = 100000;  // bytes; music takes as long to decode as several frames last
 
-bool DecodeOrSay(Decode decode, const std::string& path, const std::vector<uint8_t>& bytes,
-                 AudioSamples& sound) {
+bool DecodeOrSay(const std::string& path, const std::vector<uint8_t>& bytes, AudioSamples& sound) {
   std::string error;
-  if (decode(bytes, sound, error)) return true;
+  if (AudioDecoder::Read(bytes, sound, error)) return true;
   Log::Error(path + ": " + error);
   return false;
 }
 
-void AddKind(const char* ending, Decode decode) {
-  auto read = [decode](Asset& asset, const std::vector<uint8_t>& bytes) {
-    auto& clip = static_cast<AudioClip&>(asset);
-    if (bytes.size() > kLong) {
-      clip.SetSamplesLater([decode, path = asset.Path(), bytes] {
-        AudioSamples sound;
-        DecodeOrSay(decode, path, bytes, sound);
-        return sound;
-      });
-      return true;
-    }
-    AudioSamples sound;
-    if (!DecodeOrSay(decode, asset.Path(), bytes, sound)) return false;
-    clip.SetSamples(std::move(sound.values), sound.channels, sound.perSecond);
+bool ReadClip(Asset& asset, const std::vector<uint8_t>& bytes) {
+  auto& clip = static_cast<AudioClip&>(asset);
+  if (bytes.size() > kLong) {
+    clip.SetSamplesLater([path = asset.Path(), bytes] {
+      AudioSamples sound;
+      DecodeOrSay(path, bytes, sound);
+      return sound;
+    });
     return true;
-  };
-  Resources::AddKind(ending, {[] { return Shared<AudioClip>::Make(); }, read});
+  }
+  AudioSamples sound;
+  if (!DecodeOrSay(asset.Path(), bytes, sound)) return false;
+  clip.SetSamples(std::move(sound.values), sound.channels, sound.perSecond);
+  return true;
 }
 
 void Frame() {
@@ -51,8 +46,7 @@ void OnPause(bool paused) {
 }
 
 bool Start() {
-  AddKind(".wav", &AudioDecoder::ReadWav);
-  AddKind(".ogg", &AudioDecoder::ReadOgg);
+  Resources::AddKind(".ogg", {[] { return Shared<AudioClip>::Make(); }, &ReadClip});
   if (Application::Options().screen == ScreenMode::Window) AudioVoices::Get().Open(true);
   Application::PausedEvent().Add(&OnPause);
   FrameLoop::Add(FrameSlot::AfterDraw, &Frame);
