@@ -73,7 +73,7 @@ ColliderShape::ColliderShape(Collider& owner)
 
 ColliderShape::~ColliderShape() {
   if (isInWorld) CollisionWorld::Get().Remove(*this);
-  if (isKeeper || touchedBy > 0) Contacts::Get().Forget(*this);
+  Contacts::Get().Forget(*this);
 }
 
 void ColliderShape::OnMoved() { CollisionWorld::Get().MarkDirty(*this); }
@@ -94,67 +94,62 @@ void ColliderShape::RefreshCarrier() {
 }
 
 void ColliderShape::TakePose(const Mat4& matrix) {
-  Vec3 columns[3] = {Vec3(matrix[0]), Vec3(matrix[1]), Vec3(matrix[2])};
+  const Vec3 columns[3] = {Vec3(matrix[0]), Vec3(matrix[1]), Vec3(matrix[2])};
   Vec3 scale(glm::length(columns[0]), glm::length(columns[1]), glm::length(columns[2]));
   kind = Kind::None;
-  auto toWorld = [&](const Vec3& point) { return Vec3(matrix * Vec4(point, 1)); };
-
-  if (source == Source::Sphere) {
-    const auto* sphere = static_cast<const SphereCollider*>(&collider);
-    radius = sphere->Radius() * std::max({scale.x, scale.y, scale.z});
-    a = b = toWorld(sphere->Center());
-    if (radius > 0) kind = Kind::Round;
-  } else if (source == Source::Capsule) {
-    const auto* capsule = static_cast<const CapsuleCollider*>(&collider);
-    int along = static_cast<int>(capsule->Direction());
-    radius = capsule->Radius() * std::max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
-    float half = std::max(0.0f, capsule->Height() * scale[along] / 2 - radius);
-    Vec3 middle = toWorld(capsule->Center());
-    Vec3 way = scale[along] > 0 ? columns[along] * (half / scale[along]) : Vec3(0);
-    a = middle - way;
-    b = middle + way;
-    if (radius > 0) kind = Kind::Round;
-  }
-  if (kind == Kind::Round) {
-    low = glm::min(a, b) - radius;
-    high = glm::max(a, b) + radius;
-    return;
-  }
+  if (source == Source::Sphere || source == Source::Capsule) return TakeRound(matrix, scale);
   if (scale.x <= 0 || scale.y <= 0 || scale.z <= 0) return;  // shown at no size for now
+
   Vec3 x = columns[0] / scale.x;
   Vec3 y = Normalized(columns[1] / scale.y - x * glm::dot(x, columns[1] / scale.y));
   Vec3 z = glm::cross(x, y);
-  bool isMirrored = glm::dot(z, columns[2]) < 0;
-  box.axes = Mat3(x, y, z);
   box.isAligned = std::abs(x.x - 1) < 1e-6f && std::abs(y.y - 1) < 1e-6f;
-  if (box.isAligned) box.axes = Mat3(1);
-
-  if (source == Source::Box) {
-    const auto* cube = static_cast<const BoxCollider*>(&collider);
-    const Vec3& size = cube->Size();
-    box.center = toWorld(cube->Center());
-    box.half = size * scale * 0.5f;
-    if (size.x > 0 && size.y > 0 && size.z > 0) kind = Kind::Box;
-  } else {
-    const auto* meshed = static_cast<const MeshCollider*>(&collider);
-    box.center = Vec3(matrix[3]);
-    if (isMirrored) scale.z = -scale.z;
-    mesh = nullptr;
-    if (meshed->GetMesh()) mesh = MeshShape::Find(meshed->GetMesh(), scale, meshed->IsConvex());
-    if (mesh) {
-      kind = mesh->isConvex ? Kind::Hull : Kind::Triangles;
-      Vec3 middle = (mesh->low + mesh->high) * 0.5f, half = (mesh->high - mesh->low) * 0.5f;
-      Vec3 extents = glm::abs(x) * half.x + glm::abs(y) * half.y + glm::abs(z) * half.z;
-      low = box.center + box.axes * middle - extents;
-      high = box.center + box.axes * middle + extents;
-    }
-    return;
+  box.axes = box.isAligned ? Mat3(1) : Mat3(x, y, z);
+  if (source == Source::Mesh) {
+    bool isMirrored = glm::dot(z, columns[2]) < 0;
+    return TakeMesh(matrix, isMirrored ? scale * Vec3(1, 1, -1) : scale);
   }
-  Vec3 extents = box.isAligned ? box.half
-                               : glm::abs(x) * box.half.x + glm::abs(y) * box.half.y +
-                                     glm::abs(z) * box.half.z;
+  const auto& cube = static_cast<const BoxCollider&>(collider);
+  const Vec3& size = cube.Size();
+  if (size.x > 0 && size.y > 0 && size.z > 0) kind = Kind::Box;
+  box.center = Vec3(matrix * Vec4(cube.Center(), 1));
+  box.half = size * scale * 0.5f;
+  const Vec3 extents = box.ExtentsOf(box.half);
   low = box.center - extents;
   high = box.center + extents;
+}
+
+void ColliderShape::TakeRound(const Mat4& matrix, const Vec3& scale) {
+  if (source == Source::Sphere) {
+    const auto& sphere = static_cast<const SphereCollider&>(collider);
+    radius = sphere.Radius() * std::max({scale.x, scale.y, scale.z});
+    a = b = Vec3(matrix * Vec4(sphere.Center(), 1));
+  } else {
+    const auto& capsule = static_cast<const CapsuleCollider&>(collider);
+    int along = static_cast<int>(capsule.Direction());
+    radius = capsule.Radius() * std::max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
+    float half = std::max(0.0f, capsule.Height() * scale[along] / 2 - radius);
+    Vec3 middle = Vec3(matrix * Vec4(capsule.Center(), 1));
+    Vec3 way = scale[along] > 0 ? Vec3(matrix[along]) * (half / scale[along]) : Vec3(0);
+    a = middle - way;
+    b = middle + way;
+  }
+  if (radius > 0) kind = Kind::Round;
+  low = glm::min(a, b) - radius;
+  high = glm::max(a, b) + radius;
+}
+
+void ColliderShape::TakeMesh(const Mat4& matrix, const Vec3& scale) {
+  const auto& meshed = static_cast<const MeshCollider&>(collider);
+  mesh = nullptr;
+  if (meshed.GetMesh()) mesh = MeshShape::Find(meshed.GetMesh(), scale, meshed.IsConvex());
+  if (!mesh) return;
+  kind = mesh->isConvex ? Kind::Hull : Kind::Triangles;
+  box.center = Vec3(matrix[3]);
+  const Vec3 middle = box.center + box.axes * ((mesh->low + mesh->high) * 0.5f);
+  const Vec3 extents = box.ExtentsOf((mesh->high - mesh->low) * 0.5f);
+  low = middle - extents;
+  high = middle + extents;
 }
 
 bool ColliderShape::Refresh() {
@@ -245,9 +240,7 @@ Gap ColliderShape::GapToBox(const BoxCore& other, const Vec3& shift, float reach
   float skin = std::min({0.01f, other.half.x / 2, other.half.y / 2, other.half.z / 2});
   btBoxShape convex(ToBullet(other.half - skin));
   convex.setMargin(0);
-  Vec3 extents(0);
-  for (int i = 0; i < 3; ++i) extents += glm::abs(other.axes[i]) * other.half[i];
-  Vec3 center = other.center + shift;
+  Vec3 center = other.center + shift, extents = other.ExtentsOf(other.half);
   Gap gap =
       GapToConvex(convex, BoxPose(other, shift), center - extents, center + extents, reach, part);
   gap.distance -= skin;

@@ -12,7 +12,6 @@ class btConvexShape;
 class btTransform;
 struct btDbvtNode;
 
-struct TouchingPair;
 class IContactReceiver;
 
 // The components on an object that receive contacts; looked up again only when its components
@@ -104,10 +103,8 @@ class ColliderShape final : public TransformWatch {
   bool carrierIsStale = true;
 
   // ---- Written by the contacts of each step
-  Vec3 stepStart{0, 0, 0};            // its centre when this physics step began
-  std::vector<TouchingPair> touches;  // with shapes of a lower rank, see contacts.h
-  int touchedBy = 0;                  // how many others have it in their list
-  bool isKeeper = false;
+  Vec3 stepStart{0, 0, 0};  // its centre when this physics step began
+  bool hasTouched = false;  // something; Contacts may still list it
   ContactReceivers receivers, carrierReceivers;
 
   // ---- Written by the collision world: where it keeps this shape
@@ -128,6 +125,8 @@ class ColliderShape final : public TransformWatch {
   void LocalBox(const Vec3& from, const Vec3& to, Vec3& localFrom, Vec3& localTo) const;
   void RefreshCarrier();
   void TakePose(const Mat4& matrix);
+  void TakeRound(const Mat4& matrix, const Vec3& scale);
+  void TakeMesh(const Mat4& matrix, const Vec3& scale);
 
   Mat4 _matrix{0.0f};
 };

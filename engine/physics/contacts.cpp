@@ -21,10 +21,33 @@ float SmallestHalf(const ColliderShape& shape) {
   return std::min({half.x, half.y, half.z});
 }
 
-// Moves the shape along the last part of its way and finds where the two touch first. At the end
-// of the way the shift is zero.
-bool SweepTo(const ColliderShape& shape, const Vec3& way, const ColliderShape& other, float touch,
-             float& when, Gap& gap) {
+// How far it has moved in this step.
+Vec3 WayOf(const ColliderShape& shape) {
+  return shape.carrier ? shape.Center() - shape.stepStart : Vec3(0);
+}
+
+// Whether the shape could have jumped over something on this way.
+bool IsFar(const Vec3& way, const ColliderShape& shape) {
+  float half = SmallestHalf(shape);
+  return SquaredLength(way) > half * half * 0.25f;
+}
+
+bool FeelEachOther(const ColliderShape& shape, const ColliderShape& other) {
+  ColliderCarrier *carrier = shape.carrier.Get(), *otherCarrier = other.carrier.Get();
+  return !ColliderCarrier::DoPass(carrier, otherCarrier) &&
+         (!carrier || carrier->Feels(other.collider)) &&
+         (!otherCarrier || otherCarrier->Feels(shape.collider));
+}
+
+// Finds where and when in this step the two came as near as `touch`; false if they didn't.
+bool FindFirstTouch(const ColliderShape& shape, const ColliderShape& other, float touch, Gap& gap,
+                    float& when) {
+  const Vec3 otherWay = WayOf(other), way = WayOf(shape) - otherWay;
+  if (!IsFar(way, shape)) {
+    gap = shape.GapTo(other, Vec3(0), kSolidTouch);
+    return gap.distance <= touch;
+  }
+  // As seen from the other one, which stays where it ended.
   float length = glm::length(way), distance = length;
   auto measure = [&](const Vec3& shift, const Triangle* part) {
     return shape.GapTo(other, shift - way, length, part);
@@ -33,6 +56,7 @@ bool SweepTo(const ColliderShape& shape, const Vec3& way, const ColliderShape& o
                        way / length, touch, measure, distance, gap))
     return false;
   when = distance / length;
+  gap.point -= otherWay * (1 - when);
   return true;
 }
 
@@ -59,6 +83,22 @@ float ImpulseOf(const ColliderShape& first, const ColliderShape& second, const G
 
 bool IsPresent(const Ref<Collider>& collider) {
   return collider && collider->IsActiveAndEnabled() && !collider->Owner().IsDestroyPending();
+}
+
+using ContactHook = void (IContactReceiver::*)(const Contact&);
+
+void CallEach(const std::vector<ContactReceivers::Entry>& receivers, ContactHook hook,
+              const Contact& contact) {
+  for (const ContactReceivers::Entry& entry : receivers) {
+    if (!entry.component) continue;
+    try {
+      (entry.receiver->*hook)(contact);
+    } catch (const std::exception& error) {
+      Log::Error(error.what(), entry.component.Get());
+    } catch (...) {
+      Log::Error("something unknown was thrown", entry.component.Get());
+    }
+  }
 }
 
 }  // namespace
@@ -92,150 +132,94 @@ void Contacts::EndStep() {
   ++_step;
   _exits.clear();
   _enters.clear();
-  for (ColliderShape* shape : world.carriedShapes) Compare(*shape);
-  for (ColliderShape* shape : world.carriedShapes) {
-    std::erase_if(shape->touches, [&](const TouchingPair& touch) {
-      if (touch.seenStep == _step || !touch.other->isInWorld) return false;
-      --touch.other->touchedBy;
-      if (touch.isTrigger == (shape->isTrigger || touch.other->isTrigger))
-        _exits.push_back({&shape->collider, &touch.other->collider, Vec3(0), Vec3(0), 0, 1,
-                          static_cast<uint32_t>(_exits.size()), touch.isTrigger});
-      return true;
-    });
-  }
-  auto byTime = [](const Change& a, const Change& b) {
-    return a.when != b.when ? a.when < b.when : a.place < b.place;
-  };
-  std::sort(_enters.begin(), _enters.end(), byTime);
-  // Handlers run nothing of this class but Forget, which leaves these lists alone.
-  for (const Change& change : _exits) Tell(change, false);
-  for (const Change& change : _enters) Tell(change, true);
+  for (ColliderShape* shape : world.carriedShapes) CompareWithNeighbours(*shape);
+  EndTouches();
+  // Hooks run nothing of this class but Forget, which leaves these lists alone.
+  for (const Change& change : _exits) Notify(change, false);
+  for (const Change& change : _enters) Notify(change, true);
 }
 
-void Contacts::Compare(ColliderShape& shape) {
-  CollisionWorld& world = CollisionWorld::Get();
-  Vec3 way = shape.Center() - shape.stepStart;
-  float half = SmallestHalf(shape);
-  bool isFast = SquaredLength(way) > half * half * 0.25f;
+void Contacts::CompareWithNeighbours(ColliderShape& shape) {
+  Vec3 way = WayOf(shape);
+  bool isFast = IsFar(way, shape);
   Vec3 from = shape.low - kSolidLeave, to = shape.high + kSolidLeave;
   if (isFast) {
     from = glm::min(from, from - way);
     to = glm::max(to, to - way);
   }
   int layer = shape.Layer();
-  world.VisitAll(shape, from, to, [&](ColliderShape& other) {
+  CollisionWorld::Get().VisitAll(shape, from, to, [&](ColliderShape& other) {
     if (!other.Overlaps(from, to) || !Layers::Meet(layer, other.Layer())) return;
     if (shape.carrierId == other.carrierId) return;
-    Vec3 otherWay(0);
-    if (other.carrier) {
-      otherWay = other.Center() - other.stepStart;
-      float otherHalf = SmallestHalf(other);
-      bool isOtherFast = SquaredLength(otherWay) > otherHalf * otherHalf * 0.25f;
-      // Of two slow shapes only the older one tests the pair, unless it is a triangle mesh.
-      if (!isFast && !isOtherFast && other.order < shape.order &&
-          other.kind != ColliderShape::Kind::Triangles)
-        return;
-    }
-    bool isElder = !other.carrier || shape.order < other.order;
-    ColliderShape& keeper = isElder ? shape : other;
-    ColliderShape& kept = isElder ? other : shape;
-    bool isTrigger = shape.isTrigger || other.isTrigger;
-    if (keeper.touchedBy > 0) SwapRanks(kept, keeper);
-    auto known = std::ranges::find(keeper.touches, &kept, &TouchingPair::other);
-    bool isKnown = known != keeper.touches.end() && known->isTrigger == isTrigger;
-    if (isKnown && known->seenStep == _step) return;
-    if (!isTrigger && ColliderCarrier::DoPass(shape.carrier.Get(), other.carrier.Get())) return;
-    if (!isTrigger && ((shape.carrier && !shape.carrier->Feels(other.collider)) ||
-                       (other.carrier && !other.carrier->Feels(shape.collider))))
+    // Of two slow shapes only the older one tests the pair, unless it is a triangle mesh.
+    if (other.carrier && !isFast && other.order < shape.order &&
+        other.kind != ColliderShape::Kind::Triangles && !IsFar(WayOf(other), other))
       return;
-
-    if (isKnown) {
-      float distance = shape.GapTo(other, Vec3(0), kSolidLeave).distance;
-      if (distance <= (isTrigger ? 0 : kSolidLeave)) known->seenStep = _step;
-      return;
-    }
-    Gap gap;
-    float when = 1;
-    float touch = isTrigger ? 0 : kSolidTouch;
-    Vec3 relative = way - otherWay;
-    if (SquaredLength(relative) > half * half * 0.25f) {
-      if (!SweepTo(shape, relative, other, touch, when, gap)) return;
-      gap.point -= otherWay * (1 - when);
-    } else {
-      gap = shape.GapTo(other, Vec3(0), kSolidTouch);
-      if (gap.distance > touch) return;
-    }
-    if (known != keeper.touches.end()) {
-      known->isTrigger = isTrigger;
-      known->seenStep = _step;
-    } else {
-      Keep(keeper, {&kept, isTrigger, _step});
-    }
-    _enters.push_back({&shape.collider, &other.collider, gap.point, gap.normal,
-                       isTrigger ? 0 : ImpulseOf(shape, other, gap), when,
-                       static_cast<uint32_t>(_enters.size()), isTrigger});
+    Compare(shape, other);
   });
 }
 
-void Contacts::Keep(ColliderShape& keeper, const TouchingPair& touch) {
-  if (!keeper.isKeeper) _keepers.push_back(&keeper);
-  keeper.isKeeper = true;
-  keeper.touches.push_back(touch);
-  ++touch.other->touchedBy;
+void Contacts::Compare(ColliderShape& shape, ColliderShape& other) {
+  bool isTrigger = shape.isTrigger || other.isTrigger;
+  Pair pair{std::min(shape.order, other.order), std::max(shape.order, other.order), isTrigger};
+  auto known = std::ranges::lower_bound(_touches, pair, {}, &Touch::pair);
+  bool didTouch = known != _touches.end() && known->pair == pair;
+  if (didTouch && known->seenStep == _step) return;
+  if (!isTrigger && !FeelEachOther(shape, other)) return;
+  if (didTouch) {
+    float distance = shape.GapTo(other, Vec3(0), kSolidLeave).distance;
+    if (distance <= (isTrigger ? 0 : kSolidLeave)) known->seenStep = _step;
+    return;
+  }
+  Gap gap;
+  float when = 1;
+  if (!FindFirstTouch(shape, other, isTrigger ? 0 : kSolidTouch, gap, when)) return;
+  _touches.insert(known, {pair, &shape, &other, _step});
+  shape.hasTouched = other.hasTouched = true;
+  _enters.insert(std::ranges::upper_bound(_enters, when, {}, &Change::when),
+                 {&shape.collider, &other.collider, isTrigger, when, gap.point, gap.normal,
+                  isTrigger ? 0 : ImpulseOf(shape, other, gap)});
 }
 
-// One of the two may have got a body, or lost it, since they met.
-void Contacts::SwapRanks(ColliderShape& before, ColliderShape& now) {
-  auto known = std::ranges::find(before.touches, &now, &TouchingPair::other);
-  if (known == before.touches.end()) return;
-  Keep(now, {&before, known->isTrigger, known->seenStep});
-  before.touches.erase(known);
-  --now.touchedBy;
+void Contacts::EndTouches() {
+  auto isCarried = [](const ColliderShape& shape) {
+    return shape.place == ColliderShape::Place::Carried;
+  };
+  std::erase_if(_touches, [&](const Touch& touch) {
+    const ColliderShape &first = *touch.first, &second = *touch.second;
+    if (touch.seenStep == _step || !first.isInWorld || !second.isInWorld) return false;
+    // Two shapes that have both lost their body were not compared.
+    if (!isCarried(first) && !isCarried(second)) return false;
+    if (touch.pair.isTrigger == (first.isTrigger || second.isTrigger))
+      _exits.push_back({&first.collider, &second.collider, touch.pair.isTrigger});
+    return true;
+  });
 }
 
-void Contacts::Tell(const Change& change, bool isEnter) {
+void Contacts::Notify(const Change& change, bool isEnter) {
   if (!IsPresent(change.first) || !IsPresent(change.second)) return;
-  for (bool isFirst : {true, false}) {
-    Contact contact{change.first, change.second, change.point, change.normal, change.impulse};
-    if (!isFirst) {
-      std::swap(contact.own, contact.other);
-      contact.normal = -contact.normal;
-    }
+  ContactHook hook =
+      isEnter ? &IContactReceiver::OnCollisionEnter : &IContactReceiver::OnCollisionExit;
+  if (change.isTrigger)
+    hook = isEnter ? &IContactReceiver::OnTriggerEnter : &IContactReceiver::OnTriggerExit;
+  Contact contact{change.first, change.second, change.point, change.normal, change.impulse};
+  for (int side = 0; side < 2; ++side) {
     Collider* own = contact.own.Get();
     if (!own) return;
     ColliderShape& shape = *own->Shape();
-    auto tell = [&](const std::vector<ContactReceivers::Entry>& entries) {
-      for (size_t i = 0; i < entries.size(); ++i) {
-        ContactReceivers::Entry entry = entries[i];
-        if (!entry.component) continue;
-        try {
-          if (change.isTrigger)
-            isEnter ? entry.receiver->OnTriggerEnter(contact)
-                    : entry.receiver->OnTriggerExit(contact);
-          else
-            isEnter ? entry.receiver->OnCollisionEnter(contact)
-                    : entry.receiver->OnCollisionExit(contact);
-        } catch (const std::exception& error) {
-          Log::Error(error.what(), entry.component.Get());
-        } catch (...) {
-          Log::Error("something unknown was thrown", entry.component.Get());
-        }
-      }
-    };
-    tell(shape.receivers.Of(shape.object));
+    CallEach(shape.receivers.Of(shape.object), hook, contact);
     ColliderCarrier* carrier = shape.carrier.Get();
     if (carrier && &carrier->Owner() != &shape.object)
-      tell(shape.carrierReceivers.Of(carrier->Owner()));
+      CallEach(shape.carrierReceivers.Of(carrier->Owner()), hook, contact);
+    std::swap(contact.own, contact.other);
+    contact.normal = -contact.normal;
   }
 }
 
 void Contacts::Forget(ColliderShape& shape) {
-  for (const TouchingPair& touch : shape.touches) --touch.other->touchedBy;
-  shape.touches.clear();
-  if (shape.isKeeper) std::erase(_keepers, &shape);
-  shape.isKeeper = false;
-  if (shape.touchedBy == 0) return;
-  shape.touchedBy = 0;
-  for (ColliderShape* other : _keepers)
-    std::erase_if(other->touches, [&](const TouchingPair& touch) { return touch.other == &shape; });
+  if (!shape.hasTouched) return;
+  shape.hasTouched = false;
+  std::erase_if(_touches, [&](const Touch& touch) {
+    return touch.first == &shape || touch.second == &shape;
+  });
 }

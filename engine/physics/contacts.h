@@ -5,15 +5,8 @@
 #include "engine/physics/collision_world.h"
 #include "engine/physics/contact.h"
 
-// Two shapes that touch, kept by the one of the higher rank: a carried shape ranks above a static
-// one, an older one above a younger.
-struct TouchingPair {
-  ColliderShape* other;
-  bool isTrigger;
-  uint32_t seenStep;
-};
-
-// Compares after each physics step which shapes touch, and notifies both sides of changes.
+// Finds after each physics step which shapes have begun or ceased to touch, and notifies both
+// sides.
 class Contacts {
  public:
   static Contacts& Get();
@@ -21,24 +14,33 @@ class Contacts {
   void BeginStep();  // remembers where everything that can move stands
   void EndStep();
 
-  // Removes a shape that is going away, without telling either side.
+  // Removes a shape that is going away, without notifying either side.
   void Forget(ColliderShape& shape);
 
  private:
+  struct Pair {
+    uint32_t older, younger;  // the order of the shapes
+    bool isTrigger;
+    auto operator<=>(const Pair&) const = default;
+  };
+  struct Touch {
+    Pair pair;
+    ColliderShape *first, *second;
+    uint32_t seenStep;
+  };
   struct Change {
     Ref<Collider> first, second;
-    Vec3 point, normal;  // out of the second
-    float impulse;
-    float when;  // 0 to 1 within the step
-    uint32_t place;
     bool isTrigger;
+    float when = 1;                        // 0 to 1 within the step
+    Vec3 point{0, 0, 0}, normal{0, 0, 0};  // out of the second
+    float impulse = 0;
   };
-  void Compare(ColliderShape& shape);
-  void Keep(ColliderShape& keeper, const TouchingPair& touch);
-  void SwapRanks(ColliderShape& before, ColliderShape& now);
-  void Tell(const Change& change, bool isEnter);
+  void CompareWithNeighbours(ColliderShape& shape);
+  void Compare(ColliderShape& shape, ColliderShape& other);
+  void EndTouches();
+  static void Notify(const Change& change, bool isEnter);
 
+  std::vector<Touch> _touches;  // sorted by pair; those of hidden bodies, too
   std::vector<Change> _exits, _enters;
-  std::vector<ColliderShape*> _keepers;  // those with touches, hidden ones too
   uint32_t _step = 0;
 };

@@ -176,8 +176,7 @@ std::optional<RayHit> Physics::BoxCast(const Vec3& center, const Vec3& halfExten
   if (!(halfExtents.x > 0 && halfExtents.y > 0 && halfExtents.z > 0)) return std::nullopt;
   BoxCore box{center, glm::mat3_cast(rotation), halfExtents, false};
   RayHit found;
-  Vec3 margin(0);
-  for (int i = 0; i < 3; ++i) margin += glm::abs(box.axes[i]) * halfExtents[i];
+  Vec3 margin = box.ExtentsOf(halfExtents);
   auto hits = Cast(center, direction, distance, margin, {&found, 1}, mask, triggers,
                    [&](const ColliderShape& shape, const Vec3& way, RayHit& hit) {
                      float reach = hit.distance;

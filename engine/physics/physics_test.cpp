@@ -185,6 +185,23 @@ TEST(Physics, AHiddenBodyMayEndAfterTheGroundItLayOn) {
   EXPECT_LT(bodies[1]->GetTransform().Position().y, -1);
 }
 
+TEST(Physics, TwoThatLostTheirBodiesPartOnceOneHasABodyAgain) {
+  TestGame game;
+  Ref<SceneObject> left = &Box({0, 0, 0}, {1, 1, 1})->Owner();
+  Ref<SceneObject> right = &Box({1, 0, 0}, {1, 1, 1})->Owner();
+  auto hold = [](RigidBody& body) { body.SetKinematic(true); };
+  Ref<RigidBody> bodies[] = {left->Add<RigidBody>(hold), right->Add<RigidBody>(hold)};
+  Ref<Listener> listener = left->Add<Listener>();
+  game.Frames(2, 0.02);
+  for (const Ref<RigidBody>& body : bodies) DestroyNow(Ref<Component>(body));
+  right->GetTransform().SetPosition({5, 0, 0});
+  game.Frames(2, 0.02);
+  EXPECT_EQ(listener->heard, std::vector<std::string>{"collision enter"});
+  right->Add<RigidBody>(hold);
+  game.Frames(2, 0.02);
+  EXPECT_EQ(listener->heard, (std::vector<std::string>{"collision enter", "collision exit"}));
+}
+
 TEST(Physics, ShapesPassCloseOverAMeshAndHitItsWall) {
   TestGame game;
   Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });
@@ -353,9 +370,14 @@ TEST(Physics2D, OverlapsRaiseEnterAndExitOnce) {
 
 TEST(Physics, FaultyCollidersAndJointsAreIgnored) {
   TestGame game;
-  for (const char* error : {"box without a size", "without a readable mesh", "needs two bodies"})
+  for (const char* error : {"box without a size", "sphere without a radius",
+                            "without a readable mesh", "needs two bodies"})
     game.ExpectError(error);
   Ref<BoxCollider> flat = Box({0, 0, 0}, {1, 0, 1});
+  Make({0, 0, 0})->Add<SphereCollider>([](SphereCollider& made) {
+    made.SetCenter({1, 2, 3});
+    made.SetRadius(0);
+  });
   Ref<SceneObject> object = Make({0, 0, 0});
   object->Add<MeshCollider>();
   object->Add<Joint>();
