@@ -59,6 +59,35 @@ size_t MarkOf(const ColliderShape& shape) {
   return mark + std::hash<const void*>()(shape.mesh.get());
 }
 
+// The colliders that make a free body solid.
+std::vector<const ColliderShape*> SolidShapesOf(const RigidBody& body) {
+  CollisionWorld& collisions = CollisionWorld::Get();
+  collisions.Flush();
+  std::vector<const ColliderShape*> shapes;
+  for (const ColliderShape* shape : collisions.carriedShapes) {
+    const ColliderCarrier* carrier = shape->carrier.Get();
+    if (!shape->isTrigger && shape->kind != ColliderShape::Kind::Triangles && carrier &&
+        &carrier->Owner() == &body.Owner())
+      shapes.push_back(shape);
+  }
+  return shapes;
+}
+
+std::unique_ptr<btRigidBody> MakeBody(btCompoundShape& solid, float mass) {
+  btVector3 inertia(0, 0, 0);
+  if (solid.getNumChildShapes() == 0)
+    inertia = btVector3(0.1f, 0.1f, 0.1f) * mass;  // of a ball as large as a hand
+  else
+    solid.calculateLocalInertia(mass, inertia);
+  // Thin limbs would spin wildly at the joints.
+  float least = 0.2f * std::max({inertia.x(), inertia.y(), inertia.z()});
+  inertia.setMax(btVector3(least, least, least));
+  btRigidBody::btRigidBodyConstructionInfo info(mass, nullptr, &solid, inertia);
+  auto body = std::make_unique<btRigidBody>(info);
+  body->setActivationState(DISABLE_DEACTIVATION);
+  return body;
+}
+
 bool MeetInWorld(const btCollisionObject& first, const btCollisionObject& second) {
   if (first.isStaticOrKinematicObject() && second.isStaticOrKinematicObject()) return false;
   const auto& a = *static_cast<const Stand*>(first.getUserPointer());
@@ -88,12 +117,24 @@ class PartedWorld : public btDiscreteDynamicsWorld {
 
 // A collider that free bodies near it can hit.
 struct BodySimulation::StandIn {
+  StandIn(const ColliderShape& original, size_t originalMark)
+      : mark(originalMark),
+        mesh(original.mesh),
+        shape(MakePart(original)),
+        body(btRigidBody::btRigidBodyConstructionInfo(0, nullptr, shape.get())),
+        stand{original.Layer(), original.carrier} {
+    // Colliders without a body may move too, as a platform does, and carry what lies on them.
+    body.setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+    body.setActivationState(DISABLE_DEACTIVATION);
+    body.setUserPointer(&stand);
+  }
+
+  size_t mark;
   std::shared_ptr<const MeshShape> mesh;  // that the shape leans on
   std::unique_ptr<btCollisionShape> shape;
-  std::unique_ptr<btRigidBody> body;
+  btRigidBody body;
   Stand stand;
-  size_t mark;
-  uint32_t usedInStep;
+  uint32_t usedInStep = 0;
 };
 
 struct BodySimulation::World {
@@ -122,7 +163,7 @@ BodySimulation& BodySimulation::Get() { return *s_simulation; }
 BodySimulation::BodySimulation() : _world(std::make_unique<World>()) {}
 
 BodySimulation::~BodySimulation() {
-  for (auto& [id, standIn] : _standIns) _world->world.removeRigidBody(standIn->body.get());
+  for (auto& [id, standIn] : _standIns) _world->world.removeRigidBody(&standIn->body);
 }
 
 void BodySimulation::Add(RigidBody& body) {
@@ -132,10 +173,7 @@ void BodySimulation::Add(RigidBody& body) {
 void BodySimulation::Remove(RigidBody& body) {
   for (Joint* joint : _joints) {
     Joint::Constraint& constraint = *joint->_constraint;
-    if (!constraint.tie || (constraint.limb.Get() != &body && constraint.parent.Get() != &body))
-      continue;
-    _world->world.removeConstraint(constraint.tie.get());
-    constraint.tie.reset();
+    if (constraint.limb.Get() == &body || constraint.parent.Get() == &body) Untie(constraint);
   }
   Leave(*body._state);
   body._state->isFree = false;
@@ -154,10 +192,7 @@ void BodySimulation::Add(Joint& joint) { _joints.push_back(&joint); }
 
 void BodySimulation::Remove(Joint& joint) {
   std::erase(_joints, &joint);
-  if (joint._constraint && joint._constraint->tie) {
-    _world->world.removeConstraint(joint._constraint->tie.get());
-    joint._constraint->tie.reset();
-  }
+  if (joint._constraint) Untie(*joint._constraint);
 }
 
 const ColliderCarrier* BodySimulation::MotorBeside(const RigidBody& body) {
@@ -204,24 +239,21 @@ void BodySimulation::RefreshFree(RigidBody& body) {
 
 void BodySimulation::BuildSolid(RigidBody& body) {
   RigidBody::State& state = *body._state;
-  CollisionWorld& collisions = CollisionWorld::Get();
-  collisions.Flush();
-  std::vector<ColliderShape*> shapes;
+  const std::vector<const ColliderShape*> shapes = SolidShapesOf(body);
   size_t mark = 7;
-  for (ColliderShape* shape : collisions.carriedShapes) {
-    ColliderCarrier* carrier = shape->carrier.Get();
-    if (shape->isTrigger || !carrier || &carrier->Owner() != &body.Owner() ||
-        shape->kind == ColliderShape::Kind::Triangles)
-      continue;
-    shapes.push_back(shape);
-    mark += MarkOf(*shape);
-  }
+  for (const ColliderShape* shape : shapes) mark += MarkOf(*shape);
   mark = mark * 31 + std::hash<float>()(state.mass);
   if (state.centerOfMass) mark = mark * 31 + std::hash<float>()(SquaredLength(*state.centerOfMass));
   state.layer = shapes.empty() ? body.Owner().Layer() : shapes[0]->Layer();
   if (state.body && mark == state.shapeMark) return;
   state.shapeMark = mark;
 
+  Leave(state);
+  for (Joint* joint : _joints) {
+    Joint::Constraint& constraint = *joint->_constraint;
+    if (constraint.tiedLimb == state.body.get() || constraint.tiedParent == state.body.get())
+      Untie(constraint);
+  }
   Quat back = glm::inverse(state.rotation);
   Vec3 middle(0);
   for (const ColliderShape* shape : shapes)
@@ -229,39 +261,18 @@ void BodySimulation::BuildSolid(RigidBody& body) {
   state.massCenter = state.centerOfMass.value_or(middle);
   btTransform toBody(ToBullet(state.rotation),
                      ToBullet(state.position + state.rotation * state.massCenter));
-  Leave(state);
   auto solid = std::make_unique<btCompoundShape>();
   std::vector<std::unique_ptr<btCollisionShape>> parts;
   for (const ColliderShape* shape : shapes) {
     parts.push_back(MakePart(*shape));
     solid->addChildShape(toBody.inverse() * PoseOf(*shape), parts.back().get());
   }
-  btVector3 inertia(0, 0, 0);
-  if (shapes.empty())
-    inertia = btVector3(0.1f, 0.1f, 0.1f) * state.mass;  // of a ball as large as a hand
-  else
-    solid->calculateLocalInertia(state.mass, inertia);
-  // Thin limbs would spin wildly at the joints.
-  float least = 0.2f * std::max({inertia.x(), inertia.y(), inertia.z()});
-  inertia.setMax(btVector3(least, least, least));
-  btRigidBody::btRigidBodyConstructionInfo info(state.mass, nullptr, solid.get(), inertia);
-  auto made = std::make_unique<btRigidBody>(info);
-  made->setActivationState(DISABLE_DEACTIVATION);
-  if (!shapes.empty()) {
-    made->setFriction(shapes[0]->collider.Material().friction);
-    made->setRestitution(shapes[0]->collider.Material().bounce);
-  }
-  for (Joint* joint : _joints) {
-    Joint::Constraint& constraint = *joint->_constraint;
-    if (!constraint.tie ||
-        (constraint.tiedLimb != state.body.get() && constraint.tiedParent != state.body.get()))
-      continue;
-    _world->world.removeConstraint(constraint.tie.get());
-    constraint.tie.reset();
-  }
-  state.body = std::move(made);
+  state.body = MakeBody(*solid, state.mass);
   state.solid = std::move(solid);
   state.parts = std::move(parts);
+  if (shapes.empty()) return;
+  state.body->setFriction(shapes[0]->collider.Material().friction);
+  state.body->setRestitution(shapes[0]->collider.Material().bounce);
 }
 
 void BodySimulation::Push(RigidBody& body, const Vec3& impulse, const Vec3& turn) {
@@ -286,10 +297,8 @@ void BodySimulation::BeginStep() {
     const Transform& transform = body->GetTransform();
     for (const Transform* at = transform.Parent(); at; at = at->Parent()) ++state.depth;
     // Somebody has moved the body itself, not only an object above it.
-    if ((transform.LocalPosition() != state.writtenLocalPosition ||
-         transform.LocalRotation() != state.writtenLocalRotation) &&
-        (!NearlyEqual(transform.Position(), state.writtenPosition) ||
-         Angle(transform.Rotation(), state.writtenRotation) > 0.1f)) {
+    if (IsMovedByHand(*body) && (!NearlyEqual(transform.Position(), state.writtenPosition) ||
+                                 Angle(transform.Rotation(), state.writtenRotation) > 0.1f)) {
       state.position = transform.Position();
       state.rotation = transform.Rotation();
     }
@@ -310,149 +319,147 @@ void BodySimulation::WritePose(RigidBody& body, const Vec3& position, const Quat
   state.writtenLocalRotation = transform.LocalRotation();
 }
 
+bool BodySimulation::IsMovedByHand(const RigidBody& body) {
+  const Transform& transform = body.GetTransform();
+  return transform.LocalPosition() != body._state->writtenLocalPosition ||
+         transform.LocalRotation() != body._state->writtenLocalRotation;
+}
+
 void BodySimulation::ShowPoses() {
   float share = Clamp01(static_cast<float>((Clock::Time() - Clock::StepTime()) /
                                            static_cast<double>(Clock::StepLength())));
   for (RigidBody* body : _free) {
     RigidBody::State& state = *body->_state;
-    const Transform& transform = body->GetTransform();
-    bool isMovedByHand = transform.LocalPosition() != state.writtenLocalPosition ||
-                         transform.LocalRotation() != state.writtenLocalRotation;
-    if (isMovedByHand || state.isKinematic) continue;
+    if (IsMovedByHand(*body) || state.isKinematic) continue;
     if (state.isInterpolated)
       WritePose(*body, LerpUnclamped(state.previousPosition, state.position, share),
                 Slerp(state.previousRotation, state.rotation, share));
-    else if (transform.Parent())
+    else if (body->GetTransform().Parent())
       WritePose(*body, state.position, state.rotation);  // what it hangs on may have moved
   }
 }
 
 void BodySimulation::Step() {
   for (RigidBody* body : _bodies) RefreshFree(*body);
-  if (_free.empty()) {
-    for (auto& [id, standIn] : _standIns) _world->world.removeRigidBody(standIn->body.get());
-    _standIns.clear();
-    return;
-  }
   ++_step;
+  if (_free.empty()) return DropUnusedStandIns();
   float delta = Clock::StepLength();
   for (RigidBody* body : _free) {
-    RigidBody::State& state = *body->_state;
-    const Transform& transform = body->GetTransform();
-    if (transform.LocalPosition() != state.writtenLocalPosition ||
-        transform.LocalRotation() != state.writtenLocalRotation) {
-      state.position = transform.Position();
-      state.rotation = transform.Rotation();
+    if (IsMovedByHand(*body)) {
+      body->_state->position = body->GetTransform().Position();
+      body->_state->rotation = body->GetTransform().Rotation();
     }
     BuildSolid(*body);
-    const ColliderCarrier* motor = MotorBeside(*body);
-    if (state.usesGravity && !motor) state.velocity += Physics::Gravity() * delta;
-    state.velocity *= std::max(0.0f, 1 - state.drag * delta);
-    state.angularVelocity *= std::max(0.0f, 1 - state.angularDrag * delta);
-    state.speedBefore = state.velocity;
-    state.turnBefore = state.angularVelocity;
-
-    btRigidBody& solid = *state.body;
-    btTransform pose(ToBullet(state.rotation),
-                     ToBullet(state.position + state.rotation * state.massCenter));
-    solid.setWorldTransform(pose);
-    solid.setInterpolationWorldTransform(pose);
-    solid.setLinearVelocity(ToBullet(state.velocity));
-    solid.setAngularVelocity(ToBullet(state.angularVelocity));
-    const FrozenAxes& frozen = state.frozen;
-    solid.setLinearFactor(btVector3(!frozen.positionX, !frozen.positionY, !frozen.positionZ));
-    solid.setAngularFactor(btVector3(!frozen.rotationX, !frozen.rotationY, !frozen.rotationZ));
-    solid.updateInertiaTensor();
-    Stand& stand = _world->stands[body];
-    if (state.isInWorld && stand.layer != state.layer) Leave(state);
-    stand = {state.layer, motor ? state.motor : Ref<ColliderCarrier>(body)};
-    solid.setUserPointer(&stand);
-    if (!state.isInWorld) _world->world.addRigidBody(&solid);
-    solid.setGravity(btVector3(0, 0, 0));
-    state.isInWorld = true;
+    Accelerate(*body, delta);
+    EnterWorld(*body);
     FindNeighbours(*body, delta);
   }
   for (RigidBody* body : _bodies)
     if (!body->_state->isFree) Leave(*body->_state);
-  std::erase_if(_standIns, [&](auto& entry) {
-    if (entry.second->usedInStep == _step) return false;
-    _world->world.removeRigidBody(entry.second->body.get());
-    return true;
-  });
+  DropUnusedStandIns();
   TieJoints();
   _world->world.Step(delta, kParts);
-
-  for (RigidBody* body : _free) {
-    RigidBody::State& state = *body->_state;
-    const btTransform& pose = state.body->getWorldTransform();
-    Quat rotation = glm::normalize(FromBullet(pose.getRotation()));
-    Vec3 position = FromBullet(pose.getOrigin()) - rotation * state.massCenter;
-    if (!std::isfinite(position.x + position.y + position.z + rotation.w)) {
-      Log::Error("a body was lost and stands still now", body);
-      state.velocity = state.angularVelocity = Vec3(0);
-      continue;
-    }
-    state.position = position;
-    state.rotation = rotation;
-    state.velocity = FromBullet(state.body->getLinearVelocity());
-    state.angularVelocity = ClampLength(FromBullet(state.body->getAngularVelocity()), kFastestTurn);
-  }
+  for (RigidBody* body : _free) TakeResult(*body);
   CloseJoints();
   for (RigidBody* body : _free) WritePose(*body, body->_state->position, body->_state->rotation);
+}
+
+void BodySimulation::Accelerate(RigidBody& body, float delta) {
+  RigidBody::State& state = *body._state;
+  if (state.usesGravity && !MotorBeside(body)) state.velocity += Physics::Gravity() * delta;
+  state.velocity *= std::max(0.0f, 1 - state.drag * delta);
+  state.angularVelocity *= std::max(0.0f, 1 - state.angularDrag * delta);
+  state.speedBefore = state.velocity;
+  state.turnBefore = state.angularVelocity;
+}
+
+void BodySimulation::EnterWorld(RigidBody& body) {
+  RigidBody::State& state = *body._state;
+  btRigidBody& solid = *state.body;
+  btTransform pose(ToBullet(state.rotation),
+                   ToBullet(state.position + state.rotation * state.massCenter));
+  solid.setWorldTransform(pose);
+  solid.setInterpolationWorldTransform(pose);
+  solid.setLinearVelocity(ToBullet(state.velocity));
+  solid.setAngularVelocity(ToBullet(state.angularVelocity));
+  const FrozenAxes& frozen = state.frozen;
+  solid.setLinearFactor(btVector3(!frozen.positionX, !frozen.positionY, !frozen.positionZ));
+  solid.setAngularFactor(btVector3(!frozen.rotationX, !frozen.rotationY, !frozen.rotationZ));
+  solid.updateInertiaTensor();
+  Stand& stand = _world->stands[&body];
+  if (state.isInWorld && stand.layer != state.layer) Leave(state);
+  stand = {state.layer, MotorBeside(body) ? state.motor : Ref<ColliderCarrier>(&body)};
+  solid.setUserPointer(&stand);
+  if (!state.isInWorld) _world->world.addRigidBody(&solid);
+  solid.setGravity(btVector3(0, 0, 0));
+  state.isInWorld = true;
 }
 
 void BodySimulation::FindNeighbours(const RigidBody& body, float delta) {
   const RigidBody::State& state = *body._state;
   btVector3 low, high;
   state.body->getAabb(low, high);
-  Vec3 way = glm::abs(state.velocity) * delta * 2.0f + 0.1f;
   // Fast small bodies must not pass through thin walls.
   btVector3 size = high - low;
   float smallest = std::min({size.x(), size.y(), size.z()});
   state.body->setCcdMotionThreshold(smallest * 0.25f);
   state.body->setCcdSweptSphereRadius(smallest * 0.2f);
+  Vec3 way = glm::abs(state.velocity) * delta * 2.0f + 0.1f;
   CollisionWorld& collisions = CollisionWorld::Get();
   collisions.VisitAll(FromBullet(low) - way, FromBullet(high) + way, [&](ColliderShape& shape) {
     if (shape.isTrigger) return;
-    ColliderCarrier* carrier = shape.carrier.Get();
-    if (carrier) {
-      Ref<RigidBody> other = carrier->Get<RigidBody>();
-      if (other && other->_state->isFree) return;
-    }
-    std::unique_ptr<StandIn>& standIn = _standIns[shape.collider.Id()];
-    if (standIn && standIn->usedInStep == _step) return;
-    size_t mark = MarkOf(shape);
-    btTransform pose = PoseOf(shape);
-    int layer = shape.Layer();
-    if (standIn && (standIn->mark != mark || standIn->stand.layer != layer)) {
-      _world->world.removeRigidBody(standIn->body.get());
-      standIn.reset();
-    }
-    if (!standIn) {
-      standIn = std::make_unique<StandIn>();
-      standIn->mark = mark;
-      standIn->mesh = shape.mesh;
-      standIn->shape = MakePart(shape);
-      btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, standIn->shape.get());
-      standIn->body = std::make_unique<btRigidBody>(info);
-      // Colliders without a body may move too, as a platform does, and carry what lies on them.
-      standIn->body->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
-      standIn->body->setActivationState(DISABLE_DEACTIVATION);
-      standIn->body->setInterpolationWorldTransform(pose);
-      standIn->body->setWorldTransform(pose);
-      standIn->stand = {layer, shape.carrier};
-      standIn->body->setUserPointer(&standIn->stand);
-      _world->world.addRigidBody(standIn->body.get());
-    }
-    standIn->usedInStep = _step;
-    standIn->body->setFriction(shape.collider.Material().friction);
-    standIn->body->setRestitution(shape.collider.Material().bounce);
-    const btVector3& before = standIn->body->getWorldTransform().getOrigin();
-    if (before.distance(pose.getOrigin()) > kJump)
-      standIn->body->setInterpolationWorldTransform(pose);
-    standIn->body->setWorldTransform(pose);
-    _world->world.updateSingleAabb(standIn->body.get());
+    const ColliderCarrier* carrier = shape.carrier.Get();
+    Ref<RigidBody> other = carrier ? carrier->Get<RigidBody>() : nullptr;
+    if (!other || !other->_state->isFree) PlaceStandIn(shape);
   });
+}
+
+void BodySimulation::PlaceStandIn(const ColliderShape& shape) {
+  std::unique_ptr<StandIn>& standIn = _standIns[shape.collider.Id()];
+  if (standIn && standIn->usedInStep == _step) return;
+  btDynamicsWorld& world = _world->world;
+  const size_t mark = MarkOf(shape);
+  const btTransform pose = PoseOf(shape);
+  if (standIn && (standIn->mark != mark || standIn->stand.layer != shape.Layer())) {
+    world.removeRigidBody(&standIn->body);
+    standIn.reset();
+  }
+  bool isNew = !standIn;
+  if (isNew) standIn = std::make_unique<StandIn>(shape, mark);
+  btRigidBody& body = standIn->body;
+  standIn->usedInStep = _step;
+  body.setFriction(shape.collider.Material().friction);
+  body.setRestitution(shape.collider.Material().bounce);
+  if (isNew || body.getWorldTransform().getOrigin().distance(pose.getOrigin()) > kJump)
+    body.setInterpolationWorldTransform(pose);
+  body.setWorldTransform(pose);
+  if (isNew) world.addRigidBody(&body);
+  world.updateSingleAabb(&body);
+}
+
+void BodySimulation::DropUnusedStandIns() {
+  std::erase_if(_standIns, [&](const auto& entry) {
+    StandIn& standIn = *entry.second;
+    if (standIn.usedInStep == _step) return false;
+    _world->world.removeRigidBody(&standIn.body);
+    return true;
+  });
+}
+
+void BodySimulation::TakeResult(RigidBody& body) {
+  RigidBody::State& state = *body._state;
+  const btTransform& pose = state.body->getWorldTransform();
+  Quat rotation = glm::normalize(FromBullet(pose.getRotation()));
+  Vec3 position = FromBullet(pose.getOrigin()) - rotation * state.massCenter;
+  if (!std::isfinite(position.x + position.y + position.z + rotation.w)) {
+    Log::Error("a body was lost and stands still now", &body);
+    state.velocity = state.angularVelocity = Vec3(0);
+    return;
+  }
+  state.position = position;
+  state.rotation = rotation;
+  state.velocity = FromBullet(state.body->getLinearVelocity());
+  state.angularVelocity = ClampLength(FromBullet(state.body->getAngularVelocity()), kFastestTurn);
 }
 
 // ---- joints
@@ -462,11 +469,9 @@ void BodySimulation::TieJoints() {
     Joint::Constraint& constraint = *joint->_constraint;
     RigidBody *limb = constraint.limb.Get(), *parent = constraint.parent.Get();
     bool isOn = limb && parent && limb->_state->isInWorld && parent->_state->isInWorld;
-    if (constraint.tie && (!isOn || constraint.tiedLimb != limb->_state->body.get() ||
-                           constraint.tiedParent != parent->_state->body.get())) {
-      _world->world.removeConstraint(constraint.tie.get());
-      constraint.tie.reset();
-    }
+    if (!isOn || constraint.tiedLimb != limb->_state->body.get() ||
+        constraint.tiedParent != parent->_state->body.get())
+      Untie(constraint);
     if (!isOn || constraint.tie) continue;
     btTransform onParent(ToBullet(constraint.parentAxes),
                          ToBullet(constraint.parentAnchor - parent->_state->massCenter));
@@ -486,6 +491,11 @@ void BodySimulation::TieJoints() {
         btVector3(radians(joint->_highTwist), radians(joint->_swing1), radians(joint->_swing2)));
     _world->world.addConstraint(&tie, true);
   }
+}
+
+void BodySimulation::Untie(Joint::Constraint& constraint) {
+  if (constraint.tie) _world->world.removeConstraint(constraint.tie.get());
+  constraint.tie.reset();
 }
 
 // Closes the gaps that the solver has left at the joints, by moving the limb.

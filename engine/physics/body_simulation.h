@@ -84,8 +84,15 @@ class BodySimulation {
   struct World;
   struct StandIn;
 
+  static bool IsMovedByHand(const RigidBody& body);  // since the last WritePose
+  void Accelerate(RigidBody& body, float delta);
+  void EnterWorld(RigidBody& body);
   void FindNeighbours(const RigidBody& body, float delta);
+  void PlaceStandIn(const ColliderShape& shape);
+  void DropUnusedStandIns();
+  void TakeResult(RigidBody& body);
   void TieJoints();
+  void Untie(Joint::Constraint& constraint);
   void CloseJoints();
   void WritePose(RigidBody& body, const Vec3& position, const Quat& rotation);
   void Leave(RigidBody::State& state);

@@ -42,6 +42,9 @@ class MeshShape {
         return false;
     return true;
   }
+  void MakeHull();
+  void MakeSoup(const Mesh& mesh, bool isMirrored);
+  bool Add(const Vec3& a, const Vec3& b, const Vec3& c);  // false: too thin
   void ForEachInTree(const Vec3& from, const Vec3& to,
                      const std::function<void(const Triangle&)>& call) const;
 
