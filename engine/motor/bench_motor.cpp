@@ -44,52 +44,54 @@ class Runner : public TestWalker {
 };
 
 struct Way {
-  Vec3 from, to;
+  btVector3 from, to;
 };
 
 struct Result {
   double characterStep = 0, sweep = 0;  // microseconds
-  double stable = 0;
+  double stable = 0;                    // percent
   long allocations = 0;
 };
 
-Result Measure(const std::string& content, bool hasTriggers) {
-  StartOptions options;
-  options.contentFolder = content;
-  options.dataFolder = content + "/data";
-  options.seed = 1;
-  options.screen = ScreenMode::None;
-  Clock::Current().handTurnedRealTime = 0;
-  if (!Application::Start(options)) std::exit(1);
-  while (!Scenes::Active()) FrameLoop::RunFrame(0.001);
+// The same boxes in the game and in a bare world of the collision library.
+class TwoWorlds {
+ public:
+  ~TwoWorlds() {
+    for (auto& object : _objects) _world.removeCollisionObject(object.get());
+  }
 
-  Random random;
-  btDefaultCollisionConfiguration configuration;
-  btCollisionDispatcher dispatcher(&configuration);
-  btDbvtBroadphase broadphase;
-  btCollisionWorld world(&dispatcher, &broadphase, &configuration);
-  std::vector<std::unique_ptr<btCollisionObject>> objects;
-  std::vector<std::unique_ptr<btBoxShape>> shapes;
-  auto add = [&](const Vec3& center, const Vec3& size) {
+  void Add(const Vec3& center, const Vec3& size) {
     test_world::Box(center, size);
-    shapes.push_back(std::make_unique<btBoxShape>(btVector3(size.x, size.y, size.z) / 2));
-    objects.push_back(std::make_unique<btCollisionObject>());
-    objects.back()->setCollisionShape(shapes.back().get());
+    _shapes.push_back(std::make_unique<btBoxShape>(btVector3(size.x, size.y, size.z) / 2));
+    _objects.push_back(std::make_unique<btCollisionObject>());
+    _objects.back()->setCollisionShape(_shapes.back().get());
     btTransform pose = btTransform::getIdentity();
     pose.setOrigin(btVector3(center.x, center.y, center.z));
-    objects.back()->setWorldTransform(pose);
-    world.addCollisionObject(objects.back().get());
-  };
-  add({0, -0.5f, 0}, {240, 1, 240});
-  for (int i = 0; i < kBoxes; ++i) {
-    float height = random.Next(0.1f, 0.3f), x = random.Next(-119, 119), z = random.Next(-119, 119);
-    add({x, height / 2, z}, {1, height, 1});
+    _objects.back()->setWorldTransform(pose);
+    _world.addCollisionObject(_objects.back().get());
   }
-  if (hasTriggers)
-    for (int i = 0; i < kBoxes; ++i)
-      test_world::Box({random.Next(-119, 119), 5, random.Next(-119, 119)}, {1, 1, 1}, true);
 
-  std::vector<Ref<Runner>> runners;
+  void Sweep(const btConvexShape& shape, const Way& way) const {
+    btCollisionWorld::ClosestConvexResultCallback callback(way.from, way.to);
+    btTransform start = btTransform::getIdentity(), end = start;
+    start.setOrigin(way.from);
+    end.setOrigin(way.to);
+    _world.convexSweepTest(&shape, start, end, callback);
+  }
+
+ private:
+  btDefaultCollisionConfiguration _configuration;
+  btCollisionDispatcher _dispatcher{&_configuration};
+  btDbvtBroadphase _broadphase;
+  btCollisionWorld _world{&_dispatcher, &_broadphase, &_configuration};
+  std::vector<std::unique_ptr<btCollisionObject>> _objects;
+  std::vector<std::unique_ptr<btBoxShape>> _shapes;
+};
+
+using Runners = std::vector<Ref<Runner>>;
+
+Runners MakeRunners(Random& random) {
+  Runners runners;
   for (int i = 0; i < kWalkers; ++i) {
     Ref<SceneObject> object = SceneObject::Create("Runner");
     object->GetTransform().SetPosition({random.Next(-80, 80), 0.5f, random.Next(-80, 80)});
@@ -101,12 +103,10 @@ Result Measure(const std::string& content, bool hasTriggers) {
     runners.back()->bumped.reserve(1 << 16);
     runners.back()->parted.reserve(1 << 16);
   }
-  for (int i = 0; i < kWarmUp; ++i) FrameLoop::RunFrame(kStep);
+  return runners;
+}
 
-  // The best of several rounds: others use the machine, too.
-  Result result;
-  std::vector<Way> ways;
-  ways.reserve(kWalkers * 200);
+void MeasureSteps(const Runners& runners, Result& result) {
   result.characterStep = 1e9;
   for (int round = 0; round < kRounds; ++round) {
     for (auto& runner : runners) {
@@ -124,30 +124,61 @@ Result Measure(const std::string& content, bool hasTriggers) {
     for (auto& runner : runners) unstable += runner->unstableSteps;
     result.stable = 100 - 100.0 * unstable / (kSteps * kWalkers);
   }
-  for (int i = 0; i < 200; ++i) {
-    for (auto& runner : runners) ways.push_back({runner->Get<Motor>()->TransientPosition(), {}});
-    FrameLoop::RunFrame(kStep);
-    for (int k = 0; k < kWalkers; ++k)
-      ways[ways.size() - kWalkers + static_cast<size_t>(k)].to =
-          runners[static_cast<size_t>(k)]->Get<Motor>()->TransientPosition();
-  }
+}
 
+// The runners' ways through the next steps, for the middle of a capsule.
+std::vector<Way> RecordWays(const Runners& runners) {
+  auto middleOf = [](const Ref<Runner>& runner) {
+    Vec3 feet = runner->Get<Motor>()->TransientPosition();
+    return btVector3(feet.x, feet.y + 0.85f, feet.z);
+  };
+  std::vector<Way> ways;
+  for (int i = 0; i < 200; ++i) {
+    for (auto& runner : runners) ways.push_back({middleOf(runner), {}});
+    FrameLoop::RunFrame(kStep);
+    for (size_t k = 0; k < runners.size(); ++k)
+      ways[ways.size() - runners.size() + k].to = middleOf(runners[k]);
+  }
+  return ways;
+}
+
+void MeasureSweeps(const TwoWorlds& worlds, const std::vector<Way>& ways, Result& result) {
   btCapsuleShape capsule(0.3f, 1.1f);
   result.sweep = 1e9;
   for (int round = 0; round < kRounds; ++round) {
     Stopwatch watch;
-    for (const Way& way : ways) {
-      btVector3 from(way.from.x, way.from.y + 0.85f, way.from.z);
-      btVector3 to(way.to.x, way.to.y + 0.85f, way.to.z);
-      btCollisionWorld::ClosestConvexResultCallback callback(from, to);
-      btTransform start = btTransform::getIdentity(), end = start;
-      start.setOrigin(from);
-      end.setOrigin(to);
-      world.convexSweepTest(&capsule, start, end, callback);
-    }
+    for (const Way& way : ways) worlds.Sweep(capsule, way);
     result.sweep = std::min(result.sweep, watch.Seconds() * 1e6 / static_cast<double>(ways.size()));
   }
-  for (auto& object : objects) world.removeCollisionObject(object.get());
+}
+
+Result Measure(const std::string& content, bool hasTriggers) {
+  StartOptions options;
+  options.contentFolder = content;
+  options.dataFolder = content + "/data";
+  options.seed = 1;
+  options.screen = ScreenMode::None;
+  Clock::Current().handTurnedRealTime = 0;
+  if (!Application::Start(options)) std::exit(1);
+  while (!Scenes::Active()) FrameLoop::RunFrame(0.001);
+
+  Random random;
+  TwoWorlds worlds;
+  worlds.Add({0, -0.5f, 0}, {240, 1, 240});
+  for (int i = 0; i < kBoxes; ++i) {
+    float height = random.Next(0.1f, 0.3f), x = random.Next(-119, 119), z = random.Next(-119, 119);
+    worlds.Add({x, height / 2, z}, {1, height, 1});
+  }
+  if (hasTriggers)
+    for (int i = 0; i < kBoxes; ++i)
+      test_world::Box({random.Next(-119, 119), 5, random.Next(-119, 119)}, {1, 1, 1}, true);
+  Runners runners = MakeRunners(random);
+  for (int i = 0; i < kWarmUp; ++i) FrameLoop::RunFrame(kStep);
+
+  // The best of several rounds: others use the machine, too.
+  Result result;
+  MeasureSteps(runners, result);
+  MeasureSweeps(worlds, RecordWays(runners), result);
   Application::Stop();
   return result;
 }

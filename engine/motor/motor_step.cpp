@@ -1,5 +1,8 @@
 #include "engine/motor/motor_step.h"
 
+#include <algorithm>
+#include <span>
+
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/motor/motor_system.h"
@@ -25,6 +28,20 @@ Quat TwistAbout(const Quat& rotation, const Vec3& axis) {
   Quat twist(rotation.w, axis.x * along, axis.y * along, axis.z * along);
   float length = glm::length(twist);
   return length > 1e-6f ? twist / length : Quat(1, 0, 0, 0);
+}
+
+// In a corner only the way along both walls is left, unless it leads further up or down from the
+// ground than `mostRise`.
+void TurnAtCorner(Vec3& velocity, const Vec3& wall, std::span<const Vec3> earlierWalls,
+                  const Vec3& ground, float mostRise) {
+  for (const Vec3& earlier : earlierWalls) {
+    if (glm::dot(velocity, earlier) >= -1e-5f) continue;
+    Vec3 crease = Unit(glm::cross(earlier, wall));
+    velocity = crease * glm::dot(velocity, crease);
+    for (const Vec3& other : earlierWalls)
+      if (&other != &earlier && glm::dot(velocity, other) < -1e-5f) velocity = Vec3(0);
+    if (std::abs(glm::dot(velocity, ground)) > mostRise) velocity = Vec3(0);
+  }
 }
 
 }  // namespace
@@ -210,54 +227,18 @@ void MotorStep::Run(float delta) {
   Ask([&](IMotorController& controller) { controller.BeforeUpdate(delta); });
   if (!state.isListed) return;  // switched off in the callback
 
-  TakeCapsule();
-  // Fast runners look further down, so that they keep to a slope.
-  Vec3 expected = state.baseVelocity * delta;
-  _probe = std::max({_radius, motor.MaxStepHeight(), glm::length(expected) * 0.5f});
-  _room = _probe + kRoomBeside;
-  if (state.moveTo) expected += *state.moveTo - state.pose.position;
-  Gather(expected);
-
-  if (state.moveTo) {
-    Vec3 way = *state.moveTo - state.pose.position;
-    state.moveTo.reset();
-    if (motor.SolvesMovement())
-      MoveSwept(way);
-    else
-      state.pose.position += way;
-  }
-
+  LookAhead(delta);
+  if (state.moveTo) MoveAsAsked();
   state.previousGround = state.ground;
-  state.ground = GroundReport();
-  state.ground.normal = _up;
+  LoseGround();
   if (motor.SolvesMovement())
     PushOut();
   else
     FeelAround();
   Ref<Mover> lastMover = state.mover;
-  bool mayStand = motor.UsesGrounding() && !state.IsKeptOffGround();
-  state.mover = nullptr;
-  if (mayStand) ProbeGround(delta);
-  if (motor.UsesGrounding())
-    Ask([&](IMotorController& controller) { controller.PostGrounding(delta); });
-
-  Quat rotation = state.pose.rotation;
-  if (!Ask([&](IMotorController& controller) { controller.UpdateRotation(rotation, delta); }))
-    rotation = state.pose.rotation;
-  if (!IsFinite(rotation) || glm::length(rotation) < 1e-6f) {
-    Complain("a rotation that is not finite is refused", &motor);
-  } else if (rotation != state.pose.rotation) {
-    state.pose.rotation = glm::normalize(rotation);
-    TakeCapsule();
-  }
-
-  Vec3 velocity = state.baseVelocity;
-  if (!Ask([&](IMotorController& controller) { controller.UpdateVelocity(velocity, delta); }))
-    velocity = state.baseVelocity;
-  if (!IsFinite(velocity)) {
-    Complain("a velocity that is not finite is refused", &motor);
-    velocity = state.baseVelocity;
-  }
+  UpdateGround(delta);
+  UpdateRotation(delta);
+  Vec3 velocity = NewVelocity(delta);
   if (!state.isListed) return;
   state.speedBeforeContact = velocity;
   if (motor.SolvesMovement())
@@ -274,6 +255,54 @@ void MotorStep::Run(float delta) {
   state.baseVelocity = velocity;
   Ask([&](IMotorController& controller) { controller.AfterUpdate(delta); });
   if (state.isListed) state.pose.Write(motor.GetTransform());
+}
+
+// Gathers what is around the way that it will probably take.
+void MotorStep::LookAhead(float delta) {
+  TakeCapsule();
+  // Fast runners look further down, so that they keep to a slope.
+  Vec3 expected = _state->baseVelocity * delta;
+  _probe = std::max({_radius, _motor->MaxStepHeight(), glm::length(expected) * 0.5f});
+  _room = _probe + kRoomBeside;
+  if (_state->moveTo) expected += *_state->moveTo - _state->pose.position;
+  Gather(expected);
+}
+
+void MotorStep::MoveAsAsked() {
+  Vec3 way = *_state->moveTo - _state->pose.position;
+  _state->moveTo.reset();
+  if (_motor->SolvesMovement())
+    MoveSwept(way);
+  else
+    _state->pose.position += way;
+}
+
+void MotorStep::UpdateGround(float delta) {
+  _state->mover = nullptr;
+  if (!_motor->UsesGrounding()) return;
+  if (!_state->IsKeptOffGround()) ProbeGround(delta);
+  Ask([&](IMotorController& controller) { controller.PostGrounding(delta); });
+}
+
+void MotorStep::UpdateRotation(float delta) {
+  StepPose& pose = _state->pose;
+  Quat rotation = pose.rotation;
+  if (!Ask([&](IMotorController& controller) { controller.UpdateRotation(rotation, delta); }))
+    return;
+  if (!IsFinite(rotation) || glm::length(rotation) < 1e-6f)
+    return Complain("a rotation that is not finite is refused", _motor);
+  if (rotation == pose.rotation) return;
+  pose.rotation = glm::normalize(rotation);
+  TakeCapsule();
+}
+
+Vec3 MotorStep::NewVelocity(float delta) {
+  Vec3 velocity = _state->baseVelocity;
+  if (!Ask([&](IMotorController& controller) { controller.UpdateVelocity(velocity, delta); }))
+    return _state->baseVelocity;
+  if (IsFinite(velocity)) return velocity;
+  Complain("a velocity that is not finite is refused", _motor);
+  return _state->baseVelocity;
 }
 
 // Everything the capsule nearly touches where it is now.
@@ -331,62 +360,69 @@ void MotorStep::MoveSwept(const Vec3& way) {
 
 void MotorStep::ProbeGround(float delta) {
   Motor::State& state = *_state;
-  bool wasStable = state.previousGround.stable;
-  float reach = wasStable ? _probe : kAirProbe;
-  Vec3 before = state.pose.position;
-  bool stands = false;  // already as high as it should
-  bool isNear = true;
-  for (const Near& near : _found.near)
-    stands |=
-        std::abs(near.gap.distance - kSkin) < kSettled && glm::dot(near.gap.normal, _up) > 0.1f;
-  if (!stands) {
-    Hit hit;
-    if (!Sweep(Vec3(0), -_up, reach + kSkin, kSkin, hit)) return;
-    isNear = hit.distance <= kAirProbe + kClose;
-    // This can also lift the capsule, when something has pushed it closer to the ground than it
-    // should be.
-    float rise =
-        std::max(0.0f, kSkin - hit.gap.distance) / std::max(0.2f, glm::dot(hit.gap.normal, _up));
-    if (hit.distance > kSettled || rise > kSettled)
-      state.pose.position += _up * (hit.distance > kSettled ? -hit.distance : rise);
-    FeelAround();
-  }
+  const bool wasStable = state.previousGround.stable;
+  const Vec3 before = state.pose.position;
+  float drop = 0;
+  if (!IsSettled() && !DropToGround(wasStable ? _probe : kAirProbe, drop)) return;
 
-  // Everything underfoot; the best of it counts.
-  _found.underfoot.clear();
-  const ColliderShape* stood = nullptr;
-  for (const Near& near : _found.near) {
-    const Obstacle& obstacle = _found.obstacles[near.obstacle];
-    const Gap& gap = near.gap;
-    if (gap.distance > kSkin + 3 * kClose || glm::dot(gap.normal, _up) < 0.01f) continue;
-    bool wasBetter = state.ground.stable;
-    JudgeGround(obstacle, gap, wasStable);
-    if (!stood || (state.ground.stable && !wasBetter)) stood = obstacle.shape;
-    MotorHit found{obstacle.shape->collider, gap.point, gap.normal};
-    bool isKnown = false;
-    for (const MotorHit& known : _found.underfoot) isKnown |= &known.collider == &found.collider;
-    if (!isKnown) _found.underfoot.push_back(found);
-  }
+  const ColliderShape* stood = JudgeUnderfoot(wasStable);
   if (!state.ground.stable) state.pose.position = before;
-  if (!state.ground.stable && !isNear) {
-    state.ground = GroundReport();
-    state.ground.normal = _up;
-    return;
-  }
+  if (!state.ground.stable && drop > kAirProbe + kClose) return LoseGround();
   for (size_t i = 0; i < _found.underfoot.size(); ++i)
     Ask([&](IMotorController& controller) { controller.GroundHit(_found.underfoot[i]); });
   // A callback may have forced the character off the ground.
-  if (state.IsKeptOffGround()) {
-    state.ground = GroundReport();
-    state.ground.normal = _up;
-    return;
-  }
+  if (state.IsKeptOffGround()) return LoseGround();
   if (!state.ground.stable) return;
   if (!wasStable) {
     Vec3 level = ProjectOnPlane(state.baseVelocity, _up);
     state.baseVelocity = _motor->TangentToSurface(level, state.ground.normal) * glm::length(level);
   }
   StandOn(stood, delta);
+}
+
+// Whether it is already as high above the ground as it should be.
+bool MotorStep::IsSettled() const {
+  return std::ranges::any_of(_found.near, [&](const Near& near) {
+    return std::abs(near.gap.distance - kSkin) < kSettled && glm::dot(near.gap.normal, _up) > 0.1f;
+  });
+}
+
+// Lowers the capsule onto what is below; false if there is nothing within reach. This can also lift
+// it, when something has pushed it closer to the ground than it should be.
+bool MotorStep::DropToGround(float reach, float& drop) {
+  Hit hit;
+  if (!Sweep(Vec3(0), -_up, reach + kSkin, kSkin, hit)) return false;
+  drop = hit.distance;
+  float rise =
+      std::max(0.0f, kSkin - hit.gap.distance) / std::max(0.2f, glm::dot(hit.gap.normal, _up));
+  if (drop > kSettled || rise > kSettled)
+    _state->pose.position += _up * (drop > kSettled ? -drop : rise);
+  FeelAround();
+  return true;
+}
+
+// Judges everything underfoot, of which the best counts, and returns that.
+const ColliderShape* MotorStep::JudgeUnderfoot(bool wasStable) {
+  _found.underfoot.clear();
+  const ColliderShape* best = nullptr;
+  for (const Near& near : _found.near) {
+    const Obstacle& obstacle = _found.obstacles[near.obstacle];
+    const Gap& gap = near.gap;
+    if (gap.distance > kSkin + 3 * kClose || glm::dot(gap.normal, _up) < 0.01f) continue;
+    bool wasBetter = _state->ground.stable;
+    JudgeGround(obstacle, gap, wasStable);
+    if (!best || (_state->ground.stable && !wasBetter)) best = obstacle.shape;
+    Collider& collider = obstacle.shape->collider;
+    if (std::ranges::none_of(_found.underfoot,
+                             [&](const MotorHit& known) { return &known.collider == &collider; }))
+      _found.underfoot.push_back({collider, gap.point, gap.normal});
+  }
+  return best;
+}
+
+void MotorStep::LoseGround() {
+  _state->ground = GroundReport();
+  _state->ground.normal = _up;
 }
 
 void MotorStep::JudgeGround(const Obstacle& obstacle, const Gap& gap, bool wasStable) {
@@ -443,18 +479,13 @@ void MotorStep::StandOn(const ColliderShape* shape, float delta) {
 
 void MotorStep::Slide(Vec3& velocity, float delta) {
   Motor::State& state = *_state;
-  bool follows = state.ground.stable && !state.IsKeptOffGround();
+  const bool follows = state.ground.stable && !state.IsKeptOffGround();
   Vec3 ground = state.ground.normal;
-  auto follow = [&] {
-    Vec3 tangent = _motor->TangentToSurface(velocity, ground);
-    float level = glm::length(ProjectOnPlane(velocity, _up));
-    velocity = tangent * std::max(level, glm::dot(velocity, tangent));
-  };
-  if (follows) follow();
+  if (follows) velocity = AlongGround(velocity, ground);
 
   float time = delta;
-  Vec3 blocked[3];
-  int blockedCount = 0;
+  Vec3 walls[3];
+  size_t wallCount = 0;
   for (int slide = 0; slide < kMostSlides && time > 1e-7f; ++slide) {
     float speed = glm::length(velocity);
     if (speed * time < 1e-7f) break;
@@ -466,19 +497,11 @@ void MotorStep::Slide(Vec3& velocity, float delta) {
     time -= hit.distance / speed;
     if (!isBlocked) break;
 
-    const Obstacle obstacle = *hit.obstacle;
     Vec3 normal = hit.gap.normal;
-    MotorHit found{obstacle.shape->collider, hit.gap.point, normal};
-    bool isStandable =
-        IsStandable(normal, obstacle.shape->Layer()) && (hit.gap.onFace || !_motor->ClimbsSteps());
-    Ask([&](IMotorController& controller) { controller.MovementHit(found); });
-    bool answer = isStandable;
-    if (Ask([&](IMotorController& controller) { controller.HitStability(found, answer); }))
-      isStandable = answer;
-
+    const bool isStandable = AskIfStandable(hit);
     if (follows && isStandable) {
       ground = normal;
-      follow();
+      velocity = AlongGround(velocity, ground);
       continue;
     }
     float done = 0;
@@ -495,17 +518,28 @@ void MotorStep::Slide(Vec3& velocity, float delta) {
     velocity -= normal * glm::dot(velocity, normal);
     if (!follows && (isStandable || !hit.gap.onFace))
       SlipOver(velocity, before, normal, isStandable);
-    // In a corner only the way along both walls is left.
-    for (int i = 0; i < blockedCount; ++i) {
-      if (glm::dot(velocity, blocked[i]) >= -1e-5f) continue;
-      Vec3 crease = Unit(glm::cross(blocked[i], normal));
-      velocity = crease * glm::dot(velocity, crease);
-      for (int k = 0; k < blockedCount; ++k)
-        if (k != i && glm::dot(velocity, blocked[k]) < -1e-5f) velocity = Vec3(0);
-      if (follows && std::abs(glm::dot(velocity, ground)) > 1e-3f * speed) velocity = Vec3(0);
-    }
-    if (blockedCount < 3) blocked[blockedCount++] = normal;
+    TurnAtCorner(velocity, normal, {walls, wallCount}, ground, follows ? 1e-3f * speed : INFINITY);
+    if (wallCount < std::size(walls)) walls[wallCount++] = normal;
   }
+}
+
+// Turns a velocity into the ground's plane without losing speed on the way up or down.
+Vec3 MotorStep::AlongGround(const Vec3& velocity, const Vec3& ground) const {
+  Vec3 tangent = _motor->TangentToSurface(velocity, ground);
+  float level = glm::length(ProjectOnPlane(velocity, _up));
+  return tangent * std::max(level, glm::dot(velocity, tangent));
+}
+
+bool MotorStep::AskIfStandable(const Hit& hit) {
+  const ColliderShape& shape = *hit.obstacle->shape;
+  const MotorHit found{shape.collider, hit.gap.point, hit.gap.normal};
+  const bool isStandable =
+      IsStandable(hit.gap.normal, shape.Layer()) && (hit.gap.onFace || !_motor->ClimbsSteps());
+  Ask([&](IMotorController& controller) { controller.MovementHit(found); });
+  bool answer = isStandable;
+  return Ask([&](IMotorController& controller) { controller.HitStability(found, answer); })
+             ? answer
+             : isStandable;
 }
 
 // A character that meets an edge or the ground in the air slips over it: a fall does not turn into

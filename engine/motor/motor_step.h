@@ -73,15 +73,27 @@ class MotorStep {
     int layer = 0;
   };
 
+  void LookAhead(float delta);
+  void MoveAsAsked();
+  void UpdateGround(float delta);
+  void UpdateRotation(float delta);
+  Vec3 NewVelocity(float delta);
+
   void TakeCapsule();
   void Gather(const Vec3& way);
   void GatherMore(const Vec3& way);
   void FeelAround();
   void PushOut();
   void ProbeGround(float delta);
+  bool IsSettled() const;
+  bool DropToGround(float reach, float& drop);
+  const ColliderShape* JudgeUnderfoot(bool wasStable);
   void JudgeGround(const Obstacle& obstacle, const Gap& gap, bool wasStable);
   void StandOn(const ColliderShape* shape, float delta);
+  void LoseGround();
   void Slide(Vec3& velocity, float delta);
+  Vec3 AlongGround(const Vec3& velocity, const Vec3& ground) const;
+  bool AskIfStandable(const Hit& hit);
   void SlipOver(Vec3& velocity, const Vec3& before, const Vec3& normal, bool isGround) const;
   bool StepUp(const Vec3& way, float length, float& done);
   void MoveSwept(const Vec3& way);
