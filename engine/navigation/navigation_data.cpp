@@ -93,8 +93,7 @@ class Baker {
       low = glm::min(low, corner);
       high = glm::max(high, corner);
     }
-    float cell = _source.cellSize;
-    _tileWidth = cell * kTileCells;
+    _tileWidth = _source.cellSize * kTileCells;
     float widest = _tileWidth * std::sqrt(static_cast<float>(kMostTiles));
     for (int axis : {0, 2}) {
       if (high[axis] - low[axis] < widest) continue;
@@ -102,7 +101,12 @@ class Baker {
       high[axis] = std::min(high[axis], low[axis] + widest);
     }
     bounds = Bounds::FromMinMax(low, high);
+    Configure(low, high);
+    SortIntoTiles(TileAt(high.x, 0) + 1, TileAt(high.z, 2) + 1);
+  }
 
+  void Configure(const Vec3& low, const Vec3& high) {
+    float cell = _source.cellSize;
     _config.cs = cell;
     _config.ch = std::max(cell / 3, (high.y - low.y + 10) / RC_SPAN_MAX_HEIGHT);
     _config.walkableSlopeAngle = _source.slopeLimit;
@@ -121,10 +125,12 @@ class Baker {
     _config.detailSampleMaxError = _config.ch;
     rcVcopy(_config.bmin, &low.x);
     rcVcopy(_config.bmax, &high.x);
+  }
 
-    int columns = TileAt(high.x, 0) + 1, rows = TileAt(high.z, 2) + 1;
+  // Each tile gets the triangles that touch it or its border.
+  void SortIntoTiles(int columns, int rows) {
     std::vector<Tile> tiles(static_cast<size_t>(columns) * static_cast<size_t>(rows));
-    float border = static_cast<float>(_config.borderSize) * cell;
+    float border = static_cast<float>(_config.borderSize) * _config.cs;
     for (size_t i = 0; i + 2 < _source.corners.size(); i += 3) {
       const Vec3* corner = &_source.corners[i];
       Vec3 from = glm::min(corner[0], glm::min(corner[1], corner[2])) - border;
@@ -143,7 +149,28 @@ class Baker {
       if (!tile.triangles.empty()) _tiles.push_back(std::move(tile));
   }
 
+  // Leaves the tile without polygons where nothing can be walked on.
   void Build(Tile& tile) {
+    CompactField ground = FindGround(tile);
+    if (!ground) return;
+    rcErodeWalkableArea(&_context, _config.walkableRadius, *ground);
+    rcBuildLayerRegions(&_context, *ground, _config.borderSize, _config.minRegionArea);
+    Contours contours(rcAllocContourSet());
+    PolyMesh polygons(rcAllocPolyMesh());
+    DetailMesh detail(rcAllocPolyMeshDetail());
+    if (!rcBuildContours(&_context, *ground, _config.maxSimplificationError, _config.maxEdgeLen,
+                         *contours) ||
+        !rcBuildPolyMesh(&_context, *contours, _config.maxVertsPerPoly, *polygons) ||
+        polygons->npolys == 0 ||
+        !rcBuildPolyMeshDetail(&_context, *polygons, *ground, _config.detailSampleDist,
+                               _config.detailSampleMaxError, *detail))
+      return;
+    for (int i = 0; i < polygons->npolys; ++i) polygons->flags[i] = kWalkable;
+    tile.polygons = std::move(polygons);
+    tile.detail = std::move(detail);
+  }
+
+  CompactField FindGround(const Tile& tile) {
     rcConfig config = _config;
     float border = static_cast<float>(config.borderSize) * config.cs;
     const int places[] = {tile.x, 0, tile.z};
@@ -158,7 +185,7 @@ class Baker {
     HeightField solid(rcAllocHeightfield());
     if (!rcCreateHeightfield(&_context, *solid, config.width, config.height, config.bmin,
                              config.bmax, config.cs, config.ch))
-      return;
+      return nullptr;
     const int order[] = {0, 1, 2};
     for (int first : tile.triangles) {
       const float* corners = &_source.corners[static_cast<size_t>(first)].x;
@@ -170,32 +197,15 @@ class Baker {
     rcFilterLowHangingWalkableObstacles(&_context, config.walkableClimb, *solid);
     rcFilterWalkableLowHeightSpans(&_context, config.walkableHeight, *solid);
 
-    CompactField compact(rcAllocCompactHeightfield());
+    CompactField ground(rcAllocCompactHeightfield());
     if (!rcBuildCompactHeightfield(&_context, config.walkableHeight, config.walkableClimb, *solid,
-                                   *compact))
-      return;
-    solid.reset();
-    rcErodeWalkableArea(&_context, config.walkableRadius, *compact);
-    rcBuildLayerRegions(&_context, *compact, config.borderSize, config.minRegionArea);
-    Contours contours(rcAllocContourSet());
-    PolyMesh polygons(rcAllocPolyMesh());
-    DetailMesh detail(rcAllocPolyMeshDetail());
-    if (!rcBuildContours(&_context, *compact, config.maxSimplificationError, config.maxEdgeLen,
-                         *contours) ||
-        !rcBuildPolyMesh(&_context, *contours, config.maxVertsPerPoly, *polygons) ||
-        polygons->npolys == 0 ||
-        !rcBuildPolyMeshDetail(&_context, *polygons, *compact, config.detailSampleDist,
-                               config.detailSampleMaxError, *detail))
-      return;
-    for (int i = 0; i < polygons->npolys; ++i) polygons->flags[i] = kWalkable;
-    tile.polygons = std::move(polygons);
-    tile.detail = std::move(detail);
+                                   *ground))
+      return nullptr;
+    return ground;
   }
 
   void Add(dtNavMesh& mesh, const Tile& tile, const Links& links) {
     if (!tile.polygons) return;
-    const rcPolyMesh& polygons = *tile.polygons;
-    const rcPolyMeshDetail& detail = *tile.detail;
     std::vector<Vec3> ends;
     for (unsigned link : links.own) {
       ends.push_back(links.all[link].start);
@@ -206,6 +216,25 @@ class Baker {
     std::vector<unsigned char> areas(links.own.size(), RC_WALKABLE_AREA);
     std::vector<unsigned char> directions(links.own.size(), DT_OFFMESH_CON_BIDIR);
 
+    dtNavMeshCreateParams params = ParamsOf(tile);
+    if (!ends.empty()) {
+      params.offMeshConVerts = &ends[0].x;
+      params.offMeshConRad = radii.data();
+      params.offMeshConFlags = flags.data();
+      params.offMeshConAreas = areas.data();
+      params.offMeshConDir = directions.data();
+      params.offMeshConUserID = links.own.data();
+      params.offMeshConCount = static_cast<int>(links.own.size());
+    }
+    unsigned char* data = nullptr;
+    int size = 0;
+    if (!dtCreateNavMeshData(&params, &data, &size)) return;
+    if (dtStatusFailed(mesh.addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) dtFree(data);
+  }
+
+  dtNavMeshCreateParams ParamsOf(const Tile& tile) const {
+    const rcPolyMesh& polygons = *tile.polygons;
+    const rcPolyMeshDetail& detail = *tile.detail;
     dtNavMeshCreateParams params = {};
     params.verts = polygons.verts;
     params.vertCount = polygons.nverts;
@@ -219,15 +248,6 @@ class Baker {
     params.detailVertsCount = detail.nverts;
     params.detailTris = detail.tris;
     params.detailTriCount = detail.ntris;
-    if (!ends.empty()) {
-      params.offMeshConVerts = &ends[0].x;
-      params.offMeshConRad = radii.data();
-      params.offMeshConFlags = flags.data();
-      params.offMeshConAreas = areas.data();
-      params.offMeshConDir = directions.data();
-      params.offMeshConUserID = links.own.data();
-      params.offMeshConCount = static_cast<int>(links.own.size());
-    }
     params.walkableHeight = _source.height;
     params.walkableRadius = _source.radius;
     params.walkableClimb = _source.stepHeight;
@@ -238,10 +258,7 @@ class Baker {
     params.cs = _config.cs;
     params.ch = _config.ch;
     params.buildBvTree = true;
-    unsigned char* data = nullptr;
-    int size = 0;
-    if (!dtCreateNavMeshData(&params, &data, &size)) return;
-    if (dtStatusFailed(mesh.addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) dtFree(data);
+    return params;
   }
 
   const NavigationSource& _source;

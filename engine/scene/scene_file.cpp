@@ -128,16 +128,32 @@ class Builder {
   }
 
   void ReadOwnValues(const Json& node, SceneObject& object) {
+    ReportUnknownEntries(node, object);
+    ReadPlainValues(node, object);
+    ReadLayer(node, object);
+    if (auto rect = node.find("rect"); rect != node.end()) {
+      if (object.GetRect())
+        _fillings.push_back({object.GetRect(), &*rect});
+      else
+        Bad(object.PathInScene(), "'rect' is for objects that were made as rectangles");
+    } else if (object.GetRect()) {
+      static const Json nothing = Json::object();
+      _fillings.push_back({object.GetRect(), &nothing});
+    }
+  }
+
+  void ReportUnknownEntries(const Json& node, const SceneObject& object) {
     static const std::vector<std::string> known{"name", "template",   "active",   "layer",
                                                 "tag",  "position",   "rotation", "scale",
                                                 "rect", "components", "children"};
-    std::string path = object.PathInScene();
     for (const auto& [key, value] : node.items())
       if (!key.starts_with("//") && std::ranges::find(known, key) == known.end())
-        Bad(path, "no such entry '" + key + "'; the nearest is '" +
-                      TypeRegistry::Nearest(key, known) + "'");
+        Bad(object.PathInScene(), "no such entry '" + key + "'; the nearest is '" +
+                                      TypeRegistry::Nearest(key, known) + "'");
+  }
 
-    // The plain values go through the same reader as all fields.
+  // These go through the same reader as all fields.
+  void ReadPlainValues(const Json& node, SceneObject& object) {
     Transform& transform = object.GetTransform();
     bool active = object.ActiveSelf();
     std::string tag = object.Tag();
@@ -152,7 +168,7 @@ class Builder {
         fields("scale", scale);
     };
     for (const auto& problem : JsonFields::Read(node, describe, JsonFields::Unknown::Skip))
-      Bad(path, problem.field + " " + problem.message);
+      Bad(object.PathInScene(), problem.field + " " + problem.message);
     if (auto found = node.find("scale"); found != node.end() && found->is_number())
       scale = Vec3(found->get<float>());
     object.SetTag(tag);
@@ -160,24 +176,17 @@ class Builder {
     transform.SetLocalRotation(rotation);
     transform.SetLocalScale(scale);
     if (active != object.ActiveSelf()) object.SetActive(active);
+  }
 
-    if (std::string layer = Text(node, "layer", path); !layer.empty()) {
-      int number = Layers::Find(layer);
-      if (number < 0)
-        Bad(path,
-            "there is no layer '" + layer + "'" +
-                JsonFields::NearestHint(layer, TypeRegistry::Nearest(layer, Layers::Names())));
-      object.SetLayer(std::max(number, 0));
-    }
-    if (auto rect = node.find("rect"); rect != node.end()) {
-      if (object.GetRect())
-        _fillings.push_back({object.GetRect(), &*rect});
-      else
-        Bad(path, "'rect' is for objects that were made as rectangles");
-    } else if (object.GetRect()) {
-      static const Json nothing = Json::object();
-      _fillings.push_back({object.GetRect(), &nothing});
-    }
+  void ReadLayer(const Json& node, SceneObject& object) {
+    std::string layer = Text(node, "layer", object.PathInScene());
+    if (layer.empty()) return;
+    int number = Layers::Find(layer);
+    if (number < 0)
+      Bad(object.PathInScene(),
+          "there is no layer '" + layer + "'" +
+              JsonFields::NearestHint(layer, TypeRegistry::Nearest(layer, Layers::Names())));
+    object.SetLayer(std::max(number, 0));
   }
 
   void MakeComponent(const Json& entry, SceneObject& object) {

@@ -113,7 +113,8 @@ std::shared_ptr<SceneLoad> Scenes::Fail(std::string error) {
 
 std::shared_ptr<SceneLoad> Scenes::Queue(std::string file, int buildIndex, SceneLoadMode mode) {
   auto load = std::make_shared<SceneLoad>();
-  s_scenes->requests.push_back(std::make_shared<Request>(std::move(file), buildIndex, mode, load));
+  s_scenes->requests.push_back(
+      std::make_shared<Request>(Request{std::move(file), buildIndex, mode, load}));
   return load;
 }
 
@@ -218,19 +219,9 @@ void Scenes::SwitchIfReady() {
   scene->_buildIndex = request->buildIndex;
   Ref<Scene> made = scene.get(), previous = state.active;
 
-  std::vector<std::unique_ptr<Scene>> old;  // named by the events below
+  std::vector<std::unique_ptr<Scene>> old;
   if (request->mode == SceneLoadMode::Replace) {
-    for (size_t i = 0; i < state.scenes.size(); ++i) Unload(*state.scenes[i]);
-    if (state.beforeFirst) Unload(*state.beforeFirst);
-    for (size_t i = 0; i < state.scenes.size(); ++i)
-      World::Raise(state.unloaded, state.scenes[i].get());
-    old = std::move(state.scenes);
-    state.scenes.clear();
-    state.scenes.push_back(std::move(scene));
-    state.active = made;
-    if (state.beforeFirst) old.push_back(std::move(state.beforeFirst));
-    for (auto& ended : old) World::MoveLateRoots(*ended, *made);
-    Resources::DropUnused();
+    old = ReplaceAll(std::move(scene));
   } else {
     state.scenes.push_back(std::move(scene));
     if (!state.active) state.active = made;
@@ -247,6 +238,22 @@ void Scenes::SwitchIfReady() {
     state.firstLoaded = true;
     RunStartHooks(StartMoment::AfterFirstScene);
   }
+}
+
+std::vector<std::unique_ptr<Scene>> Scenes::ReplaceAll(std::unique_ptr<Scene> by) {
+  SceneList& state = *s_scenes;
+  for (size_t i = 0; i < state.scenes.size(); ++i) Unload(*state.scenes[i]);
+  if (state.beforeFirst) Unload(*state.beforeFirst);
+  for (size_t i = 0; i < state.scenes.size(); ++i)
+    World::Raise(state.unloaded, state.scenes[i].get());
+  std::vector<std::unique_ptr<Scene>> old = std::move(state.scenes);
+  state.active = by.get();
+  state.scenes.clear();
+  state.scenes.push_back(std::move(by));
+  if (state.beforeFirst) old.push_back(std::move(state.beforeFirst));
+  for (auto& ended : old) World::MoveLateRoots(*ended, *state.active);
+  Resources::DropUnused();
+  return old;
 }
 
 void Scenes::EndAll() {

@@ -87,5 +87,7 @@ class Scenes {
  private:
   static std::shared_ptr<SceneLoad> Queue(std::string file, int buildIndex, SceneLoadMode mode);
   static std::shared_ptr<SceneLoad> Fail(std::string error);
+  // Returns the scenes that have ended, since events may still name them.
+  static std::vector<std::unique_ptr<Scene>> ReplaceAll(std::unique_ptr<Scene> by);
   static void Unload(Scene& scene);
 };
