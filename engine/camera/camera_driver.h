@@ -2,9 +2,9 @@
 
 #include "engine/camera/camera_view.h"
 
-// Stands on the main camera and puts it where the current view says, after all late ticks. A new
+// Belongs on the main camera and puts it where the current view says, after all late ticks. A new
 // view is reached over the blend time; the first one, or one that follows none, at once. With no
-// view enabled nobody touches the camera.
+// view enabled the camera is left alone.
 class CameraDriver : public Component {
  public:
   float BlendTime() const { return _blendTime; }  // seconds

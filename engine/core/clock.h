@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-// All times of a run. Game time is scaled and stands still in a pause of the game, unscaled
-// time runs with the frames, real time never stops, UTC is the calendar.
+// All times of a run. Game time is scaled and stops while the game is paused, unscaled time
+// advances with the frames, real time never stops, UTC is the calendar.
 class Clock {
  public:
   static int64_t Frame();
@@ -22,7 +22,7 @@ class Clock {
   static float StepLength();  // of physics, 0.02 s unless set
   static void SetStepLength(float seconds);
   static double StepTime();
-  static float LongestFrame();  // what one frame can bring at most, 0.1 s unless set
+  static float LongestFrame();  // the most that one frame adds, 0.1 s unless set
   static void SetLongestFrame(float seconds);
   static bool IsInStep();
 

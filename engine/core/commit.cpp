@@ -15,7 +15,7 @@ constexpr double kLongestPause = 10;  // seconds between two commits
 
 using Contents = std::map<std::string, std::string>;  // by name
 struct Failures {
-  std::string common;  // then no file was touched
+  std::string common;  // why the common file failed; then the others are unchanged
   std::map<std::string, std::string> own;
 };
 
@@ -25,7 +25,7 @@ struct Commits {
   bool isAsked = false;
   double begun = 0;
   Contents contents;              // the writer reads them until it is done
-  std::future<Failures> writing;  // its end waits for the writer
+  std::future<Failures> writing;  // its destructor waits for the writer
 };
 RunStatic<Commits> s_commits;
 
@@ -50,7 +50,7 @@ Failures WriteFiles(const Contents& contents) {
     const std::string text = Json(contents).dump(-1, ' ', false, Json::error_handler_t::replace);
     FileResult written = Files::Write(CommonPath(), text, Files::Readers::OnlyTheUser);
     return written ? WriteOwnFiles(contents) : Failures{written.error, {}};
-  } catch (const std::exception& error) {  // there was no memory
+  } catch (const std::exception& error) {  // out of memory
     return {error.what(), {}};
   }
 }

@@ -20,7 +20,7 @@ class Commit {
   struct Part {
     Part(std::vector<std::string> (*fileNames)(), void (*handInFiles)());
     std::vector<std::string> (*names)();  // of all files that it may have
-    void (*handIn)();                     // what belongs into them, whenever a commit begins
+    void (*handIn)();                     // hands in their contents when a commit begins
     const Part* next;
   };
   // Names are paths below the user's folder. Content that its file already holds is skipped.
@@ -30,9 +30,9 @@ class Commit {
   static std::optional<std::string> Read(const std::string& name, std::string* error = nullptr);
   static void SetKnown(const std::string& name, std::string_view content);  // its file holds this
 
-  static void Ask();       // for one at the end of this frame, or as soon as the writer is free
-  static void EndFrame();  // there is one every ten seconds, too
-  static void Finish();    // one now; waits until all is written
+  static void Ask();       // commits at this frame's end, or as soon as the writer is free
+  static void EndFrame();  // commits every ten seconds, too
+  static void Finish();    // commits now and waits until all is written
   static void Recover();   // applies the common file of a run that was cut off
   // Whether this user may read and replace all these files. Ask before anything is written: a game
   // that can't read its saves would start from scratch and sooner or later overwrite them.

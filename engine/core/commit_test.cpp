@@ -13,7 +13,7 @@
 namespace {
 
 const std::string kNames[] = {"a", "saves/b", "saves/c"};
-std::string s_content;  // of all three; empty: they take no part
+std::string s_content;  // of all three files; empty: none is handed in
 const Commit::Part s_threeFiles(
     [] { return std::vector<std::string>(std::begin(kNames), std::end(kNames)); },
     [] {
@@ -92,7 +92,7 @@ TEST_F(CommitTest, FilesThatFailedAreWrittenByTheNextCommit) {
 }
 
 TEST_F(CommitTest, FilesThatAStartCouldNotWriteCanBeReadAndAreWrittenLater) {
-  std::filesystem::create_directories(folder + "/saves/c");  // stands in its way
+  std::filesystem::create_directories(folder + "/saves/c");  // a folder where the file belongs
   CommitAll("new");
   s_content.clear();
   for (int start = 0; start < 2; ++start) {

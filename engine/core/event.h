@@ -56,7 +56,7 @@ class HandlerList {
   void Clear();
   int Count() const { return _count; }
 
-  // One walk over the list as it stood when the walk began.
+  // One walk over the list as it was when the walk began.
   class Walk {
    public:
     explicit Walk(HandlerList& list);

@@ -20,7 +20,7 @@ REGISTER_TYPE(Listener, "Test.Listener")
     .Callable("On", &Listener::On)
     .Callable("Say", &Listener::Say);
 
-TEST(EventTest, ARaiseWalksTheListAsItStoodAtItsStart) {
+TEST(EventTest, ARaiseWalksTheListAsItWasAtItsStart) {
   Event<int> event;
   Listener first, second, third;
   event.Add(&first, &Listener::On);

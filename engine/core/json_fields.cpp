@@ -332,7 +332,7 @@ class Reader {
   const Sources& _sources;
 };
 
-// Whatever reads or copies a value calls itself for each level, and the stack has an end.
+// Reading and copying are recursive: deeper texts could overflow the stack.
 constexpr int kMostLevels = 100;
 
 template <class AnyJson>

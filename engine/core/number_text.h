@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// The one writer and reader of decimal numbers. It never looks at the process's locale.
+// Writes and reads all decimal numbers. The process's locale has no effect.
 namespace NumberText {
 
 struct Separators {

@@ -41,7 +41,7 @@ class Resources {
   static bool Exists(const std::string& path);
   // The content file of the same kind whose path looks most like this one, for messages.
   static std::string NearestPath(const std::string& path);
-  static void Release(const std::string& path);  // whoever still shows it keeps it loaded
+  static void Release(const std::string& path);  // it stays loaded while something uses it
   static void DropUnused();                      // what nothing outside refers to any more
 
   // A kind of file, known by how its name ends (".png", ".scene.json"); the longest ending wins.

@@ -333,7 +333,7 @@ std::function<void()> BeginInBackground(std::function<void()> work) {
   (*s_background)->RunAhead([finish] {
     try {
       finish();
-    } catch (...) {  // whoever needs the result tries again and gets the same error
+    } catch (...) {  // the returned function runs it again and throws there
     }
   });
   return finish;

@@ -273,7 +273,7 @@ class TaskSchedule {
   static void BeginUpdates();  // the phase of ticks begins: conditions asked from now on wait
   static void Resume(TaskPoint point);
   static void ResumeRealTime();  // while the game is suspended only real-time waits go on
-  static void StopAll();         // at the engine's end, also tasks that belong to nobody
+  static void StopAll();         // at the engine's end, including tasks without an owner
 
  private:
   static void ResumeDue(TaskPoint point, bool onlyRealTime);

@@ -35,7 +35,7 @@ class TypeInfo {
   const Operation* FindOperation(std::string_view name) const;  // of a base too
   std::vector<std::string> OperationNames() const;
 
-  // Makes a method callable by name from files: TypeRegistry's one line goes on with
+  // Makes a method callable by name from files. Append it to the line that registers the class:
   // .Callable("Close", &Popup::Close)
   template <class T, class... Args>
   TypeInfo& Callable(std::string name, void (T::*method)(Args...)) {

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// Texts are UTF-8. Broken bytes read as U+FFFD, the replacement sign, and never stop a walk.
+// Texts are UTF-8. Broken bytes read as U+FFFD, the replacement character.
 namespace Utf8 {
 
 constexpr char32_t kReplacement = 0xFFFD;
@@ -19,7 +19,7 @@ std::string Encode(std::u32string_view signs);
 std::string Encode(char32_t sign);
 size_t Count(std::string_view text);  // characters, not bytes
 bool IsValid(std::string_view text);
-std::string Repaired(std::string_view text);  // broken bytes become replacement signs
+std::string Repaired(std::string_view text);  // broken bytes become replacement characters
 
 std::string_view Trimmed(std::string_view text);  // without white space around it
 // "a,b" is two parts; an empty text is one.

@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Utf8, BrokenBytesBecomeReplacementSigns) {
+TEST(Utf8, BrokenBytesBecomeReplacementCharacters) {
   struct Case {
     std::string text, repaired;
   };
@@ -27,7 +27,7 @@ TEST(Utf8, BrokenBytesBecomeReplacementSigns) {
   EXPECT_EQ(Utf8::Encode(char32_t{0xD800}), sign);
 }
 
-TEST(Utf8, KindsOfSigns) {
+TEST(Utf8, KindsOfCharacters) {
   for (char32_t letter : U"aZßếЖ字あש한") EXPECT_EQ(Utf8::IsLetter(letter), letter != 0);
   for (char32_t other : U"1 ٣-_∞😀") EXPECT_FALSE(Utf8::IsLetter(other));
   EXPECT_TRUE(Utf8::IsRightToLeft(U'ש'));

@@ -115,7 +115,6 @@ TEST(Input, AQuickTouchLandsInOneFrameAndLiftsInTheNext) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
-// However long a frame takes.
 TEST(Input, APressCountsWhereItWasMade) {
   TestGame game;
   InputScript::MoveMouse({10, 10});

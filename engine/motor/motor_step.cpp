@@ -30,8 +30,8 @@ Quat TwistAbout(const Quat& rotation, const Vec3& axis) {
   return length > 1e-6f ? twist / length : Quat(1, 0, 0, 0);
 }
 
-// In a corner only the way along both walls is left, unless it leads further up or down from the
-// ground than `mostRise`.
+// In a corner only the way along both walls is left, or none if that leads off the ground by more
+// than `mostRise`.
 void TurnAtCorner(Vec3& velocity, const Vec3& wall, std::span<const Vec3> earlierWalls,
                   const Vec3& ground, float mostRise) {
   for (const Vec3& earlier : earlierWalls) {
@@ -102,7 +102,7 @@ void MotorStep::TakeCapsule() {
   _leastUp = std::cos(_motor->MaxSlope() * kDegreesToRadians) - 1e-5f;
 }
 
-// What stands around the motor's way, with some room beside it.
+// Collects what is around the motor's way, with some room beside it.
 void MotorStep::Gather(const Vec3& way) {
   _found.obstacles.clear();
   _found.triangles.clear();
@@ -468,7 +468,7 @@ void MotorStep::StandOn(const ColliderShape* shape, float delta) {
   Ref<Mover> mover = state.groundMover;
   state.mover = mover;
   if (!mover || state.previousGround.stable) return;
-  // Landed on a mover: from now on speed is meant relative to it, and it has moved in this step
+  // Landed on a mover: from now on speed is relative to it, and it has moved in this step
   // while the character was still in the air.
   Vec3 speed = mover->VelocityAt(state.pose.position);
   state.baseVelocity -= ProjectOnPlane(speed, state.ground.normal);

@@ -36,7 +36,7 @@ struct Motor::State {
 // how far it gets.
 class MotorStep {
  public:
-  // What can be in a motor's way. A triangle mesh is taken apart.
+  // What can be in a motor's way: a shape, or one triangle of a mesh.
   struct Obstacle {
     ColliderShape* shape;
     int triangle;  // -1: the whole shape
@@ -56,7 +56,7 @@ class MotorStep {
   MotorStep(Motor& motor, Found& found);
 
   void Run(float delta);
-  // The mover underfoot has taken it to this place and turned it.
+  // Follows the mover underfoot to this place and turns with it.
   void Carry(const Mover& mover, const Vec3& goal, const Quat& turn);
   void Complain(const std::string& text, const Object* about);
 
@@ -113,7 +113,7 @@ class MotorStep {
   float _radius = 0, _leastUp = 0;
   Vec3 _up{0, 1, 0}, _toLower{0, 0, 0}, _toUpper{0, 0, 0};
   float _probe = 0;                 // how far below its feet it looks for the ground
-  float _room = 0;                  // beside its way
+  float _room = 0;                  // that is searched beside its way
   const Mover* _without = nullptr;  // carries it and is not in its way
   Vec3 _gatheredLow{0, 0, 0}, _gatheredHigh{0, 0, 0};
 };

@@ -30,5 +30,5 @@ class MotorSystem {
  private:
   void Carry(Mover& mover, const Vec3& oldPosition, const Quat& oldRotation);
 
-  MotorStep::Found _found;  // room for what a step finds, used again and again
+  MotorStep::Found _found;  // buffers that every step uses again
 };

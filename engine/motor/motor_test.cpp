@@ -66,7 +66,7 @@ TEST(Motor, RunsIntoWallsAtFullSpeedAndStaysOutside) {
   }
 }
 
-TEST(Motor, AnEdgeThrowsNobodyUpNorAhead) {
+TEST(Motor, AnEdgeThrowsARunnerNeitherUpNorAhead) {
   TestGame game;
   Box({0, -0.5f, 0}, {400, 1, 20});
   Box({50, 0.6f, 0}, {0.8f, 1.2f, 20});
@@ -740,7 +740,7 @@ TEST(Motor, FaultyControllersDoNotStopTheStep) {
   EXPECT_EQ(idle->GetTransform().Position().y, 5) << "without a controller it stands still";
 }
 
-TEST(Contacts, EnterAndExitAlternateAndEndAsTheyStand) {
+TEST(Contacts, EnterAndExitAlternateAndMatchTheFinalPlaces) {
   TestGame game;
   uint32_t seed = 5;
   auto random = [&](float from, float to) {
@@ -768,7 +768,7 @@ TEST(Contacts, EnterAndExitAlternateAndEndAsTheyStand) {
       }
       if (random(0, 1) < 0.01f) MotorOf(walker).SetPosition({random(-9, 9), 0.01f, random(-9, 9)});
     }
-    if (step % 50 == 0)  // a zone moves below the feet of whoever stands there
+    if (step % 50 == 0)  // a zone moves, perhaps onto a walker
       zones[static_cast<size_t>(step / 50)]->GetTransform().SetPosition({random(-9, 9), 1, 0});
     game.Frame(0.02);
     for (size_t i = 0; i < walkers.size(); ++i) {

@@ -2,14 +2,14 @@
 
 #include "engine/scene/component.h"
 
-// Names a mover's goal once in each physics step. Position and rotation come in as they are now.
+// Sets a mover's goal once in each physics step. Position and rotation come in as they are now.
 class IMoverController {
  public:
   virtual ~IMoverController() = default;
   virtual void UpdateMovement(Vec3& position, Quat& rotation, float delta) = 0;
 };
 
-// A platform that carries and turns whoever stands on it. A character that leaves it takes the
+// A platform that carries and turns the characters on it. A character that leaves it takes the
 // platform's speed along. The colliders on its object and below are the platform.
 class Mover : public Component {
  public:

@@ -83,7 +83,7 @@ void AddTriangles(const Collider& collider, std::vector<Vec3>& corners) {
     return;
   }
 
-  // Round shapes keep round under any scale.
+  // Round shapes stay round under any scale.
   Vec3 scale = glm::abs(transform.WorldScale());
   auto placed = [&](const Vec3& center) {
     return Surface(ToMatrix(transform.PointToWorld(center), transform.Rotation(), Vec3(1)),

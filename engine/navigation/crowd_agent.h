@@ -7,8 +7,8 @@
 
 class Route;
 
-// Finds the way to a goal and around the other agents. It moves nobody: its owner reads the
-// velocity and reports after every frame where the character really is.
+// Finds the way to a goal and around the other agents. It doesn't move the character: its owner
+// reads the velocity and reports after every frame where the character really is.
 class CrowdAgent : public Component {
  public:
   CrowdAgent();
@@ -30,7 +30,7 @@ class CrowdAgent : public Component {
   float MaxSpeed() const { return _maxSpeed; }
   void SetMaxSpeed(float speed) { _maxSpeed = speed; }
 
-  void SetPosition(const Vec3& position);  // where the character is; unless told: its transform
+  void SetPosition(const Vec3& position);  // where the character is; by default at its transform
   void SetVelocity(const Vec3& velocity);
 
   // With the switch on, the agent stops at a link and waits until the game has carried the

@@ -7,8 +7,8 @@
 
 class Route;
 
-// Knows the way to a goal from wherever its object is. Somebody else reads the velocity and
-// moves, or the follower moves its own object. It plans anew by itself after a knock or a
+// Finds the way to a goal from wherever its object is. The follower moves its object itself, or
+// other code reads the velocity and does so. It plans anew by itself after a knock or a
 // teleport and keeps its goal while disabled.
 class PathFollower : public Component {
  public:

@@ -21,7 +21,7 @@ namespace {
 constexpr auto kConnectTime = std::chrono::seconds(20);
 constexpr size_t kLargestPacket = 1 << 20;
 constexpr size_t kMostWaiting = 1000;  // packets that the server has not read
-constexpr size_t kLongestPing = 100;   // letters of it that are answered
+constexpr size_t kLongestPing = 100;   // characters of it that the reply repeats
 
 Json Parsed(std::string_view text) {
   std::string error;
@@ -191,7 +191,7 @@ void EventConnection::Take(std::string_view packet) {
     case '1': return End("the server closed the connection");
     case '2': ExpectPing(); return Send("3" + std::string(content.substr(0, kLongestPing)));
     case '4': return TakeMessage(content);
-    case '6': return;  // means nothing
+    case '6': return;  // has no meaning
     default: return _reports.broken("an unknown packet");
   }
 }

@@ -12,7 +12,7 @@ enum class HttpFailure {
   None,
   Status,  // the server answered, but not with success (2xx)
   TimedOut,
-  NoConnection,  // no such host, nobody answers, the line broke
+  NoConnection,  // unknown host, no answer, or a broken connection
   NotTrusted,    // the certificate is wrong
   TooLarge,
   BadAddress,  // neither http nor https

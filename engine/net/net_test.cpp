@@ -40,7 +40,7 @@ HttpReply Fetch(TestGame& game, const std::string& address, double timeOut = 10)
 
 }  // namespace
 
-// In place of the system's own: nobody answers for one host.
+// Replaces the system's function: nothing answers for one host.
 extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* wanted,
                            addrinfo** found) {
   if (std::string_view(host) == "silent.example") {

@@ -38,7 +38,7 @@ class NetWorker {
   void Leave(const NetCloser& closer);
 
  private:
-  struct Door;  // how other threads come back in, as long as the worker lives
+  struct Door;  // lets other threads post results while the worker lives
 
   void EndWhenClosed();
 

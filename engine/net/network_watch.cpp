@@ -10,8 +10,8 @@
 #include "engine/scene/device_info.h"
 #include "engine/scene/frame_loop.h"
 
-// Keeps the device fact "network reachable" up to date while somebody plays. It says whether the
-// machine has a connection at all, not whether anybody answers.
+// Keeps the device fact "network reachable" up to date while a window is open. It says whether
+// the machine has a connection at all, not whether a server can be reached.
 namespace {
 
 constexpr double kSecondsBetweenLooks = 2;

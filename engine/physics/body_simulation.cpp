@@ -16,9 +16,10 @@ RunStatic<BodySimulation> s_simulation;
 
 constexpr float kFastestTurn = 10;  // radians a second
 constexpr int kParts = 3;           // of a step: joints hold better in small ones
-constexpr float kJump = 2.5f;       // in one step; no speed to strike or drag anybody with
+// Metres. What moves further in one step is teleported and must not strike or drag anything.
+constexpr float kJump = 2.5f;
 
-// What a Bullet object stands for.
+// What the filters need to know about a Bullet object.
 struct Stand {
   int layer;
   Ref<ColliderCarrier> carrier;

@@ -57,7 +57,7 @@ struct Joint::Constraint {
   ~Constraint();
 };
 
-// Lets free bodies fall and fly. Only what is near one of them takes part in it.
+// Lets free bodies fall and fly. Only colliders near one of them take part.
 class BodySimulation {
  public:
   static BodySimulation& Get();

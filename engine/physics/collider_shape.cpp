@@ -236,7 +236,7 @@ Gap ColliderShape::GapToBox(const BoxCore& other, const Vec3& shift, float reach
     gap.normal = -gap.normal;
     return gap;
   }
-  // A thin skin is left out, since two shapes that touch no longer tell by which face.
+  // The box is tested without a thin skin: once two shapes touch, the touching face is unknown.
   float skin = std::min({0.01f, other.half.x / 2, other.half.y / 2, other.half.z / 2});
   btBoxShape convex(ToBullet(other.half - skin));
   convex.setMargin(0);
@@ -258,7 +258,7 @@ Gap ColliderShape::GapToConvex(const btConvexShape& other, const btTransform& ot
     return nearest;
   }
   auto test = [&](const Triangle& triangle) {
-    // Around its own middle, which tells on which side the other one is.
+    // Placed at its middle, since CornerGap takes the direction between two places as its guess.
     Vec3 middle = (triangle.a + triangle.b + triangle.c) / 3.0f;
     btTriangleShape corners(ToBullet(triangle.a - middle), ToBullet(triangle.b - middle),
                             ToBullet(triangle.c - middle));

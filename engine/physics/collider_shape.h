@@ -42,7 +42,7 @@ struct Neighbourhood {
   uint32_t version = 0;
 };
 
-// A collider as it stands in the world.
+// A collider's shape and pose in the world.
 class ColliderShape final : public TransformWatch {
  public:
   enum class Kind : uint8_t { None, Box, Round, Hull, Triangles };
@@ -52,15 +52,15 @@ class ColliderShape final : public TransformWatch {
   ~ColliderShape() override;
   void OnMoved() override;
 
-  bool Refresh();  // looks at the collider and its transform; false: it stands as before
+  bool Refresh();  // looks at the collider and its transform; false: nothing has changed
 
   int Layer() const { return object.Layer(); }
   bool IsCarriedBy(const Component& wanted) const { return carrierId == wanted.Id(); }
   Vec3 Center() const { return kind == Kind::Round ? (a + b) * 0.5f : box.center; }
   bool Overlaps(const Vec3& from, const Vec3& to) const { return BoxesTouch(low, high, from, to); }
 
-  // The gap between a round shape and this one; infinite when it is further than the reach. Of a
-  // mesh a single triangle can be asked.
+  // The gap between a round shape and this one; infinite when it is further than the reach. With a
+  // part, only this triangle of a mesh counts.
   Gap GapToRound(const Vec3& first, const Vec3& second, float roundRadius, float reach,
                  const Triangle* part = nullptr) const {
     return kind == Kind::Box ? RoundToBox(first, second, roundRadius, box)
@@ -72,9 +72,9 @@ class ColliderShape final : public TransformWatch {
   // The gap between this shape, shifted, and another one. A triangle mesh is only ever the other.
   Gap GapTo(const ColliderShape& other, const Vec3& shift, float reach,
             const Triangle* part = nullptr) const;
-  // How far something gets along a way until it is as near to this shape as `keep` allows; false
-  // when it passes. The box is that of the whole way, the distance its length on the way in.
-  // `measure(shift, part)` returns the gap there.
+  // Finds how far something gets along a way until it is as near to this shape as `keep` allows;
+  // false when it passes. `from` and `to` are the corners of a box around the whole way, `distance`
+  // is at first the way's length. `measure(shift, part)` returns the gap there.
   template <class Measure>
   bool FindTouch(const Vec3& from, const Vec3& to, const Vec3& direction, float keep,
                  const Measure& measure, float& distance, Gap& gap) const;
@@ -86,7 +86,7 @@ class ColliderShape final : public TransformWatch {
   const uint32_t order;  // of creation
   const Source source;
 
-  // ---- Written by Refresh: how it stands
+  // ---- Written by Refresh
   Kind kind = Kind::None;
   bool isTrigger = false;
   BoxCore box;                  // a mesh uses its centre and axes as its pose

@@ -73,8 +73,8 @@ void CollisionWorld::Enter(ColliderShape& shape, ColliderShape::Place place) {
 }
 
 void CollisionWorld::LookAround(Neighbourhood& near, const Vec3& from, const Vec3& to) const {
-  // Where things change all the time a wide search would be wasted; elsewhere it reaches ahead as
-  // far as the shape has moved since the last one.
+  // Where things change all the time a wide search would be wasted. Elsewhere the search reaches
+  // ahead as far as the shape has moved since the last one.
   Vec3 middle = (from + to) * 0.5f, ahead(0);
   float room = 0.2f;
   if (near.version == staticsVersion) {

@@ -23,7 +23,7 @@ class CollisionWorld {
   // Call this when colliders below the object may belong to another carrier.
   void CarriersChanged(SceneObject& object);
 
-  // Takes over what has moved or changed since the last question.
+  // Takes over what has moved or changed since the last call.
   void Flush() {
     if (!_dirty.empty()) RefreshDirty();
   }

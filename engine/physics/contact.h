@@ -4,17 +4,17 @@
 
 // Two colliders that have begun or ceased to touch, seen from one of them.
 struct Contact {
-  Ref<Collider> own;  // tells a character's body from the detectors below it
+  Ref<Collider> own;  // a character's body, or one of the detectors below it
   Ref<Collider> other;
   Vec3 point{0, 0, 0};   // where they touched first
   Vec3 normal{0, 0, 0};  // out of the other one's surface
   float impulse = 0;     // its length; 0 for triggers and exits
 };
 
-// Implemented by components that want to know what touches the colliders on their own object and,
-// on the object of a RigidBody or Motor, the colliders that it carries; even disabled ones are
-// called. A touch counts as a trigger when one of the two is a trigger. The calls come after the
-// physics step, exits before enters. A collider that is disabled or destroyed raises no exit; a
+// Implemented by components that react to what touches the colliders on their own object and, on
+// the object of a RigidBody or Motor, the colliders that it carries. Disabled components are
+// called, too. A touch counts as a trigger when one of the two is a trigger. The calls come after
+// the physics step, exits before enters. A collider that is disabled or destroyed raises no exit; a
 // hidden body keeps its touches until it is back.
 class IContactReceiver {
  public:

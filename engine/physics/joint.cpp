@@ -28,7 +28,7 @@ Ref<RigidBody> Joint::ConnectedBody() const {
   return parent ? parent->Owner().GetInParents<RigidBody>(true) : Ref<RigidBody>();
 }
 
-// The limits count from the pose in which the joint first saw its limbs.
+// The limits are measured from the pose that the limbs have when the joint finds them.
 void Joint::OnEnable() {
   Constraint& constraint = *_constraint;
   if (!constraint.limb || !constraint.parent) {

@@ -28,7 +28,7 @@ Shared<Mesh> Tetrahedron() {
   return mesh;
 }
 
-// A floor at a height and a wall on it at x = 9 that looks back.
+// A floor at a height and a wall on it at x = 9 that faces the middle.
 Shared<Mesh> Yard(float height) {
   auto mesh = Shared<Mesh>::Make();
   mesh->SetPositions({{-9, height, -9},
@@ -144,7 +144,7 @@ TEST(Physics, BuffersGetTheNearestHitsAndTheOldestOverlaps) {
   EXPECT_EQ(Physics::OverlapCapsule({4, 0, 0}, {6, 0, 0}, 0.1f, overlaps).size(), 1u);
 }
 
-TEST(Physics, AFreeBodyFallsLandsAndTellsItsImpulse) {
+TEST(Physics, AFreeBodyFallsLandsAndReportsItsImpulse) {
   TestGame game;
   Ref<BoxCollider> floor = Box({0, -0.5f, 0}, {20, 1, 20});
   Ref<BoxCollider> box = Box({0, 3, 0}, {1, 1, 1});
@@ -180,7 +180,7 @@ TEST(Physics, AHiddenBodyMayEndAfterTheGroundItLayOn) {
   bodies[0]->SetActive(false);
   DestroyNow(grounds[0]);
   DestroyNow(bodies[0]);
-  DestroyNow(grounds[1]);  // looks through all that touched something
+  DestroyNow(grounds[1]);  // searches all touches
   game.Frames(50, 0.02);
   EXPECT_LT(bodies[1]->GetTransform().Position().y, -1);
 }

@@ -89,7 +89,7 @@ Gap RoundToRound(const Vec3& a, const Vec3& b, float radius, const Vec3& otherA,
   if (length > kTouchingLines) {
     gap.normal = way / length;
   } else {
-    // The middle lines cross: out sideways, as far as the shapes are apart at all.
+    // The middle lines cross: the way out is level, from one shape's middle to the other's.
     Vec3 side = (a + b) - (otherA + otherB);
     side.y = 0;
     gap.normal = SquaredLength(side) > 1e-8f ? Normalized(side) : Vec3(1, 0, 0);

@@ -108,8 +108,7 @@ void NearestOnSegments(const Vec3& a, const Vec3& b, const Vec3& c, const Vec3& 
                        Vec3& onSecond);
 
 // Finds where a ray enters a box; false for a miss and for a ray that starts inside. The direction
-// has length 1, the distance is the furthest that counts on the way in and the hit's on the way
-// out.
+// has length 1. The distance is at first the furthest that counts, and afterwards the hit's.
 bool RayToBox(const Vec3& origin, const Vec3& direction, const BoxCore& box, float& distance,
               Vec3& normal);
 bool RayToRound(const Vec3& origin, const Vec3& direction, const Vec3& a, const Vec3& b,

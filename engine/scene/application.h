@@ -74,7 +74,7 @@ enum class StartOrder {
 };
 
 // A part of the engine that is started and stopped with every run, the lowest order first.
-// One static object in the module's .cpp joins it in.
+// One static object in the module's .cpp adds it.
 struct EngineModule {
   EngineModule(StartOrder order, const char* name, bool (*start)(), void (*stop)());
 

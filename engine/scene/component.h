@@ -34,7 +34,7 @@ class Component : public Object {
   bool IsEnabled() const { return _enabled; }
   void SetEnabled(bool enabled);
   bool IsActiveAndEnabled() const;  // enabled, and its object active with all its parents
-  void MarkDestroyPending() { _destroyPending = true; }  // searches pass it by from now on
+  void MarkDestroyPending() { _destroyPending = true; }  // searches skip it from now on
 
   // Components of the same object, as in SceneObject.
   template <class T>

@@ -113,7 +113,7 @@ void Destroy(const Ref<SceneObject>& object, float delay) {
 void Destroy(const Ref<Component>& component, float delay) {
   if (!component) return;
   if (dynamic_cast<Transform*>(&*component)) {
-    Log::Error("a transform goes with its object only", &*component);
+    Log::Error("a transform can only be destroyed with its object", &*component);
     return;
   }
   if (delay <= 0) component->MarkDestroyPending();

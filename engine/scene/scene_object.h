@@ -57,7 +57,7 @@ class SceneObject : public Object {
   }
 
   // By class or interface, in tree order. Children and parents include the object itself;
-  // inactive objects are passed by unless asked for. What is about to be destroyed is never found.
+  // inactive objects are skipped unless asked for. What is about to be destroyed is never found.
   template <class T>
   Ref<T> Get() const {
     return First<T>(Look::Here, true);
@@ -88,7 +88,7 @@ class SceneObject : public Object {
   void SurviveSceneChanges();
 
   bool IsDestroyPending() const;                         // itself or a parent
-  void MarkDestroyPending() { _destroyPending = true; }  // searches pass it by from now on
+  void MarkDestroyPending() { _destroyPending = true; }  // searches skip it from now on
 
   // Raised when the layer changes, for lists that are sorted by layer.
   Event<> layerChanged;

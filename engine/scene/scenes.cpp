@@ -31,7 +31,7 @@ struct SceneList {
   std::unique_ptr<Scene> surviving;
   std::unique_ptr<Scene> beforeFirst;  // what start-up code makes; ends with the first load
   Ref<Scene> active;
-  std::vector<std::shared_ptr<Request>> requests;  // one at a time, the first first
+  std::vector<std::shared_ptr<Request>> requests;  // loaded one at a time, in this order
   bool reading = false;
   bool tearingDown = false;
   bool firstLoaded = false;

@@ -55,7 +55,7 @@ class Scenes {
   static Ref<Scene> Active();
   static std::vector<Ref<Scene>> Loaded();
   static bool IsLoading();      // a load is asked for and not done
-  static bool IsTearingDown();  // old objects are ending right now: better create nothing
+  static bool IsTearingDown();  // old objects are ending right now: create nothing
 
   static Event<Ref<Scene>>& Unloaded();
   static Event<Ref<Scene>, Ref<Scene>>& ActiveChanged();  // previous, new

@@ -14,7 +14,7 @@ namespace {
 std::vector<std::string> calls;
 std::string activeInCreate;
 
-// Writes down its hooks under the letter its scene file gives it.
+// Records its hooks under the letter that its scene file gives it.
 class Teller : public Component {
  public:
   std::string letter;

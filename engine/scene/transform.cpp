@@ -134,7 +134,7 @@ bool Transform::IsBelow(const Transform& other) const {
 void Transform::SetParent(Transform* parent, bool keepWorldPose) {
   if (parent == _parent) return;
   if (parent && parent->IsBelow(*this))
-    return Log::Error("an object cannot stand below itself", this);
+    return Log::Error("an object cannot be its own child", this);
   if (!Owner().IsAlive() || (parent && !parent->Owner().IsAlive())) return;
   Vec3 position = Position(), scale = WorldScale();
   Quat rotation = Rotation();

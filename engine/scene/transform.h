@@ -5,8 +5,8 @@
 #include "engine/scene/component.h"
 #include "engine/scene/sibling_list.h"
 
-// Told when a transform's world pose may have changed. It is called once until somebody reads
-// the pose again, so it should only take a note.
+// Notified when a transform's world pose may have changed, and not again until somebody has read
+// the pose. So it should only take a note.
 class TransformWatch {
  public:
   virtual ~TransformWatch() = default;
@@ -59,7 +59,7 @@ class Transform : public Component {
   Transform& Root();
   // None detaches. Keeps the pose in the world, or the local values.
   void SetParent(Transform* parent, bool keepWorldPose = true);
-  bool IsBelow(const Transform& other) const;  // or is it
+  bool IsBelow(const Transform& other) const;  // also true for itself
 
   int ChildCount() const { return static_cast<int>(_children.size()); }
   Transform& Child(int index) const { return *_children.at(static_cast<size_t>(index)); }

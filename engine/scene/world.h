@@ -16,7 +16,7 @@ class World {
   static void RunTicks(Tick tick);
   static void RunDestructions();
 
-  // Called once for a class that has no such tick: its components are never asked again.
+  // Called by the base class's tick: a class without one of its own is never called again.
   static void NeverTicks(Component& component, Tick tick);
 
   // Call this after the object or a parent was activated, deactivated or moved to another parent.

@@ -11,7 +11,7 @@
 // its own and ends with the object.
 class LocalHttpServer {
  public:
-  enum class Kind { Plain, Untrusted };  // Untrusted: https with a certificate nobody vouches for
+  enum class Kind { Plain, Untrusted };  // Untrusted: https with a certificate of its own making
 
   struct Reply {
     int status = 200;
