@@ -40,9 +40,7 @@ void ZTL_Treadmill::OnStart() {
 }
 
 void ZTL_Treadmill::UpdateMultiplierText() {
-  if (_txtMultiplier)
-    _txtMultiplier->SetContent(
-        kSpeedSprite + Factory_Localize::Get(LocalizeKey::ZtlSpeedBoost, {SpeedMultiplierValue()}));
+  if (_txtMultiplier) _txtMultiplier->SetContent(SpeedText());
 }
 
 // ---- What it costs and brings
@@ -61,6 +59,10 @@ int64_t ZTL_Treadmill::SpeedMultiplierValue() {
   if (_speedMultiplier < 0)
     _speedMultiplier = static_cast<int64_t>(UtilsNumber::ParseCompactNumber(_speedMultiplierStr));
   return _speedMultiplier;
+}
+
+std::string ZTL_Treadmill::SpeedText() {
+  return kSpeedSprite + Factory_Localize::Get(LocalizeKey::ZtlSpeedBoost, {SpeedMultiplierValue()});
 }
 
 void ZTL_Treadmill::SetHighlightActive(bool active) {

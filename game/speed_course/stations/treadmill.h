@@ -28,6 +28,7 @@ class ZTL_Treadmill : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   bool IsUnlocked() const;
   void Unlock();  // all of its kind
   int64_t SpeedMultiplierValue();
+  std::string SpeedText();                                // "x4 speed" with a picture of shoes
   const Ref<Transform>& Focus() const { return _focus; }  // its button floats there
 
   // ---- Slots, by index

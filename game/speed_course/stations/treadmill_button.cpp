@@ -28,6 +28,7 @@ void ZTL_Treadmill_Button::Describe(Fields& fields) {
   fields("_txtCupPrice", _txtCupPrice);
   fields("_txtRun", _txtRun);
   fields("_txtBuyRun", _txtBuyRun);
+  fields("_txtSpeed", _txtSpeed);
 }
 
 void ZTL_Treadmill_Button::OnCreate() {
@@ -61,6 +62,7 @@ void ZTL_Treadmill_Button::Refresh() {
   if (_goBuyState) _goBuyState->SetActive(isDue);
   if (_txtCupPrice)
     _txtCupPrice->SetContent(Factory_Localize_Number::Format(treadmill->CupPrice(), 2));
+  if (_txtSpeed) _txtSpeed->SetContent(treadmill->SpeedText());
 }
 
 // Takes the slot now, so that nobody else gets it during an ad.

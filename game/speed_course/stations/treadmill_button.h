@@ -27,7 +27,7 @@ class ZTL_Treadmill_Button : public UI_Button_Focus {
   bool TryPurchase(const Ref<ZTL_Treadmill>& treadmill);
 
   Ref<SceneObject> _goAds, _goRunState, _goBuyState;
-  Ref<::Text> _txtCupPrice, _txtRun, _txtBuyRun;
+  Ref<::Text> _txtCupPrice, _txtRun, _txtBuyRun, _txtSpeed;
 };
 
 // Shows the treadmills that a timed event of the world brings, as long as it runs.
