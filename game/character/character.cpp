@@ -272,6 +272,7 @@ Task<> Character::WaitInRagdoll(float seconds) {
 }
 
 void Character::EscapseFromRagdoll() {
+  _ragdollWait.Stop();
   if (Skin()) Skin()->ActiveRagdoll(false);
   SetMotorEnabled(true);
   if (_controller) {

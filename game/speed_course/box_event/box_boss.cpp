@@ -7,6 +7,7 @@
 #include "engine/input/haptics.h"
 #include "game/character/camera/camera_shaker.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
 #include "game/npc/ai.h"
 #include "game/speed_course/box_event/box_event.h"
 #include "game/speed_course/cup_reward.h"
@@ -47,6 +48,9 @@ void ZTL_BoxEvent_Boss::Init(const Vec3& place, const Shared<ZTL_BoxEvent_Config
   if (_killTrigger) _killTrigger->SetEnabled(false);  // while it rests, one can still run away
   ComeAlive(place, config, manager);
   Parlex::Audio::AudioManager::Play(_audioAppear, place);
+  if (Ref<Game::Character> player = GameStatic::PlayersCharacter();
+      player && player->State() == Character_State::Ragdoll)
+    player->EscapseFromRagdoll();  // lying, nobody could run away
   if (_manager) _manager->RegisterBoss(this);
   _isRunning = true;
   _stateMachine.ChangeState(BossState::Idle);

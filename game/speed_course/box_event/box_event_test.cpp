@@ -110,6 +110,17 @@ TEST_F(BoxEventTest, BoxesOfTheLastChaseStayAwayFromTheNext) {
   EXPECT_EQ(Road::Cups(), cups + 2);
 }
 
+TEST_F(BoxEventTest, TheBossFindsThePlayerStanding) {
+  Open();
+  ASSERT_TRUE(game.Until(
+      [] {
+        if (Chaser()) Road::Runner()->OnHit();
+        return static_cast<bool>(Boss());
+      },
+      14));
+  EXPECT_EQ(Road::Runner()->State(), Character_State::Alive);
+}
+
 TEST_F(BoxEventTest, DeathEndsTheChaseAtOnce) {
   Open();
   Road::Runner()->Kill(Killer_Type::Other);
