@@ -67,6 +67,16 @@ static std::string EventLabel(const ZTL_Event_Asset& event) {
   }
 }
 
+std::string ZTL_Static::BuildEventStartText(const ZTL_Event_Asset& event) {
+  const float minutes = event.DurationSeconds() / 60;
+  switch (event.Type()) {
+    case ZTL_Event_Type::CandyTreadmill:
+    case ZTL_Event_Type::AdminTreadmill:
+      return GameConstants::MsgEventTreadmillSpawn(EventLabel(event), minutes);
+    default: return GameConstants::MsgEventExpActive(event.ExpMultiplier(), minutes);
+  }
+}
+
 std::string ZTL_Static::BuildEventActiveText(const Shared<ZTL_Event_Asset>& event,
                                              int64_t secondsLeft) {
   return GameConstants::MsgZtlEventActive(EventLabel(*event), FormatDuration(secondsLeft));

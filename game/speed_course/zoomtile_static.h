@@ -51,6 +51,7 @@ class ZTL_Static {
   static Shared<ZTL_World_Asset> World();
   static Shared<ZTL_Step_Bonus_Asset> GetBestStepBonus();  // that the player's cups allow
   static float ActiveExpMultiplier();
+  static std::string BuildEventStartText(const ZTL_Event_Asset& event);
   static std::string BuildEventActiveText(const Shared<ZTL_Event_Asset>& event,
                                           int64_t secondsLeft);
   static std::string FormatDuration(int64_t seconds);  // "05:30"; minutes go on beyond 60

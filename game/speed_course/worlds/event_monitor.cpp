@@ -1,5 +1,6 @@
 #include "game/speed_course/worlds/event_monitor.h"
 
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -10,6 +11,8 @@
 namespace Game {
 
 REGISTER_TYPE(ZTL_Event_Monitor, "Game.ZTL_Event_Monitor", Parlex::MonoBase);
+
+constexpr float kTimeToRead = 3;  // seconds
 
 void ZTL_Event_Monitor::OnStart() {
   MonoSingleton::OnStart();
@@ -61,6 +64,7 @@ Task<> ZTL_Event_Monitor::Run() {
     ZTL_Static::Now().ActiveEventEndTime.SetValue(Clock::Time() +
                                                   static_cast<double>(event->DurationSeconds()));
     Parlex::StaticBus<Event_ZTL_Event_Start>::Post({.event = event});
+    Parlex::UINotificationText::Push(ZTL_Static::BuildEventStartText(*event), kTimeToRead);
     co_await WaitSeconds(static_cast<double>(event->DurationSeconds()));
     EndCurrentEvent();
   }
