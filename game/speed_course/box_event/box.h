@@ -49,7 +49,7 @@ class ZTL_BoxEvent_BoxObj : public MonoCached, public IContactReceiver {
   Ref<ZTL_BoxEvent_Manager> _manager;
   bool _isOpen = false;
   Tween _scaling;
-  Task<> _routine;  // appears or opens
+  Task<> _routine;  // of appearing or opening
   Vec3 _originalLocalPos{0, 0, 0};
   Quat _originalLocalRot{1, 0, 0, 0};
 };

@@ -50,7 +50,7 @@ void ZTL_BoxEvent_Boss::Init(const Vec3& place, const Shared<ZTL_BoxEvent_Config
   Parlex::Audio::AudioManager::Play(_audioAppear, place);
   if (Ref<Game::Character> player = GameStatic::PlayersCharacter();
       player && player->State() == Character_State::Ragdoll)
-    player->EscapseFromRagdoll();  // lying, nobody could run away
+    player->EscapseFromRagdoll();  // or it would be caught lying down
   if (_manager) _manager->RegisterBoss(this);
   _isRunning = true;
   _stateMachine.ChangeState(BossState::Idle);

@@ -77,7 +77,7 @@ void ZTL_BoxEvent_Manager::OnPlayerExitBox(const Ref<ZTL_BoxEvent_BoxObj>& box) 
 void ZTL_BoxEvent_Manager::OnBoxOpened(const Ref<ZTL_BoxEvent_BoxObj>& opened) {
   OnPlayerEnterBox(nullptr);
   ZTL_Static::Now().IsBoxEventOn.SetValue(true);
-  _return.Stop();  // of the last chase
+  _return.Stop();  // scheduled after the last chase
   for (const Ref<ZTL_BoxEvent_BoxObj>& box : _boxes)
     if (box && box != opened && !box->IsOpen()) box->Hide(true);
 }

@@ -59,7 +59,7 @@ class ZTL_BoxEvent_Manager : public MonoCached {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
-  void OnDestroy() override { ForgetChase(); }  // the timed event shows the same screen
+  void OnDestroy() override { ForgetChase(); }  // or the timed event's screen would show it
 
  private:
   void ForgetChase();

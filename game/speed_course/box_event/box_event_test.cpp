@@ -45,7 +45,7 @@ struct BoxEventTest : testing::Test {
     ASSERT_TRUE(game.Until([] { return static_cast<bool>(Chaser()); }, 3));
   }
 
-  // Always at the other end of the course.
+  // Keeps the player at the other end of the course.
   static void Flee(const Vec3& from) {
     if (std::abs(from.z - Road::RunnersPlace().z) < 20)
       Road::Runner()->Teleport({0, 0.3f, from.z > 170 ? 20.0f : 330.0f}, {1, 0, 0, 0});

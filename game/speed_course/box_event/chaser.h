@@ -38,7 +38,7 @@ class ZTL_BoxEvent_Chaser : public ZTL_BoxEvent_Pursuer {
   float _duration = 0, _timeLeft = 0;
   bool _isRunning = false;
   bool _reviveEventReleased = false;
-  Vec3 _lastGround{0, 0, 0};  // the boss must not begin over a gap
+  Vec3 _lastGround{0, 0, 0};  // where the boss appears, so never over a gap
 };
 
 // Around the chaser: players who come in are pushed over.

@@ -19,13 +19,13 @@ class ZTL_BoxEvent_Pursuer : public MonoCached {
  protected:
   void ComeAlive(const Vec3& place, const Shared<ZTL_BoxEvent_Config>& config,
                  const Ref<ZTL_BoxEvent_Manager>& manager);
-  bool IsAiReady() const;  // also when it has none
+  bool IsAiReady() const;  // also without an AI
   Ref<AI> Brain() const;
   Vec3 Place() const;
 
   // A short rest after it has appeared.
   void BeginRest() { _restLeft = -1; }
-  bool HasRested();  // asked every frame
+  bool HasRested();  // call in every frame
 
   // Call in every frame. Keeps this distance, and more from a player who can't be hurt; returns
   // false while it waits for that reason.

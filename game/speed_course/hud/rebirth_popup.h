@@ -10,7 +10,7 @@ namespace Game {
 class ZTL_Rebirth_Popup : public Component {
  public:
   static int LevelToBeAllowedRebirth();  // for the next one
-  static bool IsMaxRebirth();            // no further one
+  static bool IsMaxRebirth();            // no more are possible
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

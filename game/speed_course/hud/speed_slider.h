@@ -8,11 +8,10 @@ namespace Game {
 
 class CharacterKC;
 
-// The player's own limit to its running speed. What that means in numbers shows for a moment after
-// each change.
+// Lets players limit their running speed. The new speed shows for a moment after each change.
 class Player_SpeedSliderFeedback : public Component {
  public:
-  static float ToDisplaySpeed(float speed);  // as the course counts it
+  static float ToDisplaySpeed(float speed);  // in the units shown on the course
   static std::string FormatMaxSpeed(const CharacterKC& controller);
 
   void Show();
@@ -37,7 +36,7 @@ class Player_SpeedSliderFeedback : public Component {
   void ShowTexts();
   void Fade();
 
-  Ref<Slider> _slider;  // its own unless authored
+  Ref<Slider> _slider;  // on the same object unless authored
   Ref<CanvasGroup> _canvasGroup;
   Ref<Text> _txtValue, _txtMaxSpeed;
   float _visibleDuration = 1, _fadeDuration = 0.15f;  // seconds

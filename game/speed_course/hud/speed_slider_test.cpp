@@ -7,7 +7,7 @@
 namespace Game {
 namespace {
 
-TEST(SpeedSliderTest, LimitsTheRunnerAndSaysWhatThatMeans) {
+TEST(SpeedSliderTest, LimitsTheRunnerAndShowsTheNewSpeed) {
   EXPECT_FLOAT_EQ(Player_SpeedSliderFeedback::ToDisplaySpeed(3), 1);
   EXPECT_FLOAT_EQ(Player_SpeedSliderFeedback::ToDisplaySpeed(10.3f), 35.5f);
 

@@ -23,8 +23,8 @@ class ZTL_GUI : public Component {
   struct Line {
     Ref<::Text> text;
     Ref<TextAnimation> animation;
-    Ref<SceneObject> ground = {};                 // what it is written on; none: nothing
-    void Show(const std::string& content) const;  // an empty one hides it
+    Ref<SceneObject> ground = {};                 // the board behind it, if any
+    void Show(const std::string& content) const;  // nothing hides the line
   };
 
   void OnBoostClicked();
@@ -35,7 +35,7 @@ class ZTL_GUI : public Component {
   Ref<UI_Button> _btnSpeedBoost;
   Ref<::Text> _txtSpeedBoost;  // the next multiplier
   Line _remaining, _event;
-  Ref<::Text> _bossChase;  // the time left; with it goes what stands below
+  Ref<::Text> _bossChase;  // the time left; a child says what to do
   float _tickTimer = 0;
   Ref<ZTL_Character> _racer;
 };

@@ -40,7 +40,7 @@ struct StationsTest : testing::Test {
   Road game;
 };
 
-TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
+TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   game.Keep("treadmill_offer");
   ClickButton();
@@ -81,7 +81,7 @@ TEST_F(StationsTest, APaidTreadmillIsBoughtOnceAndTrainsWhoeverStandsOnIt) {
   EXPECT_EQ(Road::Cups(), 0);
 }
 
-TEST_F(StationsTest, AMinuteOfTrainingIsBrokenByAnOffer) {
+TEST_F(StationsTest, AMinuteOfTrainingIsInterruptedByAnOffer) {
   Welkor::RemoteConfig::CONFIG()->zoomtileBreakAdsInterval = 60;
   Data_Currency::Cup().SetValue(60);
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
@@ -112,9 +112,9 @@ TEST_F(StationsTest, TilesGiveTheirBonusToPlayersWithEnoughCups) {
   Stand(PlaceOf("Steps/Stand_1") + Vec3{0, 0.3f, 0});  // on the way back
   EXPECT_EQ(Racer()->StepBonus(), tile->Config());
   game.Keep("step_stand_equipped");
-  Data_Zoomtile::SpeedLogic().SetValue(1);  // who has run
-  Data_Currency::Cup().SetValue(30);        // and spent cups
-  GameStatic::OnPurchaseSuccess();          // where a shop says so
+  Data_Zoomtile::SpeedLogic().SetValue(1);  // a player who has run
+  Data_Currency::Cup().SetValue(30);        // and has spent cups
+  GameStatic::OnPurchaseSuccess();          // as a shop reports it
   EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 50);
   game.Frame();
   EXPECT_EQ(Road::Message(), "Step bonus now +50: hold 100 cups for +100");
@@ -143,7 +143,7 @@ TEST_F(StationsTest, ARebirthCostsTheLevelsAndSpeedsEverythingUp) {
   }
   game.Keep("reborn");
 
-  // An ad does without the level and takes none.
+  // With an ad, a rebirth needs no level and takes none.
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   Data_Zoomtile::Level().SetValue(7);
   game.Tap(&popup->GetTransform().Find("Skip")->Owner(), 0.3);
@@ -206,7 +206,7 @@ TEST_F(StationsTest, TheSpeedBoostGrowsStepByStepAndEnds) {
   EXPECT_GE(step, 2);
   EXPECT_FALSE(button->Interactable());
   game.Keep("boost_locked");
-  game.SetDate(Clock::UtcMilliseconds() + 86400000);  // a laptop's sleep takes nothing of it
+  game.SetDate(Clock::UtcMilliseconds() + 86400000);  // a laptop's sleep doesn't shorten it
   game.Seconds(0.3);
   EXPECT_TRUE(Racer()->IsAdsMultiplierEnabled());
   EXPECT_NEAR(ZTL_Static::AdsSpeedBoostEndTime().Value() - Clock::Time(), 600, 1);
@@ -215,7 +215,7 @@ TEST_F(StationsTest, TheSpeedBoostGrowsStepByStepAndEnds) {
   EXPECT_FALSE(Racer()->IsAdsMultiplierEnabled());
   EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndTime().Value(), 0);
   EXPECT_TRUE(button->Interactable());
-  Racer()->SetAdsMultiplierEnabled(true);  // somebody else's wish
+  Racer()->SetAdsMultiplierEnabled(true);  // switched on by something else
   game.Seconds(0.5);
   EXPECT_TRUE(Racer()->IsAdsMultiplierEnabled());
 }

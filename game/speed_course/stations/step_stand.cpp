@@ -94,7 +94,7 @@ void ZTL_Step_Stand::MoveTo(float localY) {
   _move = Tween::LocalMoveY(_pressedTrans, localY, _moveDuration).SetEase(_moveEase);
 }
 
-// ---- Who spends cups
+// ---- After cups were spent
 
 static std::string Amount(double value) {
   return Factory_Localize_Number::CompactRounded(value, 2);

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// A tile in the ground that makes every further step worth more. It sinks under whoever stands on
+// A tile in the ground that makes every further step worth more. It sinks when somebody stands on
 // it; the player gets its bonus only with enough cups.
 class ZTL_Step_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
@@ -36,7 +36,7 @@ class ZTL_Step_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable>
 
   Ref<MeshRenderer> _renderer;
   Ref<::Text> _txtStep, _txtEntrophyRequired;
-  Ref<Transform> _pressedTrans;  // sinks; all of it when none is authored
+  Ref<Transform> _pressedTrans;  // the part that sinks; none: all of it
   Shared<ZTL_Step_Bonus_Asset> _config;
   float _pressedLocalY = -0.08f, _moveDuration = 0.12f;
   Ease _moveEase = Ease::OutQuad;

@@ -165,7 +165,7 @@ void ZTL_Treadmill::ForceExitCharacter(const Ref<Character>& character) {
   ReleaseSlot(character);
   racer->ExitTreadmill(this);
   if (!character->IsPlayer()) return;
-  ZTL_Static::Now().SelectedTreadmill.SetValue(this);  // it still stands there
+  ZTL_Static::Now().SelectedTreadmill.SetValue(this);  // the player still stands there
   SetHighlightActive(false);
 }
 

@@ -13,7 +13,7 @@ namespace Game {
 
 class ZTL_Character;
 
-// How the player gets to run on a treadmill. Cups are paid once for all of a kind.
+// How the player gets to run on a treadmill. Cups are paid once for all treadmills of a kind.
 enum class ZTL_Treadmill_Unlock_Type { Free = 0, Reward = 1, Cup = 2 };
 ENUM_NAMES(ZTL_Treadmill_Unlock_Type, Free, Reward, Cup)
 
@@ -35,7 +35,7 @@ class ZTL_Treadmill : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   int SlotCount() const { return static_cast<int>(_slots.size()); }
   Ref<Transform> GetSlot(int index) const;
   bool IsAnySlotAvailable() const { return FirstFreeSlot() >= 0; }
-  bool TryReserveFakeSlot(int& index);  // for runners that are only looked at
+  bool TryReserveFakeSlot(int& index);  // for decorative runners
   void ReleaseFakeSlot(int index) { _occupiedSlots.erase(index); }
 
   bool TryTakeSlot(const Ref<Character>& character);  // a character that has a slot keeps it

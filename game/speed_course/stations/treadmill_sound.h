@@ -7,7 +7,7 @@ namespace Game {
 // The sounds while the player trains; never the same one twice in a row.
 class TreadmillSound {
  public:
-  void Play();  // none during the timed event
+  void Play();  // silent during the timed event
   void Stop();
 
  private:

@@ -29,9 +29,9 @@ class ZTL_MinigameEvent_BotStand : public ZTL_MinigameEvent_Part {
   void SpawnBot();
   Ref<ZTL_MinigameEvent_MiniBoss> MakeBot(const Vec3& place) const;
 
-  Ref<SceneObject> _botPrefab;  // without a pool
+  Ref<SceneObject> _botPrefab;  // used if there is no pool
   Shared<Parlex::PoolPrefabConfig> _miniBossPool;
-  std::vector<Ref<Transform>> _spawnPoints;  // else at the stand itself
+  std::vector<Ref<Transform>> _spawnPoints;  // none: at the stand itself
   Ref<SceneObject> _effectSpawnBoss;
 
   Shared<ZTL_MinigameEvent_Config> _config;

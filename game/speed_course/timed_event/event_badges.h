@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Something on the screen that jumps when its number changes.
+// A panel on the screen that jumps when its number changes.
 class ZTL_MinigameEvent_Badge : public ZTL_MinigameEvent_Part {
  public:
   void Describe(Fields& fields) override;

@@ -51,7 +51,7 @@ class ZTL_MinigameEvent_Boss : public ZTL_MinigameEvent_Part, public IContactRec
   Ref<SceneObject> _effectSpawnBoss;
   Ref<ZTL_AI> _ztlAI;
   Ref<Character> _character;
-  Ref<Animator> _animator;  // else its character's
+  Ref<Animator> _animator;  // none: its character's
   Shared<AnimationController> _animatorControllerIdle, _animatorControllerNormal;
 
   Shared<ZTL_MinigameEvent_Config> _config;

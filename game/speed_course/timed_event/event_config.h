@@ -8,7 +8,7 @@ namespace Game {
 
 class Item_Asset;
 
-// From this moment of an event on speed grows so many times faster.
+// How many times faster speed grows from a moment of the event on.
 struct ZTL_MinigameEvent_SpeedPhase {
   float StartSeconds = 0, SpeedMultiplier = 2;
   void Describe(Fields& fields);
@@ -32,7 +32,7 @@ class ZTL_MinigameEvent_Config : public Asset {
   bool EnableBossPhase = true;
   float Phase1HpThreshold = 0.66f, Phase2HpThreshold = 0.33f;
 
-  // ---- The boss and those it drops
+  // ---- The boss and the mini-bosses it drops
   int KingBossLevel = 10;
   Vec2 BossSpawnInterval{5, 10};
   int BossSpawnCount = 3;
@@ -52,14 +52,14 @@ class ZTL_MinigameEvent_Config : public Asset {
   int TrophyDropCountMin = 10, TrophyDropCountMax = 20;
   float TrophyDropHeight = 5;
 
-  // ---- The player's weapon: a better one after so many kills
+  // ---- The player's weapon, which gets better with kills
   bool EnableWeaponEquip = true;
   int WeaponEvolutionKillCount = 10;
   std::vector<Shared<Item_Asset>> WeaponEvolutions;
 
   int GetSpeedPhaseIndex(float elapsedSeconds) const;  // the last listed that has begun, or -1
   float GetSpeedMultiplierAtTime(float elapsedSeconds) const;
-  int GetBossPhase(float health) const;     // from 0 on
+  int GetBossPhase(float health) const;     // 0, 1 or 2
   double RewardFor(double baseCups) const;  // of a mini-boss, in whole cups
 
   void Describe(Fields& fields) override;

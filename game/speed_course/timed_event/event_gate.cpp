@@ -22,7 +22,7 @@ REGISTER_TYPE(ZTL_MinigameEvent_TeleportGate, "Game.ZTL_MinigameEvent_TeleportGa
 constexpr double kRetrySeconds = 5;
 constexpr float kAnnouncementSeconds = 2.5f;
 
-static RunStatic<bool> s_firstEventScheduled;  // of all gates together
+static RunStatic<bool> s_firstEventScheduled;  // shared by all gates
 
 void ZTL_MinigameEvent_TeleportGate::Describe(Fields& fields) {
   OptCollisionRegister::Describe(fields);
@@ -96,7 +96,7 @@ void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Con
   if (_playerLeansOn) TeleportToEvent();
 }
 
-// It runs across the whole screen, so it waits for the popups to close.
+// The announcement covers the middle of the screen, so it waits until all popups are closed.
 Task<> ZTL_MinigameEvent_TeleportGate::Announce(Shared<ZTL_MinigameEvent_Config> config) {
   co_await WaitUntil([] { return Parlex::PopupManager::Count() == 0; });
   if (_currentConfig == config)

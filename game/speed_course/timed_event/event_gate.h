@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// The way to the timed event. It says when it opens, and while it is open, when it closes.
+// The gate to the timed event. Its sign says when it opens or closes.
 class ZTL_MinigameEvent_TeleportGate : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   static std::string FormatTime(float seconds);  // "03:05"

@@ -43,7 +43,7 @@ void ZTL_MinigameEvent_SceneManager::OnStart() {
   if (_config) DrainLoop();
 }
 
-// A player who leaves before the win keeps nothing of the event.
+// Ends the event's effects for a player who leaves before the win.
 void ZTL_MinigameEvent_SceneManager::OnDestroy() {
   if (IsTheInstance()) ZTL_Static::ClearMinigameEvent();
   MonoSingleton::OnDestroy();
@@ -127,7 +127,7 @@ void ZTL_MinigameEvent_SceneManager::EndCurrentEvent() {
 }
 
 void ZTL_MinigameEvent_SceneManager::ReturnToLobby() {
-  if (IsSceneChanging()) return;  // the player leaves already
+  if (IsSceneChanging()) return;  // the player is leaving already
   // The player returns to the same world, where cups stay doubled.
   auto keepCupMultiplier = [multiplier = ZTL_Static::Now().EntrophyMultiplier.Value()] {
     ZTL_Static::Now().EntrophyMultiplier.SetValue(multiplier);

@@ -30,15 +30,15 @@ class ZTL_MinigameEvent_SceneManager
   void SetBossPhase(int phase, float health);
   void OnBossDead();
   void EndCurrentEvent();
-  void ReturnToLobby();  // once the popup of the win closes, whatever closes it
+  void ReturnToLobby();  // when the win popup closes, for any reason
   static void ApplyPlayerAttackRange(float multiplier);
 
-  Shared<ZTL_MinigameEvent_Config> _config;  // of the scene, unless the player comes from a gate
+  Shared<ZTL_MinigameEvent_Config> _config;  // the scene's own, unless the player comes from a gate
   std::string _returnSceneName;              // when no world is known
   Ref<SceneObject> _winPopupPrefab;
 };
 
-// What the player has won, and the way back.
+// Shows what the player has won, and leads back.
 class ZTL_MinigameEvent_WinPopup : public Parlex::MonoSingleton<ZTL_MinigameEvent_WinPopup> {
  public:
   void Show();

@@ -7,8 +7,8 @@ namespace Game {
 
 constexpr float kSpawnEffectSeconds = 2;  // when a boss or a mini-boss appears
 
-// A participant of the timed event. It is told of the event's start even if it starts later itself.
-// Overrides of OnStart call this one's last.
+// A participant of the timed event. OnEventStart is also called if the event began before this
+// component. Overrides of OnStart call this one's last.
 class ZTL_MinigameEvent_Part : public Component {
  public:
   void OnStart() override;

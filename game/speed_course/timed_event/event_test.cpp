@@ -66,7 +66,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   game.Seconds(2.5);
   game.Keep("event_start");
 
-  // One blow for a mini-boss.
+  // One blow beats a mini-boss.
   auto bot = [] { return Scenes::FindFirst<ZTL_MinigameEvent_MiniBoss>(); };
   ASSERT_TRUE(game.Until([&] { return static_cast<bool>(bot()); }, 4));
   const double cups = Road::Cups();
@@ -135,7 +135,7 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   game.Seconds(2);
   EXPECT_TRUE(isThere());
   Parlex::StaticBus<Event_ZTL_MinigameEvent_BossPhaseChange>::Post({.phase = 2});
-  game.Seconds(2);  // of warning
+  game.Seconds(2);  // the warning
   EXPECT_TRUE(isThere());
   EXPECT_TRUE(game.Until([&] { return !isThere(); }, 2));
   InputScript::Release(KeyCode::Space);

@@ -9,7 +9,7 @@ namespace Game {
 class ZTL_MinigameEvent_Zone : public MonoCached {
  public:
   static Ref<ZTL_MinigameEvent_Zone> Instance();
-  // Somewhere to walk to: in the zone, or without one near the given place.
+  // A place to walk to: in the zone, or without a zone near the given place.
   static Vec3 RandomPlace(const Vec3& near);
 
   const ::Bounds& Bounds() const { return _bounds; }
@@ -30,6 +30,6 @@ class ZTL_MinigameEvent_Zone : public MonoCached {
 
 // The world box of a collider, or without one 10 m around a place.
 Bounds WorldBox(const Ref<BoxCollider>& box, const Vec3& otherwise);
-Vec3 RandomPointIn(const Bounds& box);  // half its height up
+Vec3 RandomPointIn(const Bounds& box);  // at half its height
 
 }  // namespace Game

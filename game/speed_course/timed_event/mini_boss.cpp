@@ -38,12 +38,12 @@ using Parlex::Audio::AudioManager;
 namespace {
 
 // Times in seconds, distances in metres.
-constexpr float kLongestDelay = 1.5f;  // of an explosion that all are told to make
+constexpr float kLongestDelay = 1.5f;  // until each explodes when all have to
 constexpr float kRoamTimeout = 10, kRoamReach = 1.5f;
 constexpr Vec2 kRoamRest{0.5f, 2};
 constexpr float kChaseRepeat = 0.3f, kNoPlayerRetry = 0.5f;
 
-// Counts down; true in the frame in which the time is up.
+// Counts down; returns true in the frame in which the time is up.
 bool IsUp(float& remaining) {
   if (remaining < 0) return false;
   remaining -= Clock::Delta();

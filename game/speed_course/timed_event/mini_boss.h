@@ -18,11 +18,11 @@ class ZTL_MinigameEvent_BotStand;
 enum class ZTL_MiniBoss_Behavior { Roam = 0, ChasePlayer = 1 };
 enum class ZTL_MiniBoss_State { Idle = 0, Roam = 10, ChasePlayer = 20, Exploding = 30 };
 
-// The small enemy of the timed event. One hit of the player ends it and pays cups; else it blows
-// itself up, and whoever stands near.
+// The small enemy of the timed event. One hit by the player beats it and pays cups; otherwise it
+// explodes and kills all characters nearby.
 class ZTL_MinigameEvent_MiniBoss : public Component {
  public:
-  // Begins a new life. Without a lifetime it lives on until something happens.
+  // Begins a new life, which ends in an explosion after its lifetime, unless that is 0.
   void Init(const Shared<ZTL_MinigameEvent_Config>& config, const Vec3& position,
             ZTL_MiniBoss_Behavior behavior, float lifetime);
   void SetPool(const Shared<Parlex::PoolPrefabConfig>& pool) { _pool = pool; }
@@ -91,7 +91,7 @@ class ZTL_MinigameEvent_MiniBoss : public Component {
   Vec3 _roamTarget{0, 0, 0};
 };
 
-// On the character of a mini-boss: tells it what its character touches.
+// Reports to a mini-boss what its character touches.
 class ZTL_MinigameEvent_MiniBoss_TriggerForwarder : public Component, public IContactReceiver {
  public:
   void Init(const Ref<ZTL_MinigameEvent_MiniBoss>& owner) { _owner = owner; }

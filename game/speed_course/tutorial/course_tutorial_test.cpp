@@ -53,7 +53,7 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   Put({0, 0.3f, 150});
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
 
-  // Back to a stage, by the hand.
+  // Back to a stage, where a hand points.
   Finish();
   ASSERT_EQ(Phase(), 2);
   game.Keep("tutorial_2");
@@ -148,7 +148,7 @@ TEST(PinchZoomTest, AThumbOnTheStickAndOneThatLooksAroundDontZoom) {
   EXPECT_EQ(CameraManager::CameraThirdPerson()->UserZoom(), 1);
 }
 
-TEST(PinchZoomTest, AThumbThatWaitsForTheStickDoesntZoomNorDoesAListsWheel) {
+TEST(PinchZoomTest, WaitingForTheStickOrScrollingAListDoesntZoom) {
   Road game("scenes/World2.scene.json");
   game.Seconds(1);
   const auto zoom = [] { return CameraManager::CameraThirdPerson()->UserZoom(); };

@@ -29,8 +29,8 @@ class ZTL_CameraPinchZoom : public MonoCached {
   Ref<CameraThirdPerson> _camera;
   Ref<Joystick> _joystick;          // a finger that went down on it doesn't zoom
   std::optional<int> _stickFinger;  // until it is lifted, also when the stick has let go of it
-  std::set<int> _fingers;           // that began when they could zoom
-  float _zoomSpeed = 0.01f;         // a pixel
+  std::set<int> _fingers;           // those that may zoom
+  float _zoomSpeed = 0.01f;         // per pixel
   float _maxZoom = 3;
   float _currentZoom = 1;
 };

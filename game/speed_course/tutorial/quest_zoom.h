@@ -14,7 +14,7 @@ class Quest_Zoom : public Parlex::MonoSingleton<Quest_Zoom> {
   Event<> OnCompleted;
 
   static void Show(const BoundCall& onCompleted);
-  static void Hide();  // calls nothing
+  static void Hide();  // without calling onCompleted
   static bool IsActive();
 
   bool PersistAcrossScenes() const override { return false; }

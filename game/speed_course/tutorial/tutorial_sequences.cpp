@@ -81,7 +81,7 @@ Task<> ZTL_Tutorial_LevelRecommended::RunPhase3() {
   ShowScreen(false, withView);
   if (character) character->LockControl(true);
   co_await WaitSeconds(kBreath, TaskClock::Unscaled);
-  ShowScreen(false, withView);  // the popup that has closed has brought the controls back
+  ShowScreen(false, withView);  // the controls came back when the popup closed
 
   if (_goCamera) _goCamera->SetActive(true);
   if (float blend = CameraBlendTime(); blend > 0) co_await WaitSeconds(blend, TaskClock::Unscaled);

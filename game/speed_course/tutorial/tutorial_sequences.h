@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// The third step: the screen is cleared, a camera looks at the place that asks for a higher level,
-// and the player is told so.
+// The third step: clears the screen, points a camera at the place that asks for a higher level, and
+// says so.
 class ZTL_Tutorial_LevelRecommended : public Parlex::MonoSingleton<ZTL_Tutorial_LevelRecommended> {
  public:
   static constexpr int TARGET_PHASE = 3;
@@ -20,10 +20,10 @@ class ZTL_Tutorial_LevelRecommended : public Parlex::MonoSingleton<ZTL_Tutorial_
   void OnPhase(const int&);
   Task<> RunPhase3();
 
-  Ref<SceneObject> _goCamera;  // holds the camera, switched off
+  Ref<SceneObject> _goCamera;  // with the camera; off until then
   Ref<Transform> _recommendedTrans;
   Vec2 _focusSize{625, 225};
-  float _focusHoldDuration = 1;  // seconds that the hint stays at least
+  float _focusHoldDuration = 1;  // the least time that the hint stays, in seconds
   bool _isHintClosed = false;
   Task<> _sequence;
 };

@@ -7,7 +7,7 @@
 namespace Game {
 
 // Leads the player of the first world to the world gate, once, when the second world is open. It
-// rests while the player is on the course.
+// is hidden while the player runs the course.
 class ZTL_World_Gate_Guide : public Component {
  public:
   static constexpr int TargetWorldID = 2;
