@@ -81,6 +81,7 @@ Task<> ZTL_MinigameEvent_TeleportGate::WaitGateOpenOrTimeout() {
   for (; left > 0 && _currentConfig; left -= Clock::Delta()) {
     SetInfoText(GameConstants::MsgZtlMinigameEventOpenCountdown(
         Factory_Localize::Get(_currentConfig->ModeName), FormatTime(left)));
+    if (_playerLeansOn && !_isEntered && Parlex::PopupManager::Count() == 0) TeleportToEvent();
     co_await WaitNextFrame();
   }
   CloseGate();
@@ -93,7 +94,6 @@ void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Con
       Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
   if (_effectGateOpen) _effectGateOpen->SetActive(true);
   Announce(config);
-  if (_playerLeansOn) TeleportToEvent();
 }
 
 // The announcement covers the middle of the screen, so it waits until all popups are closed.
@@ -117,9 +117,7 @@ void ZTL_MinigameEvent_TeleportGate::CloseGate() {
 // ---- Through it
 
 void ZTL_MinigameEvent_TeleportGate::OnCollisionEnterFunc(Ref<Character> character) {
-  if (!character->IsPlayer()) return;
-  _playerLeansOn = true;
-  if (_currentConfig) TeleportToEvent();
+  if (character->IsPlayer()) _playerLeansOn = true;
 }
 
 void ZTL_MinigameEvent_TeleportGate::OnCollisionExitFunc(Ref<Character> character) {

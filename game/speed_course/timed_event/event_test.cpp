@@ -59,8 +59,13 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   game.Keep("event_countdown");
   const KeyCode way = gate.Position().x < 0 ? KeyCode::A : KeyCode::D;
   InputScript::Press(way);  // and waits there
+  game.Seconds(0.5);
+  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   auto isOpen = [] { return static_cast<bool>(ZTL_Static::Now().ActiveMinigameEvent.Value()); };
   ASSERT_TRUE(game.Until(isOpen, 4));
+  game.Seconds(1);
+  ASSERT_FALSE(LoadingScreen::IsBusy()) << "the player is still reading";
+  Parlex::PopupManager::Top()->Close();
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("KeyKing") && !LoadingScreen::IsBusy(); }));
   InputScript::Release(way);
   game.Seconds(2.5);
