@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
@@ -43,6 +45,8 @@ struct StationsTest : testing::Test {
 TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   game.Keep("treadmill_offer");
+  EXPECT_THAT(game.Get<Text>("Treadmill button/Button/Speed/Text")->Content(),
+              testing::EndsWith("x4 speed"));
   ClickButton();
   EXPECT_FALSE(IsTraining());  // two cups don't buy it
   EXPECT_EQ(Road::Cups(), 2);
@@ -226,6 +230,7 @@ TEST_F(StationsTest, EventsComeAndGo) {
   ASSERT_TRUE(game.Until(isOn, 81));
   game.Seconds(0.5);
   game.Keep("event");
+  EXPECT_THAT(Road::Message(), testing::EndsWith(" min!"));
   EXPECT_EQ(game.Find("Gym/Candy run")->ActiveSelf(),
             ZTL_Static::Now().ActiveEvent.Value()->Type() == ZTL_Event_Type::CandyTreadmill);
   ASSERT_TRUE(game.Until([&] { return !isOn(); }, 121));
