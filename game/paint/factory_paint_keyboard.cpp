@@ -28,9 +28,18 @@ REGISTER_TYPE(PKB_Ink_Tank_Asset, "Game.PKB_Ink_Tank_Asset", Asset);
 
 namespace {
 
-// A price after so many increases, in whole cents: the price on the screen is exactly what is paid.
+// Whole below a thousand, then with two decimals of its unit, as buttons show it: 132, 5.76K.
+double AsShown(double price) {
+  if (!std::isfinite(price)) return price;
+  double lastDigit = 0.01;
+  for (double shown = price; shown >= 1000; shown /= 1000) lastDigit *= 1000;
+  lastDigit = std::max(lastDigit, 1.0);
+  return std::round(price / lastDigit) * lastDigit;
+}
+
+// A price after so many increases.
 double Grown(double base, double factor, int steps) {
-  return std::round(100 * base * std::pow(factor, std::max(0, steps))) / 100;
+  return AsShown(base * std::pow(factor, std::max(0, steps)));
 }
 double UpgradePrice(double base, float growthPerLevel, int level) {
   return Grown(base, 1 + static_cast<double>(growthPerLevel), level - 1);

@@ -18,6 +18,7 @@
 #include "game/paint/rebirth_popup.h"
 #include "game/paint/worker/worker.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
@@ -385,7 +386,7 @@ TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {
                              R"({"type": "Game.Factory_PaintKeyboard"})"}}));
   EXPECT_EQ(Factory::WalkSpeedUpgradePrice(0), 100);
   EXPECT_EQ(Factory::WalkSpeedUpgradePrice(1), 100);
-  EXPECT_EQ(Factory::WalkSpeedUpgradePrice(3), 132.25);
+  EXPECT_EQ(Factory::WalkSpeedUpgradePrice(3), 132);
   EXPECT_EQ(Factory::RollSizeUpgradePrice(0), 100);
   EXPECT_EQ(Factory::WorkerPrice(0), 500);
   EXPECT_EQ(Factory::WorkerPrice(1), 600);
@@ -394,6 +395,19 @@ TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {
   EXPECT_EQ(Factory::RollSpeedMaxLevel(), 10);
   EXPECT_EQ(Factory::RollTimeSeconds(12), 0);
   EXPECT_EQ(Factory::RebirthRequirement(2), 1.35e9);
+}
+
+TEST(PaintRulesTest, APriceIsExactlyWhatItsButtonSays) {
+  TestGame game({.gameContent = true});
+  for (auto price :
+       {&Factory::WalkSpeedUpgradePrice, &Factory::PaintTankUpgradePrice,
+        &Factory::WorkerSpeedUpgradePrice, &Factory::RollSizeUpgradePrice,
+        &Factory::RollSpeedUpgradePrice, &Factory::WorkerPrice, &Factory::RebirthRequirement})
+    for (int level = 0; price(level) < 1e15; ++level) {  // above, units read back ambiguously
+      const std::string shown = Factory_Localize_Number::CompactRounded(price(level), 2);
+      EXPECT_DOUBLE_EQ(UtilsNumber::ParseCompactNumber(shown), price(level)) << shown;
+      EXPECT_EQ(Factory_Localize_Number::Format(price(level), 2), shown);
+    }
 }
 
 TEST(PaintRulesTest, RarerKeycapsTakeMoreRolls) {

@@ -140,7 +140,7 @@ void PKB_Keycap_Upgrade_Item::Refresh() {
                : time(level) + " › " + time(level + 1),
        isMaxed ? Factory_Localize::Get(_maxLabel)
                : Factory_Localize_Number::CompactRounded(
-                     Factory_PaintKeyboard::RollSpeedUpgradePrice(level), 0));
+                     Factory_PaintKeyboard::RollSpeedUpgradePrice(level), 2));
 }
 
 void PKB_Keycap_Upgrade_Item::OnClickUpgrade() {
