@@ -1,6 +1,7 @@
 #include "game/paint/ads_break.h"
 
 #include "base/ui/popup/popup.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
@@ -23,12 +24,14 @@ void PKB_AdsBreak::OnCreate() {
 }
 
 void PKB_AdsBreak::OnUpdate() {
+  constexpr float kPause = 1;  // seconds between looks whether an ad may come
   if (!Data_PaintKeyboard::IsTutorialCompleted().Value()) return;
   _elapsedTime += Clock::Delta();
   auto interval = static_cast<float>(Welkor::RemoteConfig::CONFIG()->paintKeyboardBreakAdsInterval);
-  if (_elapsedTime < interval || !AdsBreak_Static::IsOKToShow()) return;
-  _elapsedTime = 0;
-  Factory_PaintKeyboard::OpenBreakAdsPopup();
+  if (_elapsedTime < interval || Parlex::PopupManager::Count() > 0) return;
+  const bool isOK = AdsBreak_Static::IsOKToShow();
+  _elapsedTime = isOK ? 0 : interval - kPause;
+  if (isOK) Factory_PaintKeyboard::OpenBreakAdsPopup();
 }
 
 // ---- The offer
