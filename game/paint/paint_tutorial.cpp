@@ -285,14 +285,17 @@ Task<> PKB_Tutorial::PointAt(Ref<UI_Button> button, Ref<ScrollView> list) {
   const RectTransform& place = *button->GetRect();
   const Ref<RectTransform> offer = place.Parent()->Owner().GetRect();
   const Vec3 middle = place.PointToWorld(Vec3(place.LocalRect().Center(), 0));
+  const Vec2 corner = offer->Find("Close") ? Vec2(18, 20) : Vec2(0);  // a popup's X juts out
   QuestTargetArrowGuide::Hide();
-  Quest_Focus_Pointer::Focus(
-      {.uiTarget = offer,
-       .message = TextOf(step),
-       .handOffset = Vec2(offer->PointToLocal(middle)) - offer->LocalRect().Center(),
-       .dismissOnClickFocusBox = false,
-       .dismissOnClickOutside = !button->Interactable(),
-       .onCompleted = {this, &PKB_Tutorial::OnPointerEnded}});
+  Quest_Focus_Pointer::Focus({.uiTarget = offer,
+                              .offsetPosition = corner * 0.5f,
+                              .extendSize = corner,
+                              .message = TextOf(step),
+                              .handOffset = Vec2(offer->PointToLocal(middle)) -
+                                            offer->LocalRect().Center() - corner * 0.5f,
+                              .dismissOnClickFocusBox = false,
+                              .dismissOnClickOutside = !button->Interactable(),
+                              .onCompleted = {this, &PKB_Tutorial::OnPointerEnded}});
   if (!list) co_return;
   list->SetEnabled(false);  // or it could be moved away from under the hand
   co_await WaitUntil([] { return !Quest_Focus_Pointer::IsFocusing(); });
