@@ -356,11 +356,13 @@ void CharacterKC::EndHeroLanding() {
   SetCurrentState(_flyCarpetEnable.Value() ? State::FlyCarpet : State::Default);
 }
 
-// Behind a popup obstacles that strike are ignored, or they would push the player over an edge.
+// Obstacles that strike pass through a player behind a popup and through anybody in a shelter, or
+// they would push them over an edge or out into the open.
 bool CharacterKC::ColliderValid(Collider& collider) {
   if (_ignored.contains(collider.Id())) return false;
   bool isFelt = true;
-  if (OwnerCharacter && OwnerCharacter->IsPermanentShieldEnabled())
+  if (OwnerCharacter &&
+      (OwnerCharacter->IsPermanentShieldEnabled() || OwnerCharacter->IsInSafeZone().Value()))
     Parlex::OptCollisionLookup::ForEach<ICharacterCollidable>(
         &collider, [&isFelt](const auto& owner) { isFelt &= !owner->Strikes(); });
   return isFelt;

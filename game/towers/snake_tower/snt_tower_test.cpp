@@ -35,6 +35,7 @@ TEST_F(SnakeTowerTest, TheSnakeComesHuntsAndLeaves) {
   WaitForTheSnake();
   game.Keep("snake_comes");
   Ref<SNT_Snake> snake = Snake();
+  EXPECT_EQ(snake->Floor()->Owner().Name(), "Floor 1") << "it comes where newcomers are warned";
   Road::Runner()->Teleport(snake->GetTransform().Position() + Vec3{0, 0.1f, 5}, {1, 0, 0, 0});
   game.Seconds(0.6);
   game.Keep("snake_hunts");
@@ -87,6 +88,20 @@ TEST_F(SnakeTowerTest, LeavingAShelterBesideTheSnakesHeadIsDeadly) {
   ASSERT_FALSE(Road::Runner()->IsDead());
   Road::Runner()->IsInSafeZone().SetValue(false);
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 0.5));
+}
+
+TEST_F(SnakeTowerTest, TheSnakePushesNobodyOutOfAShelter) {
+  for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
+  WaitForTheSnake();
+  const Vec3 shelter = game.Find("Floors/Floor 1/Shelter")->GetTransform().Position();
+  Road::Runner()->Revive(shelter, {1, 0, 0, 0});
+  game.Seconds(0.3);
+  for (float way = -2; way < 2; way += 0.06f) {  // right through the player
+    Snake()->GetTransform().SetPosition(shelter + Vec3(way, 0, 0));
+    game.Frame();
+  }
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), shelter), 0.1f);
+  EXPECT_FALSE(Road::Runner()->IsDead());
 }
 
 TEST_F(SnakeTowerTest, TheSnakeIgnoresAPlayerBehindAPopup) {
