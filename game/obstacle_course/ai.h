@@ -8,7 +8,7 @@ namespace Obby {
 
 class Character;
 
-// Looks at what lies just ahead of a bot. It looks once a frame, at the first question.
+// Finds out what lies just ahead of a bot, at most once a frame.
 class AIAvoidance : public Component {
  public:
   bool IsObstacleAhead();  // a wall; slopes are none

@@ -39,7 +39,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   const Ref<CharacterFallDetector>& FallDetector() const { return _fallDetector; }
 
   // ---- Death and life
-  void Kill();  // does nothing to whoever sits behind a popup
+  void Kill();  // does nothing while the player is behind a popup
   void Die();
   bool IsShielded() const { return _isShielded; }
   void SetShielded(bool on);

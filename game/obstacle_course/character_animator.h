@@ -5,14 +5,14 @@
 
 namespace Obby {
 
-// Says what a character does, and its figure moves accordingly. What the figure at hand doesn't
-// know is dropped.
+// Passes what a character does on to the animator of its figure. Parameters that the current figure
+// doesn't have are ignored.
 class CharacterAnimator : public Parlex::MonoCached {
  public:
   bool Has(int parameter, AnimationParameterKind kind);
   void SetBoolIfExists(int parameter, bool value);
   void SetFloatIfExists(int parameter, float value);
-  void SetTriggerIfExists(int parameter);  // takes back the one before it
+  void SetTriggerIfExists(int parameter);  // cancels the previous one
   void SetSpeed(float speed);
 
   void SetGround();

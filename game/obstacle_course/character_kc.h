@@ -44,7 +44,7 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   const Ref<::Motor>& Motor() const { return _motor; }
 
   // ---- Wishes
-  void SetInputs(const CharacterKCInputPlayer& input);  // a jump stays wished until it is too old
+  void SetInputs(const CharacterKCInputPlayer& input);  // a jump is remembered for a moment
   void SetInputs(const CharacterKCInputAI& input);
   void AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground);  // not on ladders
   void SetHangs(bool on) { _rest.Set(on); }

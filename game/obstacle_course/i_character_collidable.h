@@ -11,7 +11,7 @@ class Character;
 class ICharacterCollidable {
  public:
   virtual ~ICharacterCollidable() = default;
-  virtual bool Strikes() const { return false; }  // it passes through whoever can't be harmed
+  virtual bool Strikes() const { return false; }  // it passes through anybody who is safe
   virtual void OnCollisionEnterFunc(Ref<Character>) {}
   virtual void OnTriggerEnterFunc(Ref<Character>) {}
   virtual void OnTriggerExitFunc(Ref<Character>) {}

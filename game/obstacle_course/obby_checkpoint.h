@@ -33,7 +33,7 @@ class EasyObby_Stage;
 class EasyObby_StageManager : public Parlex::MonoSingleton<EasyObby_StageManager> {
  public:
   static const std::vector<Ref<Obby_Checkpoint>>& Checkpoints();
-  static Ref<Obby_Checkpoint> Checkpoint(int index);        // beyond an end it is the one there
+  static Ref<Obby_Checkpoint> Checkpoint(int index);        // clamped to the first and the last
   static const std::vector<Ref<EasyObby_Stage>>& Stages();  // each begins at its checkpoint
 
   bool PersistAcrossScenes() const override { return false; }

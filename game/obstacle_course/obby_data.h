@@ -26,7 +26,7 @@ class ObbyData {
 
 class ObbyDataBlock : public Parlex::DataBlock<ObbyDataBlock> {
  public:
-  static ObbyData* Get(Minigame_Type type);  // none for what is no obstacle course
+  static ObbyData* Get(Minigame_Type type);  // none unless it is an obstacle course
 
   void Describe(Fields& fields) override { fields("_obbyEasy", _obbyEasy); }
 

@@ -55,7 +55,7 @@ class Player_Control_Obby : public Parlex::MonoCached {
   void OnStart() override;
   void OnUpdate() override;
   void OnLateUpdate() override;
-  void OnDisable() override;  // the character stands
+  void OnDisable() override;  // stops the character
 
  private:
   void OnDrag(const PointerEvent& event);

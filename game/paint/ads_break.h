@@ -9,8 +9,8 @@ class Popup;
 
 namespace Game {
 
-// Every now and then it interrupts the painting with an offer, once the tutorial is done. Any
-// other ad that covers the screen puts that off.
+// Interrupts the painting with an offer at regular intervals, once the tutorial is done. Any other
+// interstitial restarts the wait.
 class PKB_AdsBreak : public Component {
  public:
   void OnCreate() override;
@@ -19,7 +19,7 @@ class PKB_AdsBreak : public Component {
  private:
   void OnInterstitialComplete() { _elapsedTime = 0; }
 
-  float _elapsedTime = 0;  // seconds since the last one
+  float _elapsedTime = 0;  // seconds since the last offer or interstitial
 };
 
 // The offer: luck for a rewarded ad. A player who closes it sees another ad instead.

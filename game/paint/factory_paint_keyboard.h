@@ -15,7 +15,7 @@ namespace Game {
 
 class Text_Spread;
 
-// How much ink the player carries.
+// How much ink the player's can holds.
 class PKB_Ink_Can_Asset : public Asset {
  public:
   float GetCapacity(int level) const;
@@ -25,7 +25,7 @@ class PKB_Ink_Can_Asset : public Asset {
   float _baseCapacity = 100, _capacityGrowthPerLevel = 0.1f;
 };
 
-// How much ink waits in a tank to be refilled from.
+// How much ink a tank holds and how fast it fills up.
 class PKB_Ink_Tank_Asset : public Asset {
  public:
   float BaseCapacity() const { return _baseCapacity; }

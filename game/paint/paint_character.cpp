@@ -121,7 +121,7 @@ void PKB_Character::Earn(double money) {
   if (ShowsTexts()) _pendingTextMoney += money;
 }
 
-// ---- What it shows of that
+// ---- Texts that show the earnings
 
 bool PKB_Character::ShowsTexts() const { return IsPlayer() || Device::IsHighEnd(); }
 float PKB_Character::BatchInterval() const {

@@ -21,10 +21,10 @@ class PKB_Character : public MonoCached, public IKB_Painter {
 
   bool IsPlayer() const;
 
-  static Shared<PKB_Ink_Asset> Ink();  // the player's, for everybody
+  static Shared<PKB_Ink_Asset> Ink();  // the player's; workers use it, too
   static Color InkColor();             // clear without one
   Color PaintColor() const override { return InkColor(); }
-  bool HasInk() const override;  // always, without a can
+  bool HasInk() const override;  // always true without a can
   void OnPainted(int freshKeys) override;
   void ConsumeInk(int amount);
   void AddEarning(int freshPressCount);
@@ -52,7 +52,7 @@ class PKB_Character : public MonoCached, public IKB_Painter {
   void RefreshInk();
 
   Ref<Character> _character;     // workers have none
-  Ref<PKB_Paint_Can> _paintCan;  // what it carries, to look at
+  Ref<PKB_Paint_Can> _paintCan;  // the visible can
   Ref<PKB_Paint_Roller> _paintRoller;
   Ref<PKB_Ink_Can> _inkCan;  // workers have none
   double _pendingTextMoney = 0;

@@ -114,7 +114,7 @@ TEST_F(PaintTest, EachSizeOfTheRollerPaintsMore) {
 TEST_F(PaintTest, ARollerOnTwoFieldsIsHeardOnce) {
   Money().SetValue(1000);
   game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 2")->TryBuy();
-  game.Seconds(2);  // until that was heard
+  game.Seconds(2);  // until its sound has ended
   const int before = Parlex::Audio::AudioManager::ActiveCount();
   Road::Runner()->Teleport({7.25f, 0.3f, 9}, {1, 0, 0, 0});
   game.Seconds(0.05);

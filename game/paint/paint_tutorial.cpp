@@ -101,7 +101,7 @@ bool IsRunning() { return *s_tutorial && !Data::IsTutorialCompleted().Value(); }
 
 }  // namespace
 
-// ---- What others ask
+// ---- For the rest of the game
 
 Step PKB_Tutorial::Current() {
   const int saved = Data::TutorialPhase().Value();
@@ -118,7 +118,7 @@ Ref<PKB_Tutorial> PKB_Tutorial::RunningAt(Step step) {
   return IsRunning() && Current() == step ? *s_tutorial : nullptr;
 }
 
-// ---- Its course
+// ---- From step to step
 
 void PKB_Tutorial::Describe(Fields& fields) {
   fields("_moneyBoostMultiplier", _moneyBoostMultiplier);

@@ -46,7 +46,7 @@ class PKB_Tutorial : public Component {
   static float MoneyBoostMultiplier();
   static bool AreExpandLandsSuppressed();  // no new land before its turn
 
-  // ---- What the shops tell. It only matters in its step.
+  // ---- Called by the shops; each has an effect only in its own step
   static void NotifyPaintShopItemShown(const Ref<UI_Button>& button, const Ref<ScrollView>& list);
   static void NotifyPaintBought();
   static void NotifyWorkerShopOpened(const Ref<UI_Button>& button);

@@ -124,7 +124,7 @@ void PKB_Upgrade::TryUpgradeRollLuckByBreakAd(OnAdEnd onEnd) {
               std::move(onEnd));
 }
 
-// ---- What holds now
+// ---- Current values
 
 bool PKB_Upgrade::IsRollSpeedMaxed() {
   return Data::RollSpeedLevel().Value() >= Factory::RollSpeedMaxLevel();
@@ -148,7 +148,7 @@ void PKB_Upgrade::ActivateMoneyX2() {
   Data::Save();
 }
 
-// ---- Making it felt
+// ---- Applying the saved levels
 
 // The player runs at twice the usual top speed, and a little faster with each level.
 void PKB_Upgrade::ApplyWalkSpeed() {

@@ -8,7 +8,7 @@ namespace Game {
 
 class Character;
 
-// The lasting upgrades of the painting game, and what they come to right now.
+// The lasting upgrades of the painting game, and the values that follow from them.
 class PKB_Upgrade {
  public:
   static constexpr int MoneyX2DurationSeconds = 600;
@@ -17,19 +17,19 @@ class PKB_Upgrade {
   // Pays with a sound, or tells the player that there is not enough money.
   static bool TrySpend(double price);
 
-  // ---- One level more, for money. True when it was bought.
+  // ---- Buy one more level; true on success
   static bool TryUpgradeWalkSpeed();
   static bool TryUpgradePaintTank();
   static bool TryUpgradeWorkerSpeed();
   static bool TryUpgradeRollerSize();
   static bool TryUpgradeRollSpeed();
 
-  // ---- Luck, for a rewarded ad; without an end
+  // ---- More luck for a rewarded ad, without a limit
   using OnAdEnd = std::function<void(bool isUpgraded)>;
   static void TryUpgradeRollLuckByAd(OnAdEnd onEnd = {});
   static void TryUpgradeRollLuckByBreakAd(OnAdEnd onEnd = {});
 
-  // ---- What holds now
+  // ---- Current values
   static bool IsRollSpeedMaxed();
   static float CurrentRollTimeSeconds();
   static float CurrentRollLuck();
@@ -40,7 +40,7 @@ class PKB_Upgrade {
   static int64_t MoneyX2RemainingSeconds();
   static void ActivateMoneyX2();  // from now on, however much was left
 
-  // ---- Makes the saved levels felt
+  // ---- Apply the saved levels to the characters
   static void ApplyWalkSpeed();
   static void ApplyWorkerSpeedToAll();
   static void ApplyRollSize();

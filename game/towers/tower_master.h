@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// Opens a tower: the camera flies up along it, then everybody may begin.
+// Opens a tower: the camera flies up along it, then the climb begins.
 class Tower_Master : public Component {
  public:
   void Describe(Fields& fields) override;

@@ -36,7 +36,7 @@ class PKB_Field_Expand : public Parlex::OptCollisionRegister<ICharacterCollidabl
   std::string _titleKey = "EXPAND_LAND";
 };
 
-// Floats over the place that the player stands at, and buys there.
+// The button that buys the next field. Floats over the place of sale where the player stands.
 class PKB_Field_Expand_Button : public UI_Button_Focus {
  public:
   void Describe(Fields& fields) override;
@@ -51,7 +51,7 @@ class PKB_Field_Expand_Button : public UI_Button_Focus {
   Ref<PKB_Field_Expand> LandAt(const Vec2& screenPoint) const;
 
   Ref<::Text> _txtPrice;
-  bool _allowDirectWorldTapToBuy = true;  // on the place itself
+  bool _allowDirectWorldTapToBuy = true;  // a tap on the place buys, too
   LayerMask _worldTapLayerMask = LayerMask::Everything();
   float _worldTapMaxDistance = 100;
 

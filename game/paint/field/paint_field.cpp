@@ -48,7 +48,7 @@ std::vector<Ref<PKB_Field>> PKB_Field::GetUnlockedFields() {
   return open;
 }
 
-// ---- One of them
+// ---- One field
 
 void PKB_Field::Describe(Fields& fields) {
   fields("_UUID", _uuid);

@@ -16,9 +16,9 @@ class PKB_Field : public Component {
   static const std::vector<Ref<PKB_Field>>& All();
   static std::vector<Ref<PKB_Field>> GetUnlockedFields();  // from the first one outward
   static Event<>& OnFieldVisualChanged();
-  static void ApplyAll();  // shows all, and the places where land is sold, as they are now
+  static void ApplyAll();  // updates all fields and the places where land is sold
 
-  const std::string& UUID() const { return _uuid; }  // under which it is saved
+  const std::string& UUID() const { return _uuid; }  // its key in the save
   const Ref<Game::Keyboard>& Keyboard() const { return _keyboard; }
   std::optional<Bounds> KeyboardBounds() const;  // in the world
   bool IsUnlocked() const;
@@ -34,7 +34,7 @@ class PKB_Field : public Component {
 
   std::string _uuid;
   bool _unlockedByDefault = false;
-  Ref<SceneObject> _root;  // all that is only there when it is open
+  Ref<SceneObject> _root;  // shown only while it is open
   std::vector<Ref<PKB_Field_Expand>> _expands;
   Ref<Game::Keyboard> _keyboard;
 };

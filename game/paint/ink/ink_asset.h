@@ -10,7 +10,7 @@ namespace Game {
 // A paint to buy: what it looks like on keys and what every freshly painted key pays.
 class PKB_Ink_Asset : public Asset {
  public:
-  const std::string& Key() const { return Name(); }  // under which it is saved
+  const std::string& Key() const { return Name(); }  // its key in the save
   const std::string& DisplayName() const { return _displayName; }
   const Shared<Sprite>& Frame() const { return _frame; }  // in the shop; may be none
   const Shared<Sprite>& Thumbnail() const { return _thumbnail; }
@@ -22,7 +22,7 @@ class PKB_Ink_Asset : public Asset {
 
   bool IsUnlocked() const;
   bool IsEquipped() const;
-  void Unlock();  // for money; tells the player when that is missing
+  void Unlock();  // for money; a message says when there is too little
   void Equip();   // only when unlocked
 
   void Describe(Fields& fields) override;

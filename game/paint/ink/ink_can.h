@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// The liquid that is seen in a can or a tank.
+// The visible liquid in a can or a tank.
 class PKB_Paint_Can : public Component {
  public:
   void SetColor(const Color& color, const Shared<Texture>& pattern);
@@ -18,7 +18,7 @@ class PKB_Paint_Can : public Component {
   float _minY = 0, _maxY = 1;  // of the surface, in the mesh's own space
 };
 
-// Shows how full something is, in steps that can be seen.
+// Shows how full something is. Changes too small to be seen are skipped.
 class PKB_Fill_Display {
  public:
   void Show(const Ref<PKB_Paint_Can>& visual, float ratio);
@@ -36,7 +36,7 @@ class PKB_Ink_Can : public MonoCached {
   float MissingAmount() const { return std::max(0.0f, Capacity() - _current); }
   bool HasInk() const { return _current >= 1; }
 
-  float Refill(float amount);  // what of it fitted in
+  float Refill(float amount);  // returns how much of it fitted in
   void Consume(int amount);
 
   void Describe(Fields& fields) override { fields("_visual", _visual); }

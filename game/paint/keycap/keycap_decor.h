@@ -9,8 +9,8 @@ class Keyboard;
 class IKB_Painter;
 class PKB_Field;
 
-// Stands the player's keycaps on the keys of a field, one for each time that it was rolled: the
-// rarest first, from the first field outward. They sink with their keys and pay when pressed.
+// Puts the player's keycaps on the keys of a field, each as often as it was rolled: the rarest
+// first, from the first field outward. They sink with their keys and pay when pressed.
 class PKB_Item_Decor : public Component {
  public:
   void Rebuild();

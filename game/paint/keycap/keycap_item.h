@@ -24,7 +24,7 @@ class PKB_Item_Asset : public Asset {
  public:
   static Event<>& OnUnlockChanged();
 
-  const std::string& Key() const { return Name(); }  // under which it is saved
+  const std::string& Key() const { return Name(); }  // its key in the save
   const std::string& DisplayName() const { return _displayName; }
   const Shared<Sprite>& Icon() const { return _icon; }
   const Ref<SceneObject>& Model() const { return _model; }  // a template

@@ -11,8 +11,8 @@ namespace Game {
 
 class ZTL_Key;
 
-// While it is down it rolls one keycap after another: shapes flicker past on a key, the winner
-// shows its colours, and then it flies off to the fields.
+// While the lever is down, keycaps are rolled one after another: shapes flicker past on a key, the
+// winner shows its colours, and then it flies off to the fields.
 class PKB_Item_RNG_Lever : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   static Event<const Shared<PKB_Item_Asset>&>& OnItemRolled();
@@ -43,20 +43,20 @@ class PKB_Item_RNG_Lever : public Parlex::OptCollisionRegister<ICharacterCollida
   Ref<SceneObject> VisualOf(const Shared<PKB_Item_Asset>& item);
   Ref<SceneObject> Show(const Shared<PKB_Item_Asset>& item, bool black);
 
-  Ref<Transform> _leverPivot;  // what tilts; all of it when none is authored
+  Ref<Transform> _leverPivot;  // the part that tilts; by default the whole lever
   Vec3 _leverRotationAxis{0, 0, 1};
   float _leverEnabledAngle = 45, _leverRotateDuration = 0.25f;
-  Ref<Transform> _keyContainer;                                        // below it the keycaps show
+  Ref<Transform> _keyContainer;                                        // parent of the keycaps that show
   float _spinTickIntervalStart = 0.04f, _spinTickIntervalEnd = 0.35f;  // the flicker slows down
   float _revealHoldDuration = 0.5f;
   Ref<Transform> _throwTarget;
-  float _pivotThrowDuration = 0.5f, _throwReleaseProgress = 0.8f;  // how long it still rests
+  float _pivotThrowDuration = 0.5f, _throwReleaseProgress = 0.8f;  // their product: seconds until it flies
   float _throwDuration = 0.6f, _throwJumpPower = 2, _fadeStartProgress = 0.8f;
   Ref<SceneObject> _throwTrailPrefab;  // may be none
 
   bool _isRolling = false;
   Task<> _rolls;
-  Shared<PKB_Item_Asset> _won;  // until the fields are told
+  Shared<PKB_Item_Asset> _won;  // until it is announced
   Quat _restRotation{1, 0, 0, 0};
   TweenHandle _leverTween, _pulse;
   Ref<SceneObject> _display;
@@ -65,7 +65,7 @@ class PKB_Item_RNG_Lever : public Parlex::OptCollisionRegister<ICharacterCollida
   Ref<SceneObject> _shown, _trail;
 };
 
-// Floats over the lever that the player stands at: one button pulls it, the other lets go.
+// The buttons over the lever where the player stands: one pulls it, the other lets go.
 class PKB_Item_RNG_Button : public UI_Button_Focus {
  public:
   void Describe(Fields& fields) override;

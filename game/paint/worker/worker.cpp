@@ -29,7 +29,7 @@ void PKB_Worker::OnDisable() {
   _targetZone = nullptr;
 }
 
-// ---- Where to
+// ---- Choosing a field
 
 void PKB_Worker::LeaveZone() {
   if (_targetZone) --_targetZone->workers;

@@ -14,7 +14,7 @@ REGISTER_TYPE(PKB_Worker_Character, "Game.PKB_Worker_Character", MonoCached, IKB
 REGISTER_TYPE(PKB_Worker_Renderer, "Game.PKB_Worker_Renderer", Component)
     .Callable("LoadRandomSkin", &PKB_Worker_Renderer::LoadRandomSkin);
 
-// A figure that stands where its parent is.
+// Makes a figure at the place of its parent.
 static Ref<SceneObject> MakeFigure(const Ref<SceneObject>& original, Transform& parent) {
   Ref<SceneObject> figure = Clone(original, {.parent = &parent});
   figure->GetTransform().SetLocalPosition({0, 0, 0});

@@ -40,7 +40,7 @@ class Character_SNTTower : public Character_Component {
   bool _isFocused = false;
   Ref<AI> _AI;  // none for the player
   bool _canHide = false;
-  std::vector<Ref<SNT_Tower_Floor>> _floors;  // in whose rooms it is; it came to the last one last
+  std::vector<Ref<SNT_Tower_Floor>> _floors;  // whose rooms it is in, in the order of entering
   Ref<AudioSource> _heartbeat;                // of the snake that was here last
 };
 

@@ -10,7 +10,7 @@ class SNT_Snake_Detector;
 
 bool IsWithin(const Ref<Collider>& volume, const Ref<Character>& character);
 
-// What reacts to the snake as it moves about.
+// A thing that reacts when the snake touches it.
 class ISNT_Snake_Collidable {
  public:
   virtual ~ISNT_Snake_Collidable() = default;
@@ -20,7 +20,7 @@ class ISNT_Snake_Collidable {
   virtual void OnTriggerExitFunc(Ref<SNT_Snake>) {}
 };
 
-// Marks a place to patrol to.
+// Marks a place on the patrol.
 class Neuron_Node : public Component {};
 
 // A floor on which a snake may live.

@@ -48,7 +48,7 @@ class SNT_Snake : public Parlex::OptCollisionSensor<ISNT_Snake_Collidable> {
   void SetPickedNode(const Ref<Neuron_Node>& node) { _pickedNode = node; }
   const Ref<Character>& ChaseTarget() const { return _chaseTarget; }
   void SetChaseTarget(const Ref<Character>& target);  // marks it, and unmarks the one before
-  void GiveUp(const Ref<Character>& target);          // and look around, unless it is dead
+  void GiveUp(const Ref<Character>& target);          // looks around for it, unless it is dead
   const Vec3& LastKnownTargetPosition() const { return _lastKnownTargetPosition; }
   void SetLastKnownTargetPosition(const Vec3& position) { _lastKnownTargetPosition = position; }
 
