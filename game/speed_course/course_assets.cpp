@@ -56,12 +56,24 @@ bool ZTL_Trail_Asset::IsEquipped() const {
   return Data_Zoomtile::TrailEquipped().Value() == Name();
 }
 
+bool ZTL_Trail_Asset::IsWeakerThanEquipped() const {
+  Shared<ZTL_Trail_Asset> equipped = Factory_Zoomtile::GetEquippedTrail();
+  return equipped && equipped->Multiplier() > Multiplier();
+}
+
 void ZTL_Trail_Asset::Unlock() {
   if (IsUnlocked()) return;
   Data().Unlock();
   Equip();
   Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
   if (Factory_Zoomtile::GetTrail(Name())) LogHelper::ZoomtileTrailPurchased(Name());
+}
+
+void ZTL_Trail_Asset::UnlockAsGift() {
+  Shared<ZTL_Trail_Asset> kept =
+      IsWeakerThanEquipped() ? Factory_Zoomtile::GetEquippedTrail() : nullptr;
+  Unlock();
+  if (kept) kept->Equip();
 }
 
 void ZTL_Trail_Asset::UnlockByDebug() { Data().Unlock(); }

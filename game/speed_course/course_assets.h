@@ -55,7 +55,9 @@ class ZTL_Trail_Asset : public Asset {
   ZTL_Trail_Data& Data() const;
   bool IsUnlocked() const { return Data().IsUnlocked(); }
   bool IsEquipped() const;
+  bool IsWeakerThanEquipped() const;
   void Unlock();         // bought: it is put on at once
+  void UnlockAsGift();   // put on as well, unless the player wears a stronger one
   void UnlockByDebug();  // only that
   void Equip();
   void Unequip();

@@ -81,7 +81,10 @@ bool Daily_Login_Reward_Receiver::TryReceive(const Shared<Daily_Login_Asset>& da
       });
     case Daily_Login_Reward_Type::Speed:
       return GiveAmount(day->RewardValue(), &ZTL_Character::GrantSpeed);
-    case Daily_Login_Reward_Type::Trail: return Unlock(day->Trail(), type);
+    case Daily_Login_Reward_Type::Trail:
+      if (!IsSet(day->Trail(), type)) return false;
+      day->Trail()->UnlockAsGift();
+      return true;
     case Daily_Login_Reward_Type::Skin: return Unlock(day->Skin(), type);
     case Daily_Login_Reward_Type::Keycap: return Unlock(day->Keycap(), type);
     case Daily_Login_Reward_Type::JackpotSpin:

@@ -5,6 +5,8 @@
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/jackpot/data_jackpot.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/course_assets.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -81,6 +83,22 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   EXPECT_EQ(lastTitle(), "Today");
   game.PassDays(1);
   EXPECT_EQ(lastTitle(), "Day 14");
+}
+
+TEST(DailyLoginTest, AGivenTrailNeverReplacesAStrongerOne) {
+  Calendar game;
+  ASSERT_TRUE(game.GoHome());
+  Shared<ZTL_Trail_Asset> gift = Factory_DailyLogin::Configs()[5]->Trail();
+  ASSERT_TRUE(gift);
+  for (const char* name : {"stardust", "mint_ribbon"}) {
+    Shared<ZTL_Trail_Asset> worn = Factory_Zoomtile::GetTrail(name);
+    worn->Equip();
+    gift->Data() = {};
+    ASSERT_TRUE(Daily_Login_Reward_Receiver::TryReceive(Factory_DailyLogin::Configs()[5]));
+    EXPECT_TRUE(gift->IsUnlocked());
+    EXPECT_EQ(Factory_Zoomtile::GetEquippedTrail(),
+              worn->Multiplier() > gift->Multiplier() ? worn : gift);
+  }
 }
 
 TEST(DailyLoginTest, AClockThatIsFarBehindForAWhileUsesUpNoGift) {

@@ -146,7 +146,7 @@ void Jackpot_Result::Hide() {
   Owner().SetActive(false);
 }
 
-// In case that nothing else closes it.
+// In case nothing else closes it.
 Task<> Jackpot_Result::HideLater(CancelToken token) {
   constexpr float REWARD_ANIMATION_FALLBACK_DELAY = 8;
   co_await WaitSeconds(std::max(_autoHideDelay, REWARD_ANIMATION_FALLBACK_DELAY),
@@ -267,6 +267,11 @@ bool Jackpot_Result_Outfit::IsClaimed() const {
   return _reward->RewardType() == Type::ItemBoost || _reward->IsForceOutfitResult();
 }
 
+// A weaker trail is only collected: with it each step would be worth less.
+bool Jackpot_Result_Outfit::KeepsEquipped() const {
+  return _reward->Trail() && _reward->Trail()->IsWeakerThanEquipped();
+}
+
 void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   _cancelToken.Cancel();
   _reward = result.Reward();
@@ -283,8 +288,8 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   if (_reward->Keycap()) name = Factory_Localize::Get("{0} Keycap", {name});
   _txtName->SetContent(IsOwned(*_reward) ? GameConstants::MsgReceiveOwned(name)
                                          : Utf8::ToUpper(name));
-  _txtAction->SetContent(
-      Factory_Localize::Get(IsClaimed() ? "DAILY_LOGIN_CLAIM" : LocalizeKey::EquipNow));
+  const char* action = KeepsEquipped() ? LocalizeKey::ButtonContinue : LocalizeKey::EquipNow;
+  _txtAction->SetContent(Factory_Localize::Get(IsClaimed() ? "DAILY_LOGIN_CLAIM" : action));
   _btnAction->SetInteractable(true);
   _fxRoot->SetActive(_reward->Ranking() >= Ranking_Type::Mythical);
   if (!IsClaimed()) Jackpot_Result::Pay(_rewardCount);
@@ -331,7 +336,7 @@ void Jackpot_Result_Outfit::Act() {
 }
 
 void Jackpot_Result_Outfit::Equip() {
-  if (_reward->Trail()) _reward->Trail()->Equip();
+  if (_reward->Trail() && !KeepsEquipped()) _reward->Trail()->Equip();
   if (_reward->Keycap()) _reward->Keycap()->Equip();
   if (_reward->Skin()) _reward->Skin()->Equip();
 }

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// A picture that flies across the canvas. It goes with the task that holds it, however that ends.
+// A picture that flies across the canvas. It is removed when the task that holds it ends.
 class FlyingIcon {
  public:
   FlyingIcon(const Shared<Sprite>& sprite, float size, const Vec3& start, Transform& parent);
@@ -71,7 +71,8 @@ class Jackpot_Result_Outfit : public Component {
     Shared<Sprite> icon;  // none: the reward's picture
   };
 
-  bool IsClaimed() const;  // with the button, instead of being owned already
+  bool KeepsEquipped() const;
+  bool IsClaimed() const;  // given when the button is pressed, not before
   const Counter& CounterOf(Jackpot_Reward_Type type) const;
   void PlayEntrance();
   void Act();
@@ -105,8 +106,8 @@ class Jackpot_Result : public Component {
  public:
   // A win is stored as owed from the spin on, so nothing is lost if the machine is closed early.
   static void Owe(const Jackpot_Spin_Result& result);
-  static void Pay(double times);  // some of it: a half of the cups, or two of the boosts
-  static void PayRest();          // and says so, when there is any
+  static void Pay(double times);  // a part: half of the cups, or two of the boosts
+  static void PayRest();          // with a message, if there is any
 
   void Show(const Jackpot_Spin_Result& result, const std::vector<Vec3>& starts);  // one per reel
   void Hide();

@@ -37,7 +37,7 @@ struct Machine : Road {
   bool RunsOut() {
     return Reaches([this] { return CanBeLeft(); });
   }
-  // Three of a kind whose prize waits for its button; then that is pressed, or the back key.
+  // Wins a prize that waits for its button; then presses that, or the back key.
   void WinThing(const std::string& symbol, Jackpot_Spin_Outcome outcome, int times,
                 bool isKeyPressed = false) {
     Symbol won = Find(symbol);
@@ -98,12 +98,16 @@ TEST(JackpotTest, ThingsThatWereWonAreKept) {
   game.WinThing("boost_soda", Triple, 3);
   game.WinThing("cups_10k", Jackpot, 1);
   game.WinThing("boost_rocket", Triple, 2, true);
+  Data_Zoomtile::TrailEquipped().SetValue("stardust");
+  game.WinThing("trail_rainbow", Jackpot, 1);
   EXPECT_TRUE(Jackpot_Spin_UI::IsVisible()) << "one press closes one thing";
   game.Restart();
   ASSERT_TRUE(game.GoHome());
   EXPECT_EQ(Data_Character::Equipped().Value(), "robot");
   EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), boosts + 5);
   EXPECT_EQ(Road::Cups(), cups + 10'000);
+  EXPECT_TRUE(Data_Zoomtile::GetTrail("rainbow").IsUnlocked());
+  EXPECT_EQ(Data_Zoomtile::TrailEquipped().Value(), "stardust") << "the stronger trail stays on";
 }
 
 TEST(JackpotTest, AWinIsPaidOnceWhateverEndsTheMachine) {
