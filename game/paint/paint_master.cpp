@@ -1,5 +1,6 @@
 #include "game/paint/paint_master.h"
 
+#include "base/core/components/parlex_factory.h"
 #include "engine/core/type_registry.h"
 #include "game/character/player/gameplay_ui.h"
 #include "game/character/skin/factory_character.h"
@@ -15,7 +16,10 @@ namespace Game {
 
 REGISTER_TYPE(PKB_Master, "Game.PKB_Master", Component);
 
+void PKB_Master::Describe(Fields& fields) { fields("_toast", _toast); }
+
 void PKB_Master::OnCreate() {
+  Parlex::Core::ParlexFactory::SetUINotificationTextOverride(_toast);
   Minigame_Static::Type().SetValue(Minigame_Type::PaintKeyboard);
   Keyboard_Static::MODE().SetValue(Keyboard_Mode::Paint);
   PKB_Static::InitSession();
@@ -34,6 +38,7 @@ void PKB_Master::OnStart() {
 }
 
 void PKB_Master::OnDestroy() {
+  Parlex::Core::ParlexFactory::SetUINotificationTextOverride({});
   PKB_Static::CleanSession();
   Keyboard_Static::MODE().SetValue(Keyboard_Mode::Normal);
   DevicePolicy::RestorePaintKeyboardRenderPolicy();

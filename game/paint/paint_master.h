@@ -9,9 +9,13 @@ namespace Game {
 class PKB_Master : public Component {
  public:
   int ExecutionOrder() const override { return UpdateOrder::SceneMasters; }
+  void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
   void OnDestroy() override;
+
+ private:
+  Ref<SceneObject> _toast;  // short messages leave the purse free
 };
 
 }  // namespace Game

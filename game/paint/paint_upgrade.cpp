@@ -50,35 +50,24 @@ bool BuyLevel(Parlex::DataValue<int>& level, double price) {
   return true;
 }
 
-// "Paint tank: 140"
-void Tell(const char* upgrade, const std::string& value) {
-  UINotificationText::Push(
-      Factory_Localize::Get("{0}: {1}", {Factory_Localize::Get(upgrade), value}));
-}
-
 }  // namespace
 
 bool PKB_Upgrade::TryUpgradeWalkSpeed() {
   Parlex::DataValue<int>& level = Data::WalkSpeedLevel();
   if (!BuyLevel(level, Factory::WalkSpeedUpgradePrice(level.Value()))) return false;
   ApplyWalkSpeed();
-  Tell("WALK_SPEED", std::to_string(Factory::WalkSpeed().DisplayAt(level.Value())));
   return true;
 }
 
 bool PKB_Upgrade::TryUpgradePaintTank() {
   Parlex::DataValue<int>& level = Data::CanLevel();
-  if (!BuyLevel(level, Factory::PaintTankUpgradePrice(level.Value()))) return false;
-  const Shared<PKB_Ink_Can_Asset>& can = Factory::CanConfig();
-  Tell("PAINT_TANK", Format(can ? can->GetCapacity(level.Value()) : 0.0f, "0"));
-  return true;
+  return BuyLevel(level, Factory::PaintTankUpgradePrice(level.Value()));
 }
 
 bool PKB_Upgrade::TryUpgradeWorkerSpeed() {
   Parlex::DataValue<int>& level = Data::WorkerSpeedLevel();
   if (!BuyLevel(level, Factory::WorkerSpeedUpgradePrice(level.Value()))) return false;
   ApplyWorkerSpeedToAll();
-  Tell("WORKER_SPEED", std::to_string(Factory::WorkerSpeed().DisplayAt(level.Value())));
   return true;
 }
 
@@ -86,16 +75,12 @@ bool PKB_Upgrade::TryUpgradeRollerSize() {
   Parlex::DataValue<int>& level = Data::RollSizeLevel();
   if (!BuyLevel(level, Factory::RollSizeUpgradePrice(level.Value()))) return false;
   ApplyRollSize();
-  Tell("ROLLER_SIZE", "x" + Format(Factory::RollSizeScale(level.Value()), "0.0"));
   return true;
 }
 
 bool PKB_Upgrade::TryUpgradeRollSpeed() {
   Parlex::DataValue<int>& level = Data::RollSpeedLevel();
-  if (IsRollSpeedMaxed() || !BuyLevel(level, Factory::RollSpeedUpgradePrice(level.Value())))
-    return false;
-  Tell("ROLL_SPEED", Format(CurrentRollTimeSeconds(), "0.00") + "s");
-  return true;
+  return !IsRollSpeedMaxed() && BuyLevel(level, Factory::RollSpeedUpgradePrice(level.Value()));
 }
 
 // ---- Luck
@@ -106,7 +91,6 @@ static void UpgradeLuck(float step, AdsPlacement placement, PKB_Upgrade::OnAdEnd
         if (isEarned) {
           Data::RollLuck().SetValue(Data::RollLuck().Value() + step);
           Data::Save();
-          Tell("ROLL_LUCK", "x" + Format(Data::RollLuck().Value(), "0.00"));
         } else {
           UINotificationText::Push(GameConstants::MsgWatchAdsFail());
         }
@@ -120,8 +104,15 @@ void PKB_Upgrade::TryUpgradeRollLuckByAd(OnAdEnd onEnd) {
               std::move(onEnd));
 }
 void PKB_Upgrade::TryUpgradeRollLuckByBreakAd(OnAdEnd onEnd) {
+  auto showLuck = [onEnd = std::move(onEnd)](bool isEarned) {
+    if (isEarned)
+      UINotificationText::Push(Factory_Localize::Get(
+          "{0}: {1}",
+          {Factory_Localize::Get("ROLL_LUCK"), "x" + Format(Data::RollLuck().Value(), "0.00")}));
+    if (onEnd) onEnd(isEarned);
+  };
   UpgradeLuck(Factory::RollLuckBreakAdsRewardStep(), AdsPlacement::PaintKeyboard_AdsBreak_MoreLuck,
-              std::move(onEnd));
+              showLuck);
 }
 
 // ---- Current values

@@ -20,6 +20,7 @@ void UINotificationText::Describe(Fields& fields) {
   fields("_scaleDuration", _scaleDuration);
   fields("_scaleEase", _scaleEase);
   fields("_anchorY", _anchorY);
+  fields("_anchorYOverPopup", _anchorYOverPopup);
   fields("_moveDuration", _moveDuration);
   fields("_moveEase", _moveEase);
   fields("_fadeOutDelay", _fadeOutDelay);
@@ -60,7 +61,8 @@ void UINotificationText::Show(const std::string& message, float displayDuration)
   float scale = width > 0 ? width / DesignCanvasWidth : 1;
   float height = own->Size().y, offset = (scale - 1) * _target->Size().y * 0.5f;
   auto place = [&](float share) { return offset + height * share - height * 0.5f; };
-  Vec2 start(_target->AnchoredPosition().x, place(_anchorY.x)), end(start.x, place(_anchorY.y));
+  Vec2 heights = PopupManager::Count() > 0 ? _anchorYOverPopup : _anchorY;
+  Vec2 start(_target->AnchoredPosition().x, place(heights.x)), end(start.x, place(heights.y));
 
   _target->SetAnchoredPosition(start);
   _target->SetLocalScale(Vec3(0));

@@ -25,7 +25,8 @@ class UINotificationText : public MonoCached {
   Ref<Text> _txtMain;
   float _fadeInDuration = 0.35f, _scaleDuration = 0.25f;
   Ease _scaleEase = Ease::Linear;
-  Vec2 _anchorY{0.7f, 0.75f};  // start and end height, as shares of its own
+  Vec2 _anchorY{0.7f, 0.75f};           // start and end height, as shares of its own
+  Vec2 _anchorYOverPopup{0.7f, 0.75f};  // the same while a popup is open: its title stays free
   float _moveDuration = 0.4f;
   Ease _moveEase = Ease::Linear;
   float _fadeOutDelay = 0.5f, _fadeOutDuration = 0.9f;
