@@ -52,7 +52,7 @@ TEST(WarningTest, BlinksForAsLongAsAskedAndSoundsAtTheEnd) {
     game.Frame();
     if (before >= 0.6f && game.Alpha() < 0.6f) ++blinks;
   }
-  EXPECT_EQ(blinks, 16);
+  EXPECT_EQ(blinks, 6) << "more than three a second can cause seizures";
   EXPECT_EQ(game.Message(), "Look out!");
   EXPECT_EQ(game.Place("Root/Top").x, 0);
   game.Seconds(0.48);
@@ -165,7 +165,7 @@ struct TintCase {
 void PrintTo(const TintCase& given, std::ostream* out) { *out << given.intensity; }
 class TintTest : public testing::TestWithParam<TintCase> {};
 TEST_P(TintTest, EasesTowardsItsStrength) {
-  UI_Overlay_ScreenColor::SetTintStatic(Color::Red, 1);  // nobody is there
+  UI_Overlay_ScreenColor::SetTintStatic(Color::Red, 1);  // there is no overlay yet
   Overlay game("ui/tint.template.json");
   auto color = [&] { return game.root->GetInChildren<Image>()->GetColor(); };
   UI_Overlay_ScreenColor::SetTintStatic(Color::Red.WithAlpha(0.1f), GetParam().intensity);
