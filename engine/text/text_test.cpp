@@ -2,10 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-
-#include <nlohmann/json.hpp>
-
 #include "engine/core/utf8.h"
 #include "engine/testing/stage.h"
 #include "engine/text/font_face.h"
@@ -142,33 +138,6 @@ TEST(TextLayout, AmountsKeepTheirOrderAmongRightToLeftLetters) {
     for (const Letter& letter : letters) shown += letter.character;
     std::erase(expected, U' ');
     EXPECT_EQ(Utf8::Encode(shown), Utf8::Encode(expected)) << content;
-  }
-}
-
-TEST(Locales, EveryTextOfEveryLocaleHasItsCharacters) {
-  TestGame game;
-  ASSERT_EQ(Locales::Available().size(), 9u);
-  std::ifstream fonts(game.ContentFolder() + "/fonts/fonts.json");
-  nlohmann::json fontList = nlohmann::json::parse(fonts);
-  std::ifstream list(game.ContentFolder() + "/text/locales.json");
-  nlohmann::json locales = nlohmann::json::parse(list);
-  for (const nlohmann::json& locale : locales) {
-    std::string code = locale["code"];
-    std::string file = fontList[locale["font"].get<std::string>()]["file"];
-    Shared<Font> font = Font::Load("fonts/" + file);
-    std::ifstream table(game.ContentFolder() + "/text/" + code + ".json");
-    nlohmann::json texts = nlohmann::json::parse(table);
-    texts["its own name"] = locale["native"];
-    int count = 0;
-    for (auto entry = texts.begin(); entry != texts.end(); ++entry) {
-      std::string content = entry.value();
-      TextLayout layout = TextLayout::Make({content, font});
-      for (const TextLayout::Glyph& glyph : layout.glyphs)
-        EXPECT_NE(glyph.image, &GlyphAtlas::MissingBox())
-            << code << " " << entry.key() << ": " << content;
-      ++count;
-    }
-    EXPECT_GT(count, 20) << code;
   }
 }
 

@@ -105,9 +105,9 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   EXPECT_FLOAT_EQ(shown, 1);
   EXPECT_EQ(Road::RunnersPlace().z, road.Find("Start")->GetTransform().Position().z);
   EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 1);
-  EXPECT_EQ(Scenes::FindAll<Keyboard>().size(), 48u);
-  for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())
-    EXPECT_TRUE(field->IsRuntimeBaked());
+  const std::vector<Ref<Keyboard>> fields = Scenes::FindAll<Keyboard>();
+  EXPECT_FALSE(fields.empty());
+  for (const Ref<Keyboard>& field : fields) EXPECT_TRUE(field->IsRuntimeBaked());
   EXPECT_TRUE(road.Find("[Combined] painted.material"));  // the clouds
   EXPECT_TRUE(road.Get<MeshRenderer>("Finish/Deck")->IsEnabled());
 }

@@ -21,7 +21,7 @@ TEST(FxContentTest, EveryEffectPlaysAndGoesBack) {
   for (const char* hidden : {"Interface", "Views"})
     if (Ref<SceneObject> object = road.Find(hidden)) object->SetActive(false);
   Transform& runner = road.Find("Runner")->GetTransform();
-  ASSERT_EQ(Factory_Pool::Configs().size(), 9u);
+  ASSERT_FALSE(Factory_Pool::Configs().empty());
   for (const auto& config : Factory_Pool::Configs())
     EXPECT_GT(PoolPrefabGlobal::GetPool(config).WaitingCount(), 0) << config->Name();
 

@@ -14,26 +14,22 @@ namespace {
 
 constexpr char kTable[] = "LOCALIZE";
 
-// Each language in its own words.
-struct NativeName {
-  std::string_view code, name;
-};
-constexpr NativeName kNativeNames[] = {
-    {"en", "English"},       {"vi-VN", "Tiếng Việt"}, {"ja-JP", "日本語"},
-    {"ko-KR", "한국어"},     {"es-MX", "Español"},    {"tr", "Türkçe"},
-    {"uk-UA", "Українська"}, {"ar-SA", "العربية"},    {"ar-EG", "العربية (مصر)"}};
+// "es" for "es-MX".
+std::string LanguageOf(std::string_view code) {
+  return Utf8::ToLower(code.substr(0, code.find('-')));
+}
 
-bool IsArabic(std::string_view code) { return Utf8::ToLower(code.substr(0, 2)) == "ar"; }
+bool IsArabic(std::string_view code) { return LanguageOf(code) == "ar"; }
 
-// "English (United States)" without what stands in brackets.
+// "English (United States)" without the part in brackets.
 std::string BeforeBracket(std::string name) {
   name.resize(std::min(name.find('('), name.size()));
   while (!name.empty() && name.back() == ' ') name.pop_back();
   return name;
 }
 
-// Where the inner text begins and ends when one tag wraps the whole of it:
-// <color=#FF0000>...</color>. Neighbours of the same name are not one wrapped text.
+// The part inside a tag that wraps the whole text: <color=#FF0000>...</color>. Two tags of the same
+// name side by side don't count as one.
 struct Span {
   size_t start, end;
 };
@@ -53,7 +49,7 @@ std::optional<Span> FindWrapped(std::string_view text) {
   return std::nullopt;
 }
 
-// Whichever scene comes first is in the player's language.
+// Even the first scene is in the player's language.
 const StartHook s_takesLanguage(StartMoment::BeforeFirstScene,
                                 &Factory_Localize::EnsureLocaleInitialized);
 
@@ -72,14 +68,13 @@ void Factory_Localize::ApplyInitialLocale() {
 }
 
 std::string Factory_Localize::DetectSystemLocaleCode() {
-  static constexpr std::pair<std::string_view, std::string_view> kCodes[] = {
-      {"ar", "ar-SA"}, {"ja", "ja-JP"}, {"ko", "ko-KR"}, {"es", "es-MX"},
-      {"tr", "tr"},    {"uk", "uk-UA"}, {"vi", "vi-VN"}};
-  std::string language = Utf8::ToLower(DeviceInfo::Facts().language);
-  language.resize(std::min(language.find('-'), language.size()));
-  for (auto [known, code] : kCodes)
-    if (language == known && Locales::Find(code)) return std::string(code);
-  return "en";
+  const std::string& device = DeviceInfo::Facts().language;
+  if (Locales::Find(device)) return device;
+  auto sameLanguage = [&](const Locale& locale) {
+    return LanguageOf(locale.code) == LanguageOf(device);
+  };
+  auto found = std::ranges::find_if(Locales::Available(), sameLanguage);
+  return found == Locales::Available().end() ? "en" : found->code;
 }
 
 void Factory_Localize::SetLocale(const std::string& code) { Locales::Select(code); }
@@ -104,14 +99,8 @@ std::string Factory_Localize::GetDisplayName(const std::string& code) {
 }
 
 std::string Factory_Localize::GetNativeName(const std::string& code) {
-  std::string name;
-  if (auto known = std::ranges::find(kNativeNames, code, &NativeName::code);
-      known != std::end(kNativeNames)) {
-    name = known->name;
-  } else {
-    const Locale* locale = Locales::Find(code);
-    name = BeforeBracket(locale && !locale->nativeName.empty() ? locale->nativeName : code);
-  }
+  const Locale* locale = Locales::Find(code);
+  const std::string& name = locale && !locale->nativeName.empty() ? locale->nativeName : code;
   return IsArabic(code) ? ShapeArabic(name) : name;
 }
 
@@ -138,7 +127,7 @@ std::string Factory_Localize::FixArabicIfNeeded(const std::string& text) {
   return ShapeArabic(text);
 }
 
-// Joining and ordering is the text renderer's work; it only has to know where the text begins.
+// The text renderer joins and orders the letters; it only has to know which part is Arabic.
 std::string Factory_Localize::ShapeArabic(const std::string& text) {
   return EncloseRightToLeft(text);
 }

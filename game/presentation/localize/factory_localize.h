@@ -7,7 +7,7 @@ namespace Game {
 // The game's texts in the player's language.
 class Factory_Localize {
  public:
-  // Takes the saved language, or at the very first start that of the system.
+  // Selects the saved language, or at the very first start that of the system.
   static void EnsureLocaleInitialized();
   static void ApplyInitialLocale();
   static std::string DetectSystemLocaleCode();
@@ -21,10 +21,10 @@ class Factory_Localize {
   static std::string GetDisplayName(const std::string& code);
   static std::string GetNativeName(const std::string& code);
 
-  // The key itself when there is no text.
+  // Returns the key itself when there is no text.
   static std::string Get(const std::string& key);
   static std::string Get(const std::string& key, const std::vector<TextArgument>& arguments);
-  // In another language, as written there; empty when there is none.
+  // Returns the text as another language has it; empty when there is none.
   static std::string GetSource(const std::string& key, const std::string& code);
 
   static std::string FixArabicIfNeeded(const std::string& text);

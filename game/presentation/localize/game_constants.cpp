@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 
-// A layer's number, looked up until the project has it.
+// A layer's number. As long as the project lacks the layer, it is looked up again.
 struct KnownLayer {
   int number = -1;
 

@@ -16,7 +16,7 @@ class Localize_Font : public Component {
   static void ApplyCurrentLocaleFont(const Ref<::Text>& text,
                                      const Shared<Material>& authoredMaterial = nullptr,
                                      bool swapMaterial = false);
-  // The look of the source with the letters of the font; one copy serves all texts of that pair.
+  // Returns the source material with the font's letters; texts with the same pair share one copy.
   static Shared<Material> GetRuntimeMaterialForFont(const Shared<Material>& source,
                                                     const Shared<Font>& font);
   static bool IsBillboardMaterial(const Shared<Material>& material);

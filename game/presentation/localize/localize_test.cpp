@@ -6,6 +6,8 @@
 
 #include "engine/core/files.h"
 #include "engine/testing/test_game.h"
+#include "engine/text/font_face.h"
+#include "engine/text/text_layout.h"
 #include "game/presentation/localize/data_localize.h"
 #include "game/presentation/localize/factory_localize_font.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -50,7 +52,7 @@ TEST(LocalizeTest, AFirstStartNeedsATableThatCanBeRead) {
   EXPECT_EQ(Data_Localize::LocaleCode().Value(), "en");
   EXPECT_EQ(Factory_Localize::Get("HOME"), "Home");
 
-  // A choice that is gone is tried again at the next start.
+  // A chosen language that is missing is tried again at the next start.
   Factory_Localize::SetLocaleAndSave("es-MX");
   EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "en");
   EXPECT_EQ(Data_Localize::LocaleCode().Value(), "es-MX");
@@ -66,17 +68,19 @@ std::multiset<std::string> PlaceholdersOf(const std::string& text) {
   return found;
 }
 
+nlohmann::json Read(const std::string& name) {
+  return nlohmann::json::parse(
+      Files::ReadText(Files::ContentPath("text/" + name + ".json")).value());
+}
+using Table = std::map<std::string, std::string>;
+
 TEST(LocalizeTest, EveryLanguageHasEveryTextWithTheSamePlaceholders) {
   TestGame game(InSystemLanguage("en"));
-  auto read = [](const std::string& code) {
-    std::string text = Files::ReadText(Files::ContentPath("text/" + code + ".json")).value();
-    return nlohmann::json::parse(text).get<std::map<std::string, std::string>>();
-  };
-  const std::map<std::string, std::string> english = read("en");
+  const Table english = Read("en").get<Table>();
   for (const char* key : LocalizeKey::All) EXPECT_TRUE(english.contains(key)) << key;
-  ASSERT_EQ(Locales::Available().size(), 9u);
+  ASSERT_EQ(Locales::Available().size(), Read("locales").size()) << "a table can't be read";
   for (const Locale& locale : Locales::Available()) {
-    const std::map<std::string, std::string> table = read(locale.code);
+    const Table table = Read(locale.code).get<Table>();
     bool isWhole = locale.fallback.empty() || locale.fallback == "en";
     EXPECT_TRUE(!isWhole || table.size() == english.size()) << locale.code;
     for (const auto& [key, text] : table) {
@@ -84,6 +88,32 @@ TEST(LocalizeTest, EveryLanguageHasEveryTextWithTheSamePlaceholders) {
       EXPECT_FALSE(text.empty()) << locale.code << " " << key;
       EXPECT_EQ(PlaceholdersOf(text), PlaceholdersOf(english.at(key))) << locale.code << " " << key;
     }
+  }
+}
+
+TEST(LocalizeTest, TheFontsHaveEveryCharacterOfEveryLanguage) {
+  TestGame game(InSystemLanguage("en"));
+  for (const Locale& locale : Locales::Available()) {
+    Table texts = Read(locale.code).get<Table>();
+    texts["its own name"] = locale.nativeName;
+    for (const auto& [key, text] : texts)
+      for (const TextLayout::Glyph& glyph :
+           TextLayout::Make({text, Factory_Localize_Font::GetFont(locale.code)}).glyphs)
+        EXPECT_NE(glyph.image, &GlyphAtlas::MissingBox())
+            << locale.code << " " << key << ": " << text;
+  }
+}
+
+TEST(LocalizeTest, EveryLanguageIsFoundByTheDevicesLanguage) {
+  TestGame game(InSystemLanguage("en"));
+  for (const Locale& locale : Locales::Available()) {
+    DeviceInfo::Change().language = locale.code;
+    EXPECT_EQ(Factory_Localize::DetectSystemLocaleCode(), locale.code);
+  }
+  for (auto [device, code] :
+       {std::pair("es-AR", "es-MX"), {"AR", "ar-SA"}, {"tr-CY", "tr"}, {"", "en"}}) {
+    DeviceInfo::Change().language = device;
+    EXPECT_EQ(Factory_Localize::DetectSystemLocaleCode(), code) << device;
   }
 }
 
@@ -165,7 +195,7 @@ TEST(LocalizeTest, TextsFollowTheLanguage) {
   Ref<Localize_Text> localized = plain->Owner().Add<Localize_Text>();
   EXPECT_EQ(plain->Content(), "untouched");
   localized->SetKey("SETTINGS");
-  plain->Owner().SetActive(false);  // it follows all the same
+  plain->Owner().SetActive(false);  // inactive texts follow, too
   filled->Owner().Add<Localize_Text_Format>()->SetKey("UPGRADE_LEVEL_SPEED");
 
   for (const char* code : {"es-MX", "ar-SA", "en"}) {

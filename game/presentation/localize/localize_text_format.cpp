@@ -79,8 +79,8 @@ void Localize_Text_Format::Apply() {
   if (_args && text) text->SetContent(Factory_Localize::Get(_key, {_args->begin(), _args->end()}));
 }
 
-// Each value is as short as possible but never empty. Ending one at the first place where the
-// next wording stands leaves most to those behind it, so there is nothing to try again.
+// A value is never empty and ends where the next wording is first found. That leaves most of the
+// text to later values, so no second attempt is needed.
 std::optional<std::vector<std::string>> Localize_Text_Format::TryMatchFormat(
     std::string_view format, std::string_view text) {
   if (format.empty() || text.empty()) return std::nullopt;

@@ -20,8 +20,8 @@ class Localize_Text_Format : public Component {
   void Refresh();
   static std::vector<std::string> GetAllKeys() { return {}; }
 
-  // The values that stand where the format has {n} or {n:...}, by n. None when the wording
-  // differs in more than white space.
+  // Returns the values in the places of {n} or {n:...}, by n. None when the wording differs in more
+  // than white space.
   static std::optional<std::vector<std::string>> TryMatchFormat(std::string_view format,
                                                                 std::string_view text);
   static std::string NormalizeWhitespace(std::string_view text);

@@ -18,8 +18,10 @@ TEST(SettingsTest, EveryLanguageCanBeChosenAndIsKept) {
   road.Keep("settings_languages");
   std::vector<Ref<Settings_Language_Item>> rows =
       settings->Owner().GetAllInChildren<Settings_Language_Item>(false);
-  ASSERT_EQ(rows.size(), 9u);
-  rows[2]->Button()->clicked.Raise();
+  ASSERT_EQ(rows.size(), Locales::Available().size());
+  auto japanese = std::ranges::find(rows, "ja-JP", &Settings_Language_Item::LanguageCode);
+  ASSERT_NE(japanese, rows.end());
+  (*japanese)->Button()->clicked.Raise();
   road.Seconds(0.3);
   EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ja-JP");
   road.Keep("settings_japanese");
