@@ -13,7 +13,7 @@ class InvitingButton : public Component {
   void OnDisable() override { StopShake(); }
 
  protected:
-  virtual void Refresh() = 0;  // asked again after each shake and at midnight
+  virtual void Refresh() = 0;  // called again after each shake and at midnight
 
   const Ref<RectTransform>& ShakeTarget() const { return _shakeTarget; }
   float RestDuration() const { return _restDuration; }

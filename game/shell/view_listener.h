@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Stands in scenes that have views of their own, once per scene.
+// Exists once in each scene that has views of its own.
 class ViewListener : public Parlex::MonoSingleton<ViewListener> {
  public:
   bool PersistAcrossScenes() const override { return false; }

@@ -1,4 +1,4 @@
-// What a frame of the speed course takes: World1 with its racers (or the scene that is named as an
+// Measures a frame of the speed course: World1 with its racers (or the scene that is named as an
 // argument), drawn off the screen while the player runs, once for each quality level. The game's
 // thread and Mesa's workers are counted in processor time, so that other programs disturb them
 // little.

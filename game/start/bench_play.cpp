@@ -1,4 +1,4 @@
-// Plays the game like a person, for hours in minutes, and tells what a player feels: how long it
+// Plays the game like a person, for hours in minutes, and reports what a player feels: how long it
 // takes to reach something new, what was earned, and what kills.
 //   bench_play STYLE [HOURS] [SEED]
 #include "game/testing/climber.h"

@@ -1,9 +1,9 @@
-// How the player runs: whether each frame brings as much way as its neighbours, and never more than
-// the top speed allows, while somebody races, turns and jumps about.
+// Checks how evenly the player runs while racing, turning and jumping: each frame should bring him
+// as far as its neighbours do, and never faster than the top speed.
 //   bench_running [SCENE [LEVEL [MINUTES]]]
 //
-// Uneven frames stand between two that agree with each other, and differ from both by more than a
-// tenth. A few come from walls and edges that the runner brushes. Before rotations that differ by
+// A frame is uneven when the two beside it agree, and it differs from both by more than a tenth. A
+// few come from walls and edges that the runner brushes. Before rotations that differ by
 // rounding counted as equal there were up to 260 in ten minutes, with 2.2 times the top speed.
 #include <cstdio>
 #include <cstdlib>

@@ -1,4 +1,4 @@
-// How loud the game is, measured where its sound comes out.
+// Measures how loud the game's output is.
 //   bench_sound                    the clicks of every key sound beside the music
 //   bench_sound SCENE [SECONDS]    a scene while the player runs about in it, and what was heard;
 //                                  in a world he runs the course, in KeyKing he fights for cups

@@ -1,7 +1,8 @@
-// How long a player waits: from the start of the program to home, and from the pick at home to the
-// first step on the keys. Played off the screen in real time, twice: without anything that an
-// earlier start has left behind, such as shaders that the driver keeps compiled, and with it.
-// Then it goes from home into every game and back, and tells what is in memory at home each time.
+// Measures how long a player waits: from the start of the program to home, and from the pick at
+// home to the first step on the keys. Plays off the screen in real time, twice: without anything
+// that an earlier start has left behind, such as shaders that the driver keeps compiled, and with
+// it. Then it goes from home into every game and back, and reports what is in memory at home each
+// time.
 //
 // 2026-12-24, eight idle cores, Mesa's software renderer; the splash takes 2.1 s of the way home:
 //   caches home after s  first step after s

@@ -26,7 +26,7 @@ class WayUp {
 
   size_t Next() const { return _next; }
 
-  // Holds the keys for the next frame; false at the last point.
+  // Holds the keys for the next frame; returns false at the last point.
   bool Step() {
     const Vec3 place = Road::RunnersPlace();
     const Vec3 goal = _points[_next] - place;
@@ -55,7 +55,7 @@ class WayUp {
   size_t _next = 0;
 };
 
-// False when the player is not at the last point in time.
+// Returns false when the player doesn't reach the last point in time.
 inline bool FollowWay(Road& game, const std::vector<Vec3>& points, double limit) {
   WayUp way(points);
   const bool isThere = game.Until([&] { return !way.Step(); }, limit);

@@ -9,8 +9,8 @@
 
 namespace Game {
 
-// Climbs each tower among its bots and runs the obstacle course, and tells how long that takes and
-// how often one dies.
+// Climbs each tower among its bots and runs the obstacle course. Reports how long that takes and
+// how often the player dies.
 class Climber : public Person {
  public:
   using Person::Person;
@@ -92,7 +92,7 @@ class Climber : public Person {
     Game::TakeColour(game, name.back() - '0');
   }
 
-  static constexpr double kLost = 15;  // seconds without a step further
+  static constexpr double kLost = 15;  // seconds without progress
 };
 
 }  // namespace Game

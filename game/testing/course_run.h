@@ -90,7 +90,7 @@ class CourseRun {
     return glm::distance(from, to) + 4 * gap * gap + (isGuarded ? 10000.0f : 0.0f);
   }
 
-  // The near side of the next field, as straight ahead as it lies.
+  // The near side of the next field, with as little turning as possible.
   Vec3 Goal(const Vec3& place) const {
     const Field* here = nullptr;
     float least = kNever;

@@ -78,7 +78,7 @@ struct Style {
   const char* name;
   bool buys = true, watchesAds = false;
   bool seeksEvents = false;  // of the course: the gate's and the boxes'
-  double share = 1;          // of the time that is played, the rest is looked on
+  double share = 1;          // of the time that is spent playing and not watching
 };
 
 // A simulated player: looks at what comes up before going on, and keeps a diary.

@@ -14,7 +14,7 @@ class Collect : public Parlex::OptCollisionRegister<ICharacterCollidable> {};
 class Collect_Gem : public Collect {
  public:
   const std::string& GUID() const { return _GUID; }
-  void GenerateGUID(bool forceMode);  // for authors: a new one only where there is none
+  void GenerateGUID(bool forceMode);  // for authors; keeps an existing one unless forced
   void OnRespawn();
 
   void Describe(Fields& fields) override;

@@ -23,7 +23,7 @@ class Currency_Bar : public MonoCached {
   void UpdateValue();                                  // counts from the last target to the balance
   void ForceUpdateValue(double newValue);              // shows this number until the next count
   void LeaveOut(double amount) { _leftOut = amount; }  // of the balance, from the next count on
-  void TakeIn();                                       // what was left out
+  void TakeIn();                                       // includes it again
 
   void Describe(Fields& fields) override;
   void OnStart() override;
@@ -38,7 +38,7 @@ class Currency_Bar : public MonoCached {
   double _leftOut = 0;
 };
 
-// Hides the bar's way to the shop where there is none, and gives its room to the number.
+// Hides the bar's shop button where no shop can be opened, and gives its room to the number.
 class Currency_Bar_Size : public Component {
  public:
   void SetShopEnabled(bool enabled);

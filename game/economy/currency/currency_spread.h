@@ -52,7 +52,7 @@ class Currency_Spread_Config : public Asset {
 };
 
 // Icons of a currency fly from where a reward came from to its bar, with the amount beside them.
-// It plays once, on an overlay canvas, and is gone.
+// It plays once, on an overlay canvas, and then destroys itself.
 class Currency_Spread : public MonoCached {
  public:
   const Currency_Spread_Config& Config() const { return *_config; }

@@ -26,7 +26,7 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   EXPECT_EQ(ShownGems(), "1K");
   game.Tap(game.Find("Interface/Menu/Gems/More"));
   game.Keep("more_gems");
-  Factory_Currency::OpenCurrencyBreakAds(250);  // a break is due: the open offer is its own now
+  Factory_Currency::OpenCurrencyBreakAds(250);  // the open offer becomes the break's
   game.Tap(&Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner(), 0);
   for (int i = 0; i < 36; ++i) {
     game.Frame();
@@ -40,7 +40,7 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   EXPECT_FALSE(Currency_MoreCup::OverrideGemAmount());
 }
 
-TEST_F(CurrencyTest, AGemIsWorthSomethingElseTheFirstTimeAndComesBack) {
+TEST_F(CurrencyTest, AGemIsWorthADifferentAmountTheFirstTimeAndComesBack) {
   ASSERT_TRUE(game.GoToCourse());
   game.Seconds(0.5);
   Ref<Collect_Gem> gem = Scenes::FindFirst<Collect_Gem>();

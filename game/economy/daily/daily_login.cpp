@@ -201,7 +201,7 @@ void Daily_Login_Item::Initialize(const Ref<Daily_Login>& owner,
 void Daily_Login_Item::Refresh() {
   if (!_config) return;
   Daily_Login_Claim_State state = Factory_DailyLogin::GetClaimState(_dayIndex);
-  // The last gift can be fetched on any later day; then it is one of the past, like the others.
+  // The last gift can also be fetched on later days. It then looks like a past one.
   bool isCurrent = _dayIndex == Factory_DailyLogin::CurrentDayIndex() &&
                    (state == Today || _dayIndex == Factory_DailyLogin::DaysPassed());
   ShowLook(state, isCurrent);

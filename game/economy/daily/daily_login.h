@@ -16,7 +16,7 @@ class Daily_Login;
 // pulses.
 class Daily_Login_Item : public Component {
  public:
-  static bool UsesDescription(Daily_Login_Reward_Type type);  // its name says it, not a number
+  static bool UsesDescription(Daily_Login_Reward_Type type);  // shows a name, not a number
 
   void Initialize(const Ref<Daily_Login>& owner, const Shared<Daily_Login_Asset>& day,
                   int dayIndex);
@@ -92,7 +92,7 @@ class Daily_Login : public Component {
   bool _isClaiming = false, _isFocusAnimating = false;
   Tween _focusTween;
   CancelToken _cancelToken;
-  ScrollSettings _previous{};  // while it glides
+  ScrollSettings _previous{};  // restored after the glide
 };
 
 // On the button that leads to the calendar.

@@ -87,7 +87,7 @@ class DailyRewardScreen : public Component {
   std::vector<Ref<DailyRewardButton>> dailyRewardButtons;
   std::vector<Shared<DailyRewardConfig>> dailyRewardConfigs;
   Ref<::Button> closeButton;
-  Ref<Parlex::UITextTimeCountdown> _nextGift;  // seen while one has to wait for it
+  Ref<Parlex::UITextTimeCountdown> _nextGift;  // shown until the next gift is due
   Shared<Parlex::Audio::AudioConfig> _sfxClaimReward;
 };
 

@@ -31,7 +31,7 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   press(2);
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 1500);
 
-  // The fourth gift is put into the hand, also of who has it already.
+  // The fourth gift is equipped even if the player owns it already.
   Data_Item::Get("Hammer").isUnlocked = true;
   for (int day : {3, 4}) {
     Clock::Current().handTurnedUtc += 86'400'000;
@@ -42,7 +42,7 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   EXPECT_EQ(Data_Item::Equipped().Value(), "Hammer");
   EXPECT_EQ(Road::Message(), "You have it already: Hammer");
 
-  // A clock that was set back offers the next gift, but does not call for it.
+  // When the clock was set back, the next gift is open, but no mark points it out.
   Clock::Current().handTurnedUtc -= 86'400'000;
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));
   Preferences::SetText("LastClaimTime", "2025-12-31 12:00:00");

@@ -123,7 +123,7 @@ void Gacha_Box::AppendRecall() {
   GetTransform().SetRotation(GetRecallRotation(path[1] - path[0], 0));
 
   float duration = std::max(_recallDuration, 0.01f);
-  path.erase(path.begin());  // where it stands
+  path.erase(path.begin());  // its current place
   _playSequence.Append(Tween::Path(GetTransform(), PathType::CatmullRom, std::move(path), duration)
                            .SetEase(_recallEase)
                            .OnUpdate([this] { TurnInFlight(); }));
@@ -154,7 +154,8 @@ Vec3 Gacha_Box::RecallStart() const {
   return start;
 }
 
-// It swings from side to side, less and less, dives below the straight way and rises a bit over it.
+// The path swings from side to side, less and less. It dips below the straight line and ends with a
+// small rise above it.
 std::vector<Vec3> Gacha_Box::RecallPath(const Vec3& start) const {
   Vec3 way = _resting.position - start, up = _activeCamera->GetTransform().Up();
   Vec3 side = Normalized(glm::cross(up, way));
@@ -180,7 +181,7 @@ std::vector<Vec3> Gacha_Box::RecallPath(const Vec3& start) const {
   return path;
 }
 
-// First it looks where it flies. From half of the way on it comes upright, then turns to the
+// At first the box faces the way it flies. From half way on it turns upright, then towards the
 // camera.
 Quat Gacha_Box::GetRecallRotation(Vec3 direction, float progress) const {
   const Transform& view = _activeCamera->GetTransform();

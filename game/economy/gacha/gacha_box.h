@@ -11,8 +11,8 @@
 
 namespace Game {
 
-// On the model of a box: it comes before the camera and bursts. Switched off it is just a model.
-// Lengths in metres, times in seconds.
+// Lets the model of a box fly in front of the camera and burst. Lengths in metres, times in
+// seconds.
 class Gacha_Box : public Component {
  public:
   enum class SpawnMode { Falldown = 0, Recall = 1 };

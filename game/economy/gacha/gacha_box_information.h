@@ -11,8 +11,8 @@ class Text;
 
 namespace Game {
 
-// Tells what was in a box. Its buttons put the item on or not, and end the opening; the back key
-// means no.
+// Shows what was in a box. One button puts the item on, the other doesn't; both end the opening.
+// The back key counts as the second one.
 class Gacha_Box_UI_Information : public Parlex::MonoSingleton<Gacha_Box_UI_Information> {
  public:
   static bool IsShowing();
@@ -38,7 +38,7 @@ class Gacha_Box_UI_Information : public Parlex::MonoSingleton<Gacha_Box_UI_Infor
   Ref<::Button> _btnEquip, _btnNoThank;
 
   Shared<Item_Asset> _config;
-  std::optional<Vec2> _titlePlace, _namePlace;  // where they are authored to be
+  std::optional<Vec2> _titlePlace, _namePlace;  // as authored
   Sequence _introSequence;
   Tween _visibilityTween, _tweenDelay;
 };

@@ -21,7 +21,7 @@ class Gacha_Box_Popup;
 
 class Factory_Gacha : public Parlex::ConfigAssetSingleton<Factory_Gacha> {
  public:
-  // None while another one is open.
+  // Returns none while another one is open.
   static Ref<Gacha_Box_Popup> OpenGachaBox(const Shared<Gacha_Box_Asset>& config);
 
   void Describe(Fields& fields) override { fields("_popup", _popup); }
@@ -30,7 +30,7 @@ class Factory_Gacha : public Parlex::ConfigAssetSingleton<Factory_Gacha> {
   Ref<SceneObject> _popup;
 };
 
-// Shows what a box may hold and sells it. While the box opens it waits unseen.
+// Shows what a box may hold and sells it. It is hidden while the box opens.
 class Gacha_Box_Popup : public Parlex::MonoSingleton<Gacha_Box_Popup> {
  public:
   void Init(const Shared<Gacha_Box_Asset>& config);
@@ -58,7 +58,7 @@ class Gacha_Box_Popup : public Parlex::MonoSingleton<Gacha_Box_Popup> {
   Ref<Parlex::Popup> _popup;
 };
 
-// An item that the box may hold. It stays a shadow until the player owns it.
+// An item that the box may hold. Shown as a shadow until the player owns it.
 class Gacha_Box_Popup_Item : public Component {
  public:
   void Init(const Shared<Item_Asset>& item, double percent);

@@ -54,7 +54,7 @@ void Gacha_Box_Stand::GenerateWorldBox() {
   ExtensionsGameObject::SetLayerRecursively(*box, GameConstants::LayerDefault());
 }
 
-// ---- Who steps on it
+// ---- Players who step on it
 
 void Gacha_Box_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer()) return;
@@ -114,7 +114,7 @@ void Gacha_Box_Stand::OnOpen() {
 
 void Gacha_Box_Stand::SpawnPreviewItem(const Ref<SceneObject>& model) {
   if (!model || !_spawnedBox || !_spawnedBox->ActiveCamera()) return;
-  // It grows and turns about its middle, wherever its own origin is.
+  // A parent at the item's middle, so that the item grows and turns about that.
   Ref<SceneObject> middle = SceneObject::Create("Reward", &_spawnedBox->RewardRoot());
   Ref<SceneObject> item = CloneObject(model, {.parent = &middle->GetTransform()});
   ExtensionsGameObject::SetLayerRecursively(*middle, GameConstants::LayerGacha());

@@ -36,7 +36,7 @@ class Gacha_Box_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable
   void RotatePreviewItem();
   void SetFocus(bool isOn);
 
-  Ref<SceneObject> _root;    // all of it that is seen
+  Ref<SceneObject> _root;    // everything visible
   Ref<Transform> _renderer;  // the box stands below it
   Ref<::Text> _txtPrice;
   bool _useDOFOnGacha = true;

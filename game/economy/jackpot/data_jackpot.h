@@ -19,7 +19,7 @@ class Data_Jackpot : public Parlex::DataBlock<Data_Jackpot> {
   static bool ShouldForceJackpot();
   static void RecordJackpotResult(bool isWin);
 
-  // What a spin has won and the player has not got yet: so many times a symbol's reward.
+  // What a spin has won but not paid yet: a symbol, and how many times its reward.
   static const std::string& OwedSymbol() { return Instance()._owedSymbol->Value(); }  // empty: none
   static double OwedTimes() { return Instance()._owedTimes->Value(); }
   static void SetOwed(const std::string& symbol, double times);

@@ -10,7 +10,7 @@ using enum Jackpot_Spin_Outcome;
 using Pool = Jackpot_Spin::Pool;
 using Symbol = Jackpot_Spin::Symbol;
 
-static constexpr int kMoreDraws = 8;  // to get another symbol
+static constexpr int kMoreDraws = 8;  // attempts to get a different symbol
 
 // None when nothing has a weight.
 static Symbol Pick(const Pool& pool, const std::function<float(const Jackpot_Spin_Asset&)>& weight,

@@ -24,7 +24,7 @@ using Symbol = Jackpot_Spin_Result::Symbol;
 
 static constexpr double ROLL_HOLD_DURATION = 1;
 static constexpr double kAfterResult = 1;      // seconds until the controls come back
-static constexpr double kBeforeResult = 1.5;   // the matching symbols are looked at first
+static constexpr double kBeforeResult = 1.5;   // time to look at the matching symbols
 static constexpr float kIdleSpeedUnit = 1000;  // units a second
 static constexpr float kScrollSpeedUnit = 3000;
 
@@ -164,7 +164,7 @@ void Jackpot_Spin_UI::MoveIdleReel(Reel& reel) {
   reel.list->SetVelocity(velocity);
 }
 
-// The first that shows the symbol, else the first of all.
+// Returns the first panel that shows the symbol, else the first of all.
 static int PanelOf(const SnapList& list, const Symbol& symbol) {
   std::vector<Ref<RectTransform>> panels = list.Panels();
   auto found = std::ranges::find_if(panels, [&](const Ref<RectTransform>& panel) {
@@ -221,7 +221,7 @@ Task<> Jackpot_Spin_UI::SpinReel(size_t index, Symbol symbol) {
   double place = static_cast<double>(index);
   Reel& reel = _reels[index];
   reel.drive = Drive::Idle;
-  reel.view->SetEnabled(false);  // it stands still, and slips out of the finger
+  reel.view->SetEnabled(false);  // stops the reel, even if a finger holds it
   co_await WaitSeconds(std::max(0.0f, Factory_Jackpot::StartDelay()) * place, TaskClock::Unscaled);
   reel.view->SetEnabled(true);
   ShuffleSymbols(reel);
@@ -269,7 +269,7 @@ void Jackpot_Spin_UI::FinishRoll(const Jackpot_Spin_Result& result) {
   } else {
     Enter(State::Hold);
     SetControls(true);
-    StopSpinButtonShake();  // a lost spin does not press for another one
+    StopSpinButtonShake();  // a lost spin doesn't urge the player to spin again
   }
 }
 
@@ -298,7 +298,7 @@ Task<> Jackpot_Spin_UI::ShowResult(Jackpot_Spin_Result result) {
 
 // ---- The buttons
 
-// While they are off the machine can't be left either: the player is to see what it has won.
+// While they are off, the machine can't be closed either: the player should see the win.
 void Jackpot_Spin_UI::SetControls(bool areOn) {
   _closeButton->SetInteractable(areOn);
   _freeSpinButton->SetInteractable(areOn);

@@ -77,19 +77,19 @@ class Jackpot_Spin_UI : public Parlex::MonoSingleton<Jackpot_Spin_UI> {
   Ref<Jackpot_Paytable> _paytable;
   float _spinButtonShakeDuration = 0.8f, _spinButtonShakeAngle = 10;
   Ref<::Text> _freeSpinText;
-  Ref<SceneObject> _toggleOff, _toggleOn;          // shown while it stands and while it spins
-  Shared<Parlex::Audio::AudioConfig> _rollingSfx;  // goes round
+  Ref<SceneObject> _toggleOff, _toggleOn;          // shown while it rests, and while it spins
+  Shared<Parlex::Audio::AudioConfig> _rollingSfx;  // a loop
   std::vector<Shared<Parlex::Audio::AudioConfig>> _rollingItemSfx;  // one per reel, when it stops
   Shared<Parlex::Audio::AudioConfig> _loseSfx, _normalWinSfx, _megaWinSfx;
 
   State _state = State::Idle;
-  double _stateTime = 0;  // seconds in it
+  double _stateTime = 0;  // seconds in this state
   std::vector<Reel> _reels;
   Ref<Parlex::Audio::AudioScript> _rollingSound;
   Sequence _spinButtonAnimation;
 };
 
-// Tells the machine when a finger takes a reel.
+// Reports to the machine when a finger drags a reel.
 class Jackpot_Spin_UI_ColumnInput : public Component, public IPointerDrag {
  public:
   void Initialize(const Ref<Jackpot_Spin_UI>& owner, int index) {

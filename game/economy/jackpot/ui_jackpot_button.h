@@ -21,7 +21,7 @@ class UI_Jackpot_Button : public InvitingButton {
   void PlayNoFreeScale();
   void StopNoFreeScale();
 
-  bool _gameplayMode = false;  // calmer, but never quite still
+  bool _gameplayMode = false;  // longer rests, and a slow pulse without spins
   float _noFreeScale = 1.04f, _noFreeScaleDuration = 0.8f;
   Tween _noFreeTween;
   Vec3 _baseScale{1, 1, 1};

@@ -9,12 +9,12 @@ namespace Game {
 // A boost that the boost stand can offer: it makes the player gain speed faster.
 class Shop_Boost_Asset : public Asset {
  public:
-  const std::string& ID() const { return _ID; }  // stands in the saves
+  const std::string& ID() const { return _ID; }  // used in the saves
   const std::string& Display() const { return _display; }
   Ranking_Type Ranking() const { return _ranking; }
   const Shared<Sprite>& Thumbnail() const { return _thumbnail; }
   int BoostValue() const { return _boostValue; }            // percent
-  Currency_Type UnlockType() const { return _unlockType; }  // paid in cups all the same
+  Currency_Type UnlockType() const { return _unlockType; }  // whatever it says, cups are paid
   const std::string& UnlockPriceStr() const { return _unlockPriceStr; }  // "1.5K"
   double UnlockPrice() const;
   int MaxStock() const { return _maxStock; }  // most that a player can own; 0: no limit

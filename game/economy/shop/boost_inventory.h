@@ -32,7 +32,7 @@ class Shop_Boost_Item : public Component {
   Action _onClick = nullptr;
 };
 
-// A list of cells that follows what the player owns and wears, as long as it is seen.
+// A list of cells that follows what the player owns and wears while the list is visible.
 class Shop_Boost_UI_List : public Component {
  public:
   virtual void Refresh() = 0;
@@ -71,7 +71,7 @@ class Shop_Boost_UI_Equipped : public Shop_Boost_UI_List {
   Ref<::Button> _btnUnequipAll, _btnEquipBest;
 };
 
-// Opens the boost shop on the owned boosts. A dot tells that one waits to be put on.
+// Opens the boost shop on the owned boosts. A dot shows that one could be put on.
 class Shop_Boost_Inventory_Button : public Parlex::UIButtonBase {
  public:
   void Describe(Fields& fields) override;

@@ -58,7 +58,7 @@ class Data_Shop : public Parlex::DataBlock<Data_Shop> {
   // ---- Owned boosts, in the order they came
   static const std::vector<Shop_Boost_Item_Data>& PurchasedBoosts();
   static const Shop_Boost_Item_Data* GetPurchased(const std::string& uuid);  // none: not owned
-  static Boost GetBoostConfigByUUID(const std::string& uuid);  // none also for a boost of old
+  static Boost GetBoostConfigByUUID(const std::string& uuid);  // none also if the game dropped it
   static int GetPurchasedCount(const std::string& boostID);
   static int GetRemainingStock(const Shop_Boost_Asset& config);    // that the player may still own
   static void BoostItemPurchased(const Shop_Boost_Asset& config);  // gives one, whatever the limit
@@ -75,7 +75,7 @@ class Data_Shop : public Parlex::DataBlock<Data_Shop> {
   static bool IsBoostEquipped(const std::string& uuid);
   static double EquippedBoostMultiplier();  // 0.25 for five of 5 %
   static int CompareStrength(const Shop_Boost_Asset& a, const Shop_Boost_Asset& b);
-  static void EquipBoost(const std::string& uuid);  // in place of the weakest when all are taken
+  static void EquipBoost(const std::string& uuid);  // replaces the weakest when all are taken
   static void EquipBestBoost();
   static void UnequipBoost(const std::string& uuid);
   static void UnequipAll();
@@ -89,7 +89,7 @@ class Data_Shop : public Parlex::DataBlock<Data_Shop> {
   static void ForceRestockNow() { RestockBoostSlots(true); }
   static void RestockBoostSlots(bool grantInitialItem);
   static Ranking_Type RollRanking(const Weights& weights);
-  static UtilsTime::DateTime ParseNextRestockUtc();  // long ago when there is none
+  static UtilsTime::DateTime ParseNextRestockUtc();  // the earliest date when there is none
   static double GetSecondsUntilNextRestock();
 
   void Describe(Fields& fields) override;

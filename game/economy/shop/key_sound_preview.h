@@ -8,7 +8,7 @@ namespace Game {
 class ZTL_Key_SoundPreview {
  public:
   static constexpr float DEFAULT_DURATION = 1;  // seconds
-  static constexpr float PREVIEW_SPEED = 5;     // of the runner who would type like that
+  static constexpr float PREVIEW_SPEED = 5;     // metres a second of a runner who types this fast
 
   static float GetInterval();
   static void Play(const Shared<ZTL_Key_Asset>& config, float duration = DEFAULT_DURATION);

@@ -48,7 +48,7 @@ class Shop_All_Tab : public Parlex::UIButtonBase {
 // One panel.
 class Shop_All_Content : public Component {
  public:
-  static Event<Shop_All_Type>& ContentActivated();  // raised by the panel that has come to show
+  static Event<Shop_All_Type>& ContentActivated();  // raised by a panel when it is shown
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

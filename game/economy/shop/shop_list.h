@@ -13,7 +13,7 @@ namespace Game {
 class Shop_List_Row;
 
 // A panel of the shop hub with a list of things of which the player wears one. One row is
-// selected: whenever the panel comes to show, that of the worn thing.
+// selected; whenever the panel is shown, that is the row of the worn thing.
 class Shop_List : public Component {
  public:
   virtual void Select(const Ref<Shop_List_Row>& row, bool scroll);
@@ -56,7 +56,7 @@ class Shop_List_Row : public Component {
   virtual bool IsUnlocked() const = 0;
   virtual bool IsDailyLoginOnly() const = 0;
   virtual double Price() const = 0;  // cups; below 0 it is not for sale
-  virtual void OnBought() = 0;       // the cups are paid
+  virtual void OnBought() = 0;       // called once the cups are paid
   virtual void OnEquipClick() = 0;
   virtual void OnPreviewClick() { SelectThis(); }
 

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Scrolls a list until one of its entries is in the middle of the window, as far as it goes.
+// Scrolls a list to bring one of its entries as close to the middle of the window as possible.
 class Shop_Scroll_Focus {
  public:
   // Scrolls smoothly, once the list has laid itself out.

@@ -86,7 +86,7 @@ void Shop_Stand::OnSkinUnlocked(const Event_Character_Skin_Unlocked* event) {
     UpdateActive();
 }
 
-// ---- What is to be had, and when
+// ---- What it offers, and when
 
 bool Shop_Stand::IsInStock() const {
   return _config && (_config->IsTimed() || (_config->HasOffer() && !_config->IsClaimed()));
@@ -166,7 +166,7 @@ void Shop_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer() || !_config || !_config->HasOffer()) return;
   if (!IsVisibleForInteraction() || Shop_Stand_UI::HasInstance()) return;
   const Ref<CharacterKC>& controller = character->Controller();
-  if (controller && controller->IsFlyCarpetEnabled()) return;  // it has fuel for seconds only
+  if (controller && controller->IsFlyCarpetEnabled()) return;  // a popup would waste its fuel
   GameStatic::Player()->OpenAtPlace([this] { OpenOffer(); });
 }
 

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// What a stand has to give.
+// What a stand offers.
 enum class Shop_Stand_Type { Item = 0, Skin = 1 };
 ENUM_NAMES(Shop_Stand_Type, Item, Skin)
 
@@ -22,10 +22,10 @@ class Shop_Stand_Asset : public Asset {
   float FreeElapsedTime() const { return _elapsedTime; }
   void ResetFreeTime() { _elapsedTime = 0; }
 
-  bool IsTimed() const;  // free now and then, to be taken along for this minigame
+  bool IsTimed() const;  // free now and then, on loan for this minigame
   bool HasOffer() const { return _type == Shop_Stand_Type::Item ? bool(_item) : bool(_skin); }
   bool IsClaimed() const;         // the player owns it, or has it on loan from a timed stand
-  bool Tick(float deltaSeconds);  // whether the countdown has ended, and begins again
+  bool Tick(float deltaSeconds);  // returns whether the countdown has ended and restarted
 
   void Describe(Fields& fields) override;
 

@@ -133,7 +133,7 @@ void Shop_Stand_UI::OnAdsClick() {
         }
         Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
         Own(offer);
-        if (!view) return PutOn(offer);  // the popup has gone while the ad ran
+        if (!view) return PutOn(offer);  // the popup was closed while the ad ran
         view->CloseAndPutOn();
       },
       isItem ? AdsPlacement::Shop_Stand_Item_Unlock : AdsPlacement::Shop_Stand_Skin_Unlock);

@@ -142,7 +142,7 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   EXPECT_EQ(Cups().Value(), 62);
   EXPECT_EQ(Factory_Keyboard::EquippedKey(), Factory_Keyboard::Keys()[1]);
   game.Keep("shop_sounds_bought");
-  click(2, "Unlock");  // too dear: the way to more cups
+  click(2, "Unlock");  // too expensive: leads to more cups
   EXPECT_EQ(Cups().Value(), 62);
   EXPECT_TRUE(Find<Shop_All>("Board/Cups panel/Content")->ActiveInHierarchy());
 }
@@ -232,7 +232,7 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   EXPECT_FALSE(Factory_Item::GetEquippedBuff());
   EXPECT_EQ(Factory_Item::GetEquipped(), cape) << "the other slot is left alone";
   cape->Unlock();
-  EXPECT_TRUE(cape->IsPermanentUnlocked()) << "who buys a lent thing owns it";
+  EXPECT_TRUE(cape->IsPermanentUnlocked()) << "buying a lent thing makes it the player's own";
 }
 
 TEST_F(ShopRoadTest, UnknownEquipmentIsReplacedButStaysUnlockedInTheSaves) {

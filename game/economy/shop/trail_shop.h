@@ -73,7 +73,7 @@ class Shop_Trail_Preview : public Component {
   Vec3 _startPosition{10000, 0, 0};
   float _moveSpeed = 5;  // metres a second
   Ref<SceneObject> _skinGO, _trailGO;
-  float _localZ = 0;  // the way it has run
+  float _localZ = 0;  // how far it has run
 };
 
 }  // namespace Game

@@ -25,7 +25,7 @@ class BGMHelper {
   static void Fallback();  // silence without a default
 
   static void SetPitch(float pitch);    // of this and all later tracks
-  static void SetVolume(float volume);  // 0 to 1, beside what the player has set
+  static void SetVolume(float volume);  // 0 to 1, on top of the player's own setting
 };
 
 }  // namespace Game

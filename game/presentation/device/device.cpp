@@ -17,7 +17,7 @@ constexpr DeviceTier kByMemory = Unset;
 constexpr int kAny = -1;
 
 struct Line {
-  std::string_view words, furtherWords;  // one of each stands in the name
+  std::string_view words, furtherWords;  // the name contains one of each
   int from;                              // the least number behind the word
   DeviceTier tier;
 };
@@ -60,14 +60,14 @@ std::string Normalised(std::string_view graphicsName) {
   return std::string(Utf8::Trimmed(name));
 }
 
-// The first of "this|that" that stands in the name; none when neither does.
+// Returns the first of "this|that" that the name contains, or none.
 std::optional<std::string_view> FindWord(std::string_view name, std::string_view words) {
   for (std::string_view word : Utf8::Split(words, '|'))
     if (name.find(word) != std::string_view::npos) return word;
   return {};
 }
 
-// -1 when there is none, or none of a usable size.
+// Returns -1 when there is none, or none of a usable size.
 int NumberBehind(std::string_view name, std::string_view word) {
   size_t digit = name.find_first_of("0123456789", name.find(word) + word.size());
   if (digit == std::string_view::npos) return -1;

@@ -24,7 +24,7 @@ class Device {
   static bool IsHighEnd() { return Tier() == DeviceTier::High; }
 
   static bool UseBetterSettings() { return !IsLowEnd(); }
-  static bool UseOutlineEffect() { return IsHighEnd(); }  // else outlines are a matter of shaders
+  static bool UseOutlineEffect() { return IsHighEnd(); }  // else shaders draw outlines
   static bool AllowRealtimeShadows() { return !IsLowEnd(); }
   static bool AllowSoftShadows() { return IsHighEnd(); }
   static bool AllowPostProcessing() { return !IsLowEnd(); }
@@ -37,7 +37,7 @@ class Device {
   static int GetQualityIndex(DeviceTier tier);
   static void ApplyQualityLevel();
 
-  // The rule behind all this: the graphics device's name as it reports itself, and megabytes.
+  // The rule behind all this. Takes the name that the graphics device reports, and megabytes.
   static DeviceTier TierOf(std::string_view graphicsName, int memory);
 };
 

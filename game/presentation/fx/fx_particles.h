@@ -47,7 +47,7 @@ class Fx_Manager : public Component {
   Ref<ParticleSystem> _fxBurning, _fxPoison;
 };
 
-// Binds particles to the surface of the model they belong to. For those who author effects.
+// Binds particles to the surface of the model they belong to. For effect authors.
 class Fx_Mesh : public Component {
  public:
   void Load();  // finds the particles below and the surfaces above
@@ -63,7 +63,7 @@ class Fx_Mesh : public Component {
   bool _includeInactive = true;
 };
 
-// Lets the picture on a surface flow.
+// Scrolls the texture on a surface.
 class UVscroll : public Component {
  public:
   void Describe(Fields& fields) override;
@@ -72,7 +72,7 @@ class UVscroll : public Component {
 
  private:
   int materialId = 0;
-  float scrollSpeedX = 0.5f, scrollSpeedY = 0.5f;  // pictures a second
+  float scrollSpeedX = 0.5f, scrollSpeedY = 0.5f;  // texture lengths a second
   Ref<Renderer> rend;
 };
 

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// Short bursts of particles by number, anywhere, without making objects: each effect stands
-// silently below this one and is lent a place for every burst.
+// Short bursts of particles by number, anywhere, without making objects: each effect exists once
+// below this object and emits wherever a burst is wanted.
 //   GlobalFx::Play(3, hand->Position(), hand->Rotation());
 class GlobalFx : public Parlex::MonoSingleton<GlobalFx> {
  public:

@@ -12,7 +12,7 @@ namespace {
 using Scripts = std::vector<Ref<Component>>;
 using Lock = std::lock_guard<std::recursive_mutex>;
 
-std::recursive_mutex s_lock;                             // handlers of ClearFor may ask again
+std::recursive_mutex s_lock;                             // handlers of ClearFor may call in again
 RunStatic<std::unordered_map<uint32_t, Scripts>> s_map;  // by scene object
 RunStatic<ScriptByObject::Change> s_registered, s_unregistered;
 

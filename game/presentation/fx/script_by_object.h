@@ -18,7 +18,7 @@ class ScriptByObject {
   static void Unregister(const Ref<SceneObject>& owner, const Ref<Component>& script);
   static void ClearFor(const Ref<SceneObject>& owner);
 
-  // In the order of registration; those that have died are passed over.
+  // In the order of registration; destroyed ones are skipped.
   template <class T>
   static std::vector<Ref<T>> GetScripts(const Ref<SceneObject>& owner) {
     std::vector<Ref<T>> found;

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The bubble around whoever can't be harmed.
+// The bubble around a character that can't be harmed.
 class ShieldBubble {
  public:
   void Show(Transform& wearer, bool isOn);

@@ -17,15 +17,15 @@ struct HapticMethod {
   std::string provider;
   std::string name;
   int argumentCount;
-  std::function<bool(const HapticArgument&)> call;  // false: not with such an argument
+  std::function<bool(const HapticArgument&)> call;  // false: it takes no such argument
 };
 
-// What can be felt on this device, as a table: the game pad's own pulses are in it from the start.
+// The haptic functions of this device, by name. The game pad's own are there from the start.
 class HapticMethods {
  public:
   static std::vector<HapticMethod>& All();
 
-  // Calls the first of the names that the provider has with as many arguments and that works.
+  // Calls the first of these functions that the provider has and that accepts the argument.
   static bool Call(std::span<const std::string_view> names, const HapticArgument& argument);
 
  private:

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Feedback in the player's hand, through whatever the device has for it; without anything
-// better one plain vibration. The player's vibration switch holds for all of it.
+// Haptic feedback with whatever the device offers, at least one plain vibration. All of it follows
+// the player's vibration switch.
 class Vibration {
  public:
   enum class ImpactType { Light = 0, Medium = 1, Heavy = 2 };

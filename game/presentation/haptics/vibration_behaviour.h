@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Buttons of a scene can try every kind of vibration with it.
+// Lets buttons of a scene try every kind of vibration.
 class VibrationBehaviour : public Component {
  public:
   void TestImpact() { Vibration::Impact(_testImpact); }

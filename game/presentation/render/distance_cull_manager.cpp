@@ -10,7 +10,7 @@ REGISTER_TYPE(DistanceCullManager, "Game.DistanceCullManager", Component)
     .Callable("FetchRenderersFromPrefabs", &DistanceCullManager::FetchRenderersFromPrefabs)
     .Callable("ClearAllLists", &DistanceCullManager::ClearAllLists);
 
-static constexpr float kNearest = 3;  // before the lens a label would fill the screen
+static constexpr float kNearest = 3;  // metres; a nearer label would fill the screen
 
 void DistanceCullManager::Describe(Fields& fields) {
   fields("targetPrefabs", _targetPrefabs);
@@ -30,7 +30,7 @@ void DistanceCullManager::FetchRenderersFromPrefabs() {
     if (!root) continue;
     for (const auto& sprite : root->GetAllInChildren<SpriteRenderer>(true))
       _spriteRenderers.push_back(sprite);
-    // A countdown switches its own number.
+    // Countdowns show and hide their own numbers.
     for (const auto& text : root->GetAllInChildren<WorldText>(true))
       if (!text->GetInParents<IShowsOwnText>(true)) _worldTexts.push_back(text);
     for (const auto& text : root->GetAllInChildren<Label>(true)) _canvasTexts.push_back(text);
@@ -72,7 +72,7 @@ void DistanceCullManager::OnStart() {
   _cullingGroup->SetSpheres(std::move(spheres));
   _cullingGroup->SetDistances({kNearest, CULLING_DISTANCE});
   if (Ref<Camera> camera = Camera::Main()) _cullingGroup->SetReference(&camera->GetTransform());
-  // The group begins with all of them nearest, so its first look switches off what is far.
+  // The group starts with everything in the nearest band, so its first update hides what is far.
   _cullingGroup->changed.Add(this, &DistanceCullManager::OnStateChanged);
 }
 

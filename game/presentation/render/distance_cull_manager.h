@@ -16,7 +16,7 @@ class IShowsOwnText {
 };
 
 // Switches signs and labels of the world off while they are far from the main camera, or right
-// before it. They are taken to stand still: their places are read once, at the start.
+// before it. They must not move: their places are read once, at the start.
 class DistanceCullManager : public Component {
  public:
   static constexpr float CULLING_DISTANCE = 85;

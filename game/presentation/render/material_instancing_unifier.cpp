@@ -29,7 +29,7 @@ const Entry kCarried[] = {
     {ShaderProperty::Id("_EnableEmission"), PropertyKind::Float, {0, 0, 0, 0}, {}},
 };
 
-// Whether nothing would be lost: all else, textures above all, is as in the shared material.
+// Whether the materials differ only in the values above, and not in textures, for example.
 bool DiffersOnlyInCarried(const Material& own, const Material& shared) {
   return std::ranges::all_of(own.GetShader()->Properties(), [&](const Shader::Property& property) {
     int id = property.id;
@@ -49,7 +49,7 @@ bool Unify(MeshRenderer& renderer, const Shared<Material>& shared) {
     return false;
   PropertyBlock block = renderer.Block();
   for (Entry entry : kCarried) {
-    if (block.Find(entry.id)) continue;  // it won over the material before, too
+    if (block.Find(entry.id)) continue;  // it has always hidden the material's
     if (own->Has(entry.id)) entry.value = own->GetVector(entry.id);
     block.Set(entry);
   }

@@ -27,7 +27,7 @@ class MeshCombineHelper {
   static bool TryCollect(const Ref<MeshRenderer>& renderer, MeshGroups& groups);
   static void AddTo(MeshGroups& groups, const Shared<Material>& material,
                     const Ref<MeshRenderer>& renderer);
-  // Everything from here down, without objects that `staysOut` names and what is below them. Of
+  // Collects `top` and all below it, without objects that `staysOut` picks and all below those. Of
   // an object with levels of detail only the finest one is taken.
   static void CollectBelow(const Transform& top,
                            const std::function<bool(const SceneObject&)>& staysOut,
@@ -39,8 +39,8 @@ class MeshCombineHelper {
   };
   // In the space of that transform, or in that of the world.
   static Combined BuildCombinedMesh(const MeshGroup& group, const Transform* space = nullptr);
-  // Adds an object that shows the merged mesh and switches its sources off, with the other levels
-  // of detail they had. Nothing below that transform moves.
+  // Adds an object below `parent` that shows the merged mesh, and switches off its sources with all
+  // their levels of detail. The sources must not move within `parent` later.
   static Ref<MeshRenderer> ReplaceByCombined(const MeshGroup& group, Transform* parent = nullptr);
   // The same beside the first source, or below `parent` when that one stands at the top. With
   // detail it is not drawn while it fills less than this share of the picture's height.

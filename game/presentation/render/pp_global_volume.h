@@ -17,7 +17,7 @@ class PPGlobalVolume : public Parlex::MonoSingleton<PPGlobalVolume> {
   static void DisableDepthOfFieldBlurImmediate();
 
   // The focus glides from far to near, so that only what is close stays sharp, and back again.
-  // What is not given is as authored.
+  // Missing arguments are as authored.
   void BeginGachaFocus(std::optional<float> start = {}, std::optional<float> end = {},
                        std::optional<float> duration = {}, std::optional<Ease> ease = {});
   void EndGachaFocus(std::optional<float> end = {}, std::optional<float> duration = {},

@@ -99,7 +99,7 @@ void RuntimeMeshCombiner::MergeIntoOneMaterial(const std::vector<Ref<MeshRendere
   Show(pieces, Mesh::Merge::IntoOne, std::move(materials), result);
 }
 
-// The material as it looks with values that a renderer had of its own.
+// A copy of the material with a renderer's own values.
 static Shared<Material> WithValues(const Shared<Material>& material, const PropertyBlock& values) {
   if (!material || values.IsEmpty()) return material;
   Shared<Material> own = Material::Copy(material);
@@ -157,7 +157,7 @@ void RuntimeMeshCombiner::Show(const std::vector<Mesh::Piece>& pieces, Mesh::Mer
 void RuntimeMeshCombiner::PutAway(const std::vector<Ref<MeshRenderer>>& merged) {
   if (_destroyCombinedChildren || _deactivateCombinedChildren) SaveWhatStaysBelow(merged);
   for (const Ref<MeshRenderer>& child : merged) {
-    if (!child) continue;  // went with the one above it
+    if (!child) continue;  // destroyed with its parent
     if (_destroyCombinedChildren) {
       DestroyNow(Ref<SceneObject>(&child->Owner()));
       continue;

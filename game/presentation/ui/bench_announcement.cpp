@@ -10,7 +10,7 @@
 #include "engine/ui/canvas_group.h"
 #include "game/presentation/ui/announcement.h"
 
-// What it costs to keep a line up by pushing it every frame.
+// Measures what it costs to keep a line up by pushing it every frame.
 
 static long allocations = 0;
 

@@ -107,7 +107,7 @@ std::optional<Rect> FocusOverlay::FindTarget() const {
 
   if (!_target.rect || !_target.rect->Owner().ActiveInHierarchy()) return std::nullopt;
   Canvas::LayOutAll();
-  // Corners on an overlay are points of the screen; on a board in the world the camera sees them.
+  // On an overlay canvas the corners are points of the screen already, on one in the world not.
   Ref<Canvas> board = _target.rect->Owner().GetInParents<Canvas>();
   bool isInWorld = board && board->Root()->Mode() == CanvasMode::World;
   std::array<Vec3, 4> corners = _target.rect->WorldCorners();

@@ -21,7 +21,7 @@ struct FocusTarget {
   Ref<RectTransform> rect = {};
   Vec3 point{0, 0, 0};
   Vec2 offset{0, 0};
-  Vec2 extend{0, 0};  // beyond the rectangle; round a point the whole size
+  Vec2 extend{0, 0};  // added to the rectangle; the whole size around a point
 };
 
 // A frame on the screen that points a tutorial's player at one thing and follows it. Once the frame
@@ -29,7 +29,7 @@ struct FocusTarget {
 // focus is one object.
 class FocusOverlay : public Parlex::MonoBase {
  public:
-  Event<> OnFocusCompleted;  // ended by a tap or by a loss
+  Event<> OnFocusCompleted;  // ended by a tap, or its target is gone
 
   bool IsShown() const { return _isFocusing; }
   void Stop(bool callEvent);

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Amounts and times as the interface writes them, in every language alike. Never below 0.
+// Amounts and times as the interface writes them, the same in every language. Never below 0.
 class GameUtils {
  public:
   static std::string FormatMoney(double value);  // 1,234.50

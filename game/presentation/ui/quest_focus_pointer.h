@@ -12,7 +12,7 @@ struct FocusOptions {
   Ref<RectTransform> uiTarget = {};
   Vec3 point{0, 0, 0};        // in the world, or on the canvas from its middle
   Vec2 offsetPosition{0, 0};  // of the frame from its target
-  Vec2 extendSize{0, 0};      // beyond the target; round a point the whole size
+  Vec2 extendSize{0, 0};      // added to the target; the whole size around a point
   std::string message = {};
   bool showMessage = true;
   bool showHand = true;

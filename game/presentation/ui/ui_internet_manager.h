@@ -8,8 +8,8 @@ class Material;
 
 namespace Game {
 
-// Covers the game while it needs the internet and has none. It looks every 15 seconds, and
-// whenever somebody asks; once it covers the game only its button takes it away.
+// Covers the game while it needs the internet and has none. Checks the connection every 15 seconds
+// and whenever it is asked to; once the game is covered, only the button here uncovers it.
 class UI_Internet_Manager : public Parlex::MonoSingleton<UI_Internet_Manager> {
  public:
   static void RequestCheck();  // returns at once

@@ -37,7 +37,7 @@ struct Online : LocalHttpServer, TestGame {
   bool HasAsked(size_t requests) {
     return UntilReal([&] { return Targets().size() >= requests; });
   }
-  // Time for an answer to arrive, though none is awaited.
+  // Leaves time for an answer, though none is expected.
   void WaitABit() {
     Stopwatch watch;
     UntilReal([&] { return watch.Seconds() > 0.2; });

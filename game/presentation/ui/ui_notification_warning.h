@@ -11,8 +11,8 @@ class Text;
 
 namespace Game {
 
-// A warning across the whole screen between two bars that slide in and out. A countdown takes the
-// place of what is showing; any other that is asked for meanwhile is dropped.
+// A warning across the whole screen between two bars that slide in and out. While one shows, only a
+// countdown replaces it; other new warnings are dropped.
 //   UI_Notification_Warning::ShowCountdown(Factory_Localize::Get(LocalizeKey::BossIncoming), 5);
 class UI_Notification_Warning : public Parlex::MonoSingleton<UI_Notification_Warning> {
  public:

@@ -16,7 +16,7 @@ class UI_Overlay_CutSceneFocus : public Parlex::MonoSingleton<UI_Overlay_CutScen
   // All in seconds; a missing duration is the overlay's own. Without autoHide it stays until Hide.
   static void Show(std::optional<float> durationShow, float hold, std::optional<float> durationHide,
                    Ease ease = Ease::OutQuad, bool autoHide = true);
-  static void ShowPreset(Preset preset, float holdOverride = 0);  // above 0 it counts
+  static void ShowPreset(Preset preset, float holdOverride = 0);  // only used above 0
   static void Hide(bool immediate = false, std::optional<float> duration = {},
                    Ease ease = Ease::OutQuad);
   static void HideImmediate() { Hide(true, {}, Ease::Linear); }

@@ -5,14 +5,14 @@
 
 namespace Game {
 
-// A tint over the whole screen that eases towards what was asked for last.
+// A tint over the whole screen that eases towards the last one requested.
 class UI_Overlay_ScreenColor : public Parlex::MonoSingleton<UI_Overlay_ScreenColor> {
  public:
   void SetTint(const Color& color, float intensity);  // 0 to 1; the colour's own alpha is ignored
   void SetByProximity(const Color& color, float proximity) { SetTint(color, proximity); }
   void Clear() { _target = Color::Clear; }
 
-  // The same where there may be no overlay.
+  // The same; without an overlay nothing happens.
   static void SetTintStatic(const Color& color, float intensity);
   static void SetByProximityStatic(const Color& color, float proximity) {
     SetTintStatic(color, proximity);

@@ -34,12 +34,12 @@ class Ads_InterstitialAdsBreak : public Component {
   void OnUpdate() override;
 
  private:
-  static constexpr float PollInterval = 1;  // seconds between looks whether it may come
+  static constexpr float PollInterval = 1;  // seconds between checks whether it may start
 
   void Restart();
 
   float _elapsedTime = 0, _pollTimer = 0;  // seconds
-  bool _isWaiting = false;                 // due, but it may not come yet
+  bool _isWaiting = false;                 // due, but it may not start yet
 };
 
 }  // namespace Game

@@ -157,7 +157,7 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   road.Seconds(0.5);
   EXPECT_TRUE(AdsHelper::IsBannerShowing());
 
-  // Whoever comes back to the game is greeted with one, too.
+  // Coming back to the game shows one, too.
   auto comeBack = [&road] {
     Application::SetPaused(true);
     Application::SetPaused(false);

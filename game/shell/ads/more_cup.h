@@ -16,7 +16,7 @@ namespace Game {
 // Offers gems for watching an ad. A player who declines the offer of a break sees the break's ad.
 class Currency_MoreCup : public Parlex::MonoSingleton<Currency_MoreCup> {
  public:
-  static bool ForceShowBreakAds();  // the open one counts as a break's
+  static bool ForceShowBreakAds();  // an open offer then counts as the break's
   static void SetForceShowBreakAds(bool force);
   static std::optional<int> OverrideGemAmount();
   static void SetOverrideGemAmount(std::optional<int> amount);

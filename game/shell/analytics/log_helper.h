@@ -13,7 +13,7 @@ class LogHelper {
   static void FirstEnterMiniGame(Minigame_Type type);
   static void ExitMiniGame(Minigame_Type type);
   static void WinMiniGame(Minigame_Type type);
-  static void LogCheckpoint(int index);  // each new highest one, ever, once
+  static void LogCheckpoint(int index);  // reported only when it is a new highest one
   static void LogTutorialStep(int step);
   static void LogTutorialCompleted();
 

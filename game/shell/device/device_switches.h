@@ -34,7 +34,7 @@ class DisableRenderersIfLowEnd : public Component {
   std::vector<Ref<Renderer>> _renderers;
 };
 
-// While it is enabled, flattens the surface of everything that is tiled by its place.
+// While it is enabled, surfaces that are tiled by their place in the world have no bumps.
 class AutoTiling_BumpToggle : public Component {
  public:
   static constexpr const char* KEYWORD = "_AUTOTILING_NO_BUMP";

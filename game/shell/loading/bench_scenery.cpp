@@ -49,7 +49,7 @@ Ref<MeshSceneCombiner> AddIdleCombiner() {
   return object->Add<MeshSceneCombiner>();
 }
 
-// Of several runs the best one counts: others may have waited for the machine.
+// The best of several runs counts, since the others may have waited for the machine.
 constexpr int kRuns = 10;
 
 void MergeAtOnce(benchmark::State& state) {
@@ -101,7 +101,7 @@ void DrawCalls(benchmark::State& state) {
 }
 BENCHMARK(DrawCalls)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// The whole frame of a game in which nothing else happens; the camera moves, no label changes.
+// A whole frame of a game in which only the camera moves and no label changes.
 void CulledLabels(benchmark::State& state) {
   Run run(ScreenMode::None);
   Ref<SceneObject> street = SceneObject::Create("Street");

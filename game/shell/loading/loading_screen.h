@@ -27,8 +27,8 @@ class LoadingScreen : public Parlex::MonoSingleton<LoadingScreen> {
   // Only has an effect during a load, until its last task has ended.
   static void RegisterLoadTask(LoadTask task);
 
-  // False while it is busy or missing: then no callback runs. The caller's scene is gone when
-  // onComplete runs.
+  // Returns false while it is busy or missing: then no callback runs. The caller's scene is gone
+  // when onComplete runs.
   static bool Load(std::string sceneName, Callback onComplete = {}, Callback onBeforeLoad = {},
                    Shared<Sprite> background = {});
   static Task<> LoadAsync(std::string sceneName, Callback onComplete = {},

@@ -92,7 +92,7 @@ MeshGroups MeshSceneCombiner::BakedGroups() const {
 }
 
 void MeshSceneCombiner::Merge(MeshGroup& group) {
-  // Frames may have passed since it was filled.
+  // Frames may have passed since the group was filled.
   std::erase_if(group.renderers, [&](const Ref<MeshRenderer>& one) {
     return !one || !one->IsEnabled() || !one->GetMesh() || !(one->Block() == group.block);
   });
@@ -101,7 +101,7 @@ void MeshSceneCombiner::Merge(MeshGroup& group) {
     MeshCombineHelper::ReplaceByCombined(group);
   } catch (const std::exception& error) {
     // One failure stops neither the other groups nor a loading screen that waits for them.
-    Log::Error("what shows " + group.material->Name() + " cannot be merged: " + error.what(), this);
+    Log::Error("meshes with " + group.material->Name() + " can't be merged: " + error.what(), this);
   }
 }
 

@@ -32,7 +32,7 @@ class MeshSceneCombiner : public Component {
   // Starts after Material_Instancing_Unifier, which makes similar materials the same.
   int ExecutionOrder() const override { return UpdateOrder::AfterUsual; }
 
-  // What was chosen when the scene was built; then nothing is searched.
+  // Renderers that were chosen when the scene was built; with these the scene isn't searched.
   struct BakedRendererGroup {
     Shared<Material> material;
     std::vector<Ref<MeshRenderer>> renderers;

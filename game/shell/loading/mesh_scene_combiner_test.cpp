@@ -174,7 +174,7 @@ TEST(MeshSceneCombiner, SharesItsWorkOverFrames) {
   EXPECT_TRUE(game.Find("[Combined] grey.material"));
   EXPECT_FALSE(game.Find("[Combined] blue.material"));
 
-  // Whoever waits for it is not left waiting when the combiner goes.
+  // A caller that waits for the merge goes on when the combiner is destroyed.
   game.Get<MeshRenderer>("red")->SetEnabled(true);
   merge = combiner->CombineAsync(report, 1e-6f);
   EXPECT_TRUE(merge.IsRunning());

@@ -69,7 +69,7 @@ TransitionDirection SceneLoaderPlus::FadeOutDirection() const {
                                             : TransitionDirection::Cover;
 }
 
-// The loader when it may start something new.
+// Returns the loader, or none while it can't start anything new.
 Ref<SceneLoaderPlus> SceneLoaderPlus::Usable(bool needsAnimator) {
   Ref<SceneLoaderPlus> loader = s_loader->instance;
   if (!loader) {

@@ -14,8 +14,8 @@ namespace Game {
 enum class FadeNaming { Overlay = 0, Classic = 1 };
 ENUM_NAMES(FadeNaming, Overlay, Classic)
 
-// Loads scenes behind a curtain. Only one load or transition runs at a time; what is asked for
-// meanwhile is dropped, and its callbacks never run.
+// Loads scenes behind a curtain. Only one load or transition runs at a time; further requests are
+// dropped meanwhile, and their callbacks never run.
 class SceneLoaderPlus : public Component {
  public:
   using Callback = std::function<void()>;

@@ -10,7 +10,7 @@ REGISTER_TYPE(Minigame_GUI_Loader, "Game.Minigame_GUI_Loader", Component);
 
 namespace {
 
-// It belongs to no scene: a view that arrives after its scene has gone is closed at once.
+// The task belongs to no scene: a view that arrives after its scene has gone is closed at once.
 Task<> OpenView(Ref<Minigame_GUI_Loader> loader, std::string reference, CancelToken token,
                 std::function<void(Ref<Parlex::View>)> keep) {
   Ref<Parlex::View> view = co_await Parlex::ParlexViewHelper::PushAsync(reference, token);

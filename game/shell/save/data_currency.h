@@ -16,7 +16,7 @@ class Data_Currency : public Parlex::DataBlock<Data_Currency> {
 
   // The first cups of a minigame: given once, ever.
   static void TryGrantDefaultEntrophy(Minigame_Type type, double amount);
-  static bool IsGemWorldCollectedFirstTime(const std::string& guid);  // true: still to be had
+  static bool IsGemWorldCollectedFirstTime(const std::string& guid);  // true until it is collected
   static void SetGemWorldCollected(const std::string& guid);
 
   void Describe(Fields& fields) override;

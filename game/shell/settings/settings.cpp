@@ -45,7 +45,7 @@ void Settings::OnCreate() {
   if (_rectTitle && isHome)
     _rectTitle->SetAnchoredPosition(_rectTitle->AnchoredPosition() + Vec2(0, 6));
   if (Ref<Transform> close = GetTransform().Find("Close"))
-    close->SetAsLastSibling();  // in reach over the languages, too
+    close->SetAsLastSibling();  // can be pressed over the languages, too
   ShowCurrentLanguage();
   Locales::SelectedChanged().Add(this, &Settings::ShowCurrentLanguage);
 }
