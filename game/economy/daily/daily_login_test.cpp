@@ -69,6 +69,9 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), 100.66, 0.01);
   game.Press(5);
   game.Keep("daily_tomorrow");
+  auto message = Scenes::FindFirst<Parlex::UINotificationText>()->GetTransform().Child(0).GetRect();
+  auto popup = Parlex::PopupManager::Top()->GetTransform().Find("Board")->GetRect();
+  EXPECT_GT(message->WorldCorners()[0].y, popup->WorldCorners()[1].y) << "it hides the title";
   game.PassDays(1);  // it stays open over midnight
   game.Seconds(1);
   EXPECT_TRUE(game.Days()[5]->GetTransform().Find("Today")->Owner().ActiveSelf());
