@@ -123,7 +123,7 @@ class Person {
     Wait(0.5);
     return true;
   }
-  // Sees an ad to its end, or answers the popup that is open. False when there is neither.
+  // Sees an ad to its end, or answers the open popup. Returns false when there is neither.
   bool Answer() {
     if (SeeAd()) return true;
     Ref<Parlex::Popup> popup = Parlex::PopupManager::Top();

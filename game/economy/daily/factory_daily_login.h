@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// The calendar of login rewards. Its first day is the one on which somebody looks at it first;
+// The calendar of login rewards. Day 1 is the day on which the player first looks at it;
 // every midnight in UTC opens the next one, up to the last.
 class Factory_DailyLogin : public Parlex::ConfigAssetSingleton<Factory_DailyLogin> {
  public:

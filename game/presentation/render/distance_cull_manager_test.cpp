@@ -33,7 +33,7 @@ TEST(DistanceCullManager, ShowsOnlyWhatIsNear) {
   game.Find("Camera")->GetTransform().SetPosition({0, 0, 78});  // it would fill the screen
   game.Frame();
   EXPECT_EQ(shown(), "Far");
-  DestroyNow(game.Find("Sign"));  // its change of band finds nobody
+  DestroyNow(game.Find("Sign"));  // a later change must not touch it
   game.Find("Camera")->GetTransform().SetPosition({0, 90, 0});
   game.Frame();
   EXPECT_EQ(shown(), "");

@@ -42,8 +42,8 @@ class MeshCombineHelper {
   // Adds an object below `parent` that shows the merged mesh, and switches off its sources with all
   // their levels of detail. The sources must not move within `parent` later.
   static Ref<MeshRenderer> ReplaceByCombined(const MeshGroup& group, Transform* parent = nullptr);
-  // The same beside the first source, or below `parent` when that one stands at the top. With
-  // detail it is not drawn while it fills less than this share of the picture's height.
+  // The same beside the first source, or below `parent` if that source has no parent. With detail
+  // it is not drawn while it fills less than this share of the picture's height.
   static Ref<SceneObject> SpawnCombined(const MeshGroup& group, Transform* parent, bool addDetail,
                                         float cullThreshold);
 

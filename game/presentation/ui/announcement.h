@@ -10,7 +10,7 @@ class Text;
 namespace Game {
 
 // A line on the screen that stays for a while and fades out. The next message takes its place
-// and its time starts anew, so a line can be kept up by pushing it in every frame.
+// and restarts the time, so a line can be kept up by pushing it in every frame.
 class Announcement : public MonoCached {
  public:
   void PushMessage(const std::string& msg, float extraDuration = 0);  // for twice the usual time

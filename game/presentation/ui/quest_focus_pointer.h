@@ -51,7 +51,7 @@ class Quest_Focus_Pointer : public QuestFocus<Quest_Focus_Pointer> {
   void ShowHand(bool isShown, const Vec2& offset);
 
   Ref<Text> _textMessage;
-  Ref<RectTransform> _message;  // the board that the text stands on; none: just the text
+  Ref<RectTransform> _message;  // the board behind the text; none: just the text
   Ref<CanvasGroup> _msgCanvasGroup;
   Ref<Button> _btnBlockTargetClick;     // over the frame
   std::vector<Ref<Button>> _btnCloses;  // all around it

@@ -111,7 +111,7 @@ TEST(InternetTest, ACheckThatIsCutOffShowsNothing) {
   Scenes::Load("b.scene.json");
   EXPECT_TRUE(game.UntilReal([] { return !Scenes::IsLoading(); }));
   game.Frames(3);
-  UI_Internet_Manager::RequestCheck();  // nobody is there
+  UI_Internet_Manager::RequestCheck();  // there is no manager any more
 }
 
 TEST(InternetTest, WithoutAConnectionTheGameIsCoveredAndNoRequestIsSent) {

@@ -16,7 +16,7 @@ class Data_Rating : public Parlex::DataBlock<Data_Rating> {
   void Init() override;
 
  private:
-  Parlex::DataCell<bool> _ratingDone, _ratingInThisSession;  // the second starts anew in each run
+  Parlex::DataCell<bool> _ratingDone, _ratingInThisSession;  // the second is reset in each run
   Parlex::DataCell<int> _ratingCount;
 };
 
