@@ -90,7 +90,9 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
   const float speed = _speedSource->CurrentSpeedMax();
   KeyPaint ink;
   if (_painter) ink = {Rgba8::From(_painter->PaintColor()), _painter->HasInk()};
-  const bool moves = isPlayer || Minigame_Static::Type().Value() != Minigame_Type::Zoomtile;
+  // Other racers of the course leave its fields alone, or its ice would melt before the player
+  // comes.
+  const bool presses = isPlayer || Minigame_Static::Type().Value() != Minigame_Type::Zoomtile;
 
   KeyTouch touch{.place = GetTransform().Position(),
                  .downSpeed = PressSpeed(PressDownDuration(speed)),
@@ -107,10 +109,8 @@ void Keyboard_Vertex_CharacterPressTracker::OnLateUpdate() {
     touch.radiusCells = paints && isPlayer ? SharedPaintRadiusCells() : 1;
     if (paints)
       painted += field.RequestPaintAtWorld(touch, ink);
-    else if (moves)
+    else if (presses)
       field.RequestPressAtWorld(touch);
-    else
-      field.RequestFadeOnly();
   });
   if (painted > 0) _painter->OnPainted(painted);
 }
