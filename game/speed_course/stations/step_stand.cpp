@@ -1,6 +1,7 @@
 #include "game/speed_course/stations/step_stand.h"
 
 #include "base/ui/popup/ui_notification_text.h"
+#include "engine/core/log.h"
 #include "engine/core/number_text.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
@@ -34,7 +35,6 @@ void ZTL_Step_Stand::Describe(Fields& fields) {
   fields("_txtStep", _txtStep);
   fields("_txtEntrophyRequired", _txtEntrophyRequired);
   fields("_pressedTrans", _pressedTrans);
-  fields("_config", _config);
   fields("_pressedLocalY", _pressedLocalY);
   fields("_moveDuration", _moveDuration);
   fields("_moveEase", _moveEase);
@@ -49,6 +49,7 @@ void ZTL_Step_Stand::OnCreate() {
 }
 
 void ZTL_Step_Stand::OnStart() {
+  FindBonus();
   SetTile();
   UpdateTexts();
   if (!ZTL_Static::Now().EquippedStepBonus.Value() && _config == ZTL_Static::GetBestStepBonus())
@@ -63,6 +64,20 @@ void ZTL_Step_Stand::OnDisable() {
   OptCollisionRegister::OnDisable();
   _move.Stop();
   _charactersInTrigger = 0;
+}
+
+int64_t ZTL_Step_Stand::Number() const {
+  const std::string& name = Owner().Name();
+  const size_t mark = name.rfind('_');
+  return mark == std::string::npos ? 0 : NumberText::ParseWhole(name.substr(mark + 1)).value_or(0);
+}
+
+void ZTL_Step_Stand::FindBonus() {
+  const auto& bonuses = ZTL_Static::World()->StepBonusAssets();
+  const int64_t number = Number();
+  if (number < 1 || number > std::ssize(bonuses))
+    return Log::Warning("this world's list of step bonuses has none for this stand", this);
+  _config = bonuses[static_cast<size_t>(number - 1)];
 }
 
 // ---- Under somebody's feet
@@ -159,14 +174,11 @@ void ZTL_Step_Stand::UpdateTexts() {
                                                    {Amount(cups)}));
 }
 
-// "Stand_4" shows the fourth picture of its material.
 void ZTL_Step_Stand::SetTile() {
-  size_t mark = Owner().Name().rfind('_');
-  if (mark == std::string::npos || !_renderer || !_renderer->SharedMaterial() ||
+  const int64_t number = Number();
+  if (number <= 1 || !_renderer || !_renderer->SharedMaterial() ||
       !_renderer->SharedMaterial()->Has(kTile))
     return;
-  int64_t number = NumberText::ParseWhole(Owner().Name().substr(mark + 1)).value_or(0);
-  if (number <= 1) return;
   PropertyBlock look = _renderer->Block();
   look.SetFloat(kTile,
                 _renderer->SharedMaterial()->GetFloat(kTile) + static_cast<float>(number - 1));

@@ -10,8 +10,9 @@
 
 namespace Game {
 
-// A tile in the ground that makes every further step worth more. It sinks when somebody stands on
-// it; the player gets its bonus only with enough cups.
+// A tile in the ground that makes every further step worth more. "Stand_4" has the fourth bonus of
+// its world's list, and the fourth picture. It sinks when somebody stands on it; the player gets
+// its bonus only with enough cups.
 class ZTL_Step_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   const Shared<ZTL_Step_Bonus_Asset>& Config() const { return _config; }
@@ -32,6 +33,8 @@ class ZTL_Step_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable>
   void UpdateLook();
   void UpdateTexts();
   void SetTile();
+  void FindBonus();
+  int64_t Number() const;  // at the end of its object's name; 0 without one
   void MoveTo(float localY);
 
   Ref<MeshRenderer> _renderer;
