@@ -1,5 +1,5 @@
-// What key fields cost: to build, to run over and to draw. Prints JSON; each number is the median
-// and the 99th percentile of many runs.
+// Measures how long key fields take to build, to press and to draw. Prints JSON with the median and
+// the 99th percentile of many runs.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -169,7 +169,7 @@ Json MeasureBuildParts() {
           {"textures_us", textures.ToJson()}};
 }
 
-// How long one frame is held up at most while a manager builds the course.
+// The longest time that a manager takes out of one frame while it builds the course.
 Json MeasureLongestSlice(float budgetMs) {
   Samples longest, frames;
   for (int run = 0; run < kRuns; ++run) {

@@ -11,7 +11,7 @@ namespace Game {
 // The settings of all key fields.
 class Factory_Keyboard : public Parlex::SerializedConfigAssetSingleton<Factory_Keyboard> {
  public:
-  // What a field needs stays readable without the file: then nothing is built and nothing sounds.
+  // Without the settings file these return defaults: fields are not built and make no sound.
   static Ref<ZTL_Key> KeyPrefab();
   static Shared<Mesh> KeyHighQualityMesh();
   static Shared<Material> KeyMaterial();

@@ -14,8 +14,8 @@ struct Rgba8 {
   bool operator==(const Rgba8&) const = default;
 };
 
-// One texel per key, which the key shader reads by the key's number. Writing only notes the
-// change; however many there are, a frame uploads once.
+// One texel per key, which the key shader reads by the key's number. All changes of a frame are
+// uploaded at once.
 template <class T>
 class Keyboard_Index_Texture {
  public:

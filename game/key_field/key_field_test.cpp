@@ -77,7 +77,7 @@ struct KeyFields : TestGame {
 struct TestRunner : Component, IKB_SpeedSource {
   float speed = 4.5f;
   bool isPlayer = true;
-  float circle = 0;  // metres it runs around its place
+  float circle = 0;  // radius of the circle that it runs in, in metres
   Vec3 middle;
 
   void OnUpdate() override {
@@ -90,7 +90,7 @@ struct TestRunner : Component, IKB_SpeedSource {
   bool IsPlayer() override { return isPlayer; }
 };
 
-// Feet that can be put anywhere.
+// A foot that presses keys.
 Ref<TestRunner> MakeRunner(const Vec3& place) {
   Ref<SceneObject> object = SceneObject::Create("Runner");
   object->GetTransform().SetPosition(place);
@@ -142,7 +142,7 @@ INSTANTIATE_TEST_SUITE_P(, KeyFieldPlanTest,
                            return std::to_string(size.x) + "x" + std::to_string(size.y);
                          });
 
-TEST(KeyFieldTest, EveryKeyIsFoundWhereItStands) {
+TEST(KeyFieldTest, EveryKeyIsFoundAtItsPlace) {
   KeyFields game(KeyFields::Field("Whole", {3, 0, 0}, {12, 10}) + "," +
                  KeyFields::Field("Forward", {30, 0, 0}, {12, 10}, R"(, "_reverseSpawn": false)") +
                  "," + KeyFields::Field("Large", {60, 0, 0}, {20, 20}));
@@ -190,7 +190,7 @@ TEST(KeyFieldTest, KeysLieOnTheSlopeOfASurface) {
   int columns = ToInt(std::floor(10 * std::cos(glm::radians(30.0f)) / step)) + 1;
   EXPECT_EQ(field->KeyCount(), columns * (ToInt(std::floor(10 / step)) + 1));
 
-  // Between keys that are all too far away, the nearest gives way.
+  // With no key in reach, the nearest one is pressed.
   field->RequestPressAtWorld(
       {.place = first + Vec3(0.45f * step, 0, 0.48f * step), .downSpeed = 10});
   game.Frame();
@@ -215,7 +215,7 @@ int CountDifferent(const Picture& a, const Picture& b) {
   return different;
 }
 
-TEST(KeyFieldTest, FromAfarAKeyIsABlockOfTheSameSize) {
+TEST(KeyFieldTest, DistantKeysAreBlocksOfTheSameSize) {
   using Keyboard_Mesh_Math::GridKeyVertex;
   std::vector<GridKeyVertex> key;
   for (float x : {-1.0f, 1.0f})
@@ -229,7 +229,7 @@ TEST(KeyFieldTest, FromAfarAKeyIsABlockOfTheSameSize) {
     Vec3 middle = (block[i].position + block[i + 1].position + block[i + 2].position) / 3.0f;
     Vec3 outward = glm::cross(block[i + 1].position - block[i].position,
                               block[i + 2].position - block[i].position);
-    EXPECT_GT(glm::dot(outward, middle - Vec3(0, 0.5f, 0)), 0) << "seen from outside, corner " << i;
+    EXPECT_GT(glm::dot(outward, middle - Vec3(0, 0.5f, 0)), 0) << "faces inwards, corner " << i;
   }
   for (const GridKeyVertex& corner : block) {
     float reach = corner.position.y > 0.5f ? 0.7f : 1;
@@ -238,7 +238,7 @@ TEST(KeyFieldTest, FromAfarAKeyIsABlockOfTheSameSize) {
   }
 }
 
-TEST(KeyFieldTest, ASeedGivesTheSameKeysWholeOrInParts) {
+TEST(KeyFieldTest, ASeedGivesTheSameKeysToFieldsInParts) {
   const std::string order = R"(, "_reverseSpawn": false)";
   Picture whole = LookDownOn(KeyFields::Field("Whole", {0, 0, 0}, {16, 16}, order));
   // One row more makes two parts; its first 16 rows lie where the whole field's are.
@@ -249,7 +249,7 @@ TEST(KeyFieldTest, ASeedGivesTheSameKeysWholeOrInParts) {
   EXPECT_GT(CountDifferent(whole, others), 50000);
 }
 
-TEST(KeyFieldTest, BuildingLeavesTheGamesRandomDrawsAlone) {
+TEST(KeyFieldTest, BuildingUsesNoneOfTheGamesRandomNumbers) {
   KeyFields game(KeyFields::Field("Keys", {0, 0, 0}, {20, 20}));
   Random::ResetGlobal(5);
   uint32_t next = Random::Global().Next();
@@ -285,7 +285,7 @@ INSTANTIATE_TEST_SUITE_P(
                     FeetCase{"Beside", {8, 0.3f, 0}, {}}),
     [](const auto& tested) { return tested.param.name; });
 
-TEST(KeyFieldTest, AKeySinksAndRisesInItsTime) {
+TEST(KeyFieldTest, AKeySinksAndRisesAtTheGivenSpeed) {
   KeyFields game(KeyFields::Field("Keys", {0, 0, 0}, {10, 10}));
   game.Frame();
   Ref<Keyboard> field = game.Get<Keyboard>("Keys");
@@ -315,7 +315,7 @@ TEST(KeyFieldTest, AKeySinksAndRisesInItsTime) {
     game.Frame();
     EXPECT_EQ(KeyFields::Byte(*field, 55), depth);
   }
-  // Pressed again on its way up it is no fresh key.
+  // A key that is still rising doesn't count as fresh.
   EXPECT_FALSE(field->RequestKeyPress(55, {.downSpeed = 0}));
   game.Seconds(0.45);
   EXPECT_EQ(KeyFields::Byte(*field, 55), 0);
@@ -323,7 +323,7 @@ TEST(KeyFieldTest, AKeySinksAndRisesInItsTime) {
   EXPECT_EQ(fresh, 2);
 }
 
-TEST(KeyFieldTest, ASlowPressGetsThereInShortFrames) {
+TEST(KeyFieldTest, ASlowPressIsCompletedInShortFrames) {
   KeyFields game(KeyFields::Field("Keys", {0, 0, 0}, {4, 4}));
   game.Frame();
   Ref<Keyboard> field = game.Get<Keyboard>("Keys");
@@ -334,7 +334,7 @@ TEST(KeyFieldTest, ASlowPressGetsThereInShortFrames) {
   EXPECT_EQ(field->GetKeyPressAmount01(3), 1);
 }
 
-TEST(KeyFieldTest, KeysThatWereSwitchedOffRiseAfterwards) {
+TEST(KeyFieldTest, PressedKeysOfADisabledFieldRiseLater) {
   KeyFields game(KeyFields::Field("Keys", {0, 0, 0}, {4, 4}));
   game.Frame();
   Ref<Keyboard> field = game.Get<Keyboard>("Keys");
@@ -363,7 +363,7 @@ TEST(KeyFieldTest, InTheCourseOnlyThePlayerMovesKeys) {
   EXPECT_EQ(KeyFields::PressedKeys(*field).size(), 4u);
 }
 
-TEST(KeyFieldTest, WorkFollowsThePressedKeys) {
+TEST(KeyFieldTest, PressingAllocatesNothingAndUploadsOncePerFrame) {
   KeyFields game(KeyFields::Field("Keys", {0, 0, 0}, {16, 16}) + "," +
                      KeyFields::Field("Others", {20, 0, 0}, {16, 16}),
                  ScreenMode::OffScreen);
@@ -373,11 +373,11 @@ TEST(KeyFieldTest, WorkFollowsThePressedKeys) {
   std::vector<Ref<TestRunner>> runners;
   for (float x : {-3.0f, 0.0f, 3.0f}) {
     runners.push_back(MakeRunner({x, 0.3f, 0}));
-    runners.back()->isPlayer = false;  // sounds take memory
+    runners.back()->isPlayer = false;  // sounds allocate memory
     runners.back()->circle = 3;
   }
   game.Seconds(10);
-  Commit::Finish();  // its writer takes memory, too
+  Commit::Finish();  // so does writing the save
   for (int frame = 0; frame < 300; ++frame) {
     long before = allocationCount;
     game.Frame();
@@ -394,7 +394,7 @@ TEST(KeyFieldTest, WorkFollowsThePressedKeys) {
 
 // ---- Sounds
 
-TEST(KeyFieldTest, ClicksAreSpacedAndFew) {
+TEST(KeyFieldTest, ClicksAreSpacedAndLimited) {
   using Parlex::Audio::AudioManager;
   KeyFields game(KeyFields::Field("Keys", {0, 0, 0}, {16, 16}));
   game.Frame();
@@ -454,7 +454,7 @@ TEST(KeyFieldTest, ManagersBuildTheFieldsTheyList) {
 
 // ---- Fading
 
-TEST(KeyFieldTest, AFieldFadesWithAllItsPartsAndWhatIsLinked) {
+TEST(KeyFieldTest, AFieldFadesWithItsPartsAndLinkedPlatforms) {
   auto fadesWith = [](const std::string& other) {
     return R"(, {"type": "Game.PlatformFade", "_fadeOutDuration": 0.5},
                 {"type": "Game.Keyboard_Linked_Fade", "_linkedFades": [")" +

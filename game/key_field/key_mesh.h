@@ -34,7 +34,7 @@ struct Keyboard_Mesh_Buffers {
   Shared<Mesh> MakeMesh();         // on the graphics device only
 };
 
-// What a key mesh needs to know of its faces.
+// Calculations on the faces of a key.
 namespace Keyboard_Mesh_Math {
 
 constexpr float TOP_FACE_NORMAL_THRESHOLD = 0.65f;
@@ -45,7 +45,7 @@ struct Axes {
 };
 Face Classify(const Vec3& p0, const Vec3& p1, const Vec3& p2, const Axes& axes);
 
-// Smallest and largest place on the faces of each kind.
+// The extent of the faces of each kind.
 struct FaceBounds {
   Vec2 min[3], max[3];
 };
@@ -54,7 +54,7 @@ FaceBounds CalculateFaceBounds(const Keyboard_Key_Source& source, const Mat4& ma
 
 Vec2 CalculateTopLocalUvRaw(const Vec3& local, const Vec2& uvMin, const Vec2& uvMax,
                             const Vec3& uAxis, const Vec3& vAxis);
-// A place on a face with a margin, in the letter's cell of the atlas.
+// Converts a place on a face into one in the letter's cell of the atlas, inside its margin.
 Vec2 CalculateAtlasUv(int letter, const Vec2& rawUv);
 
 std::vector<uint32_t> AllTriangles(const Mesh& mesh);

@@ -57,7 +57,7 @@ class Keyboard : public MonoCached {
   static void ClearPressDurationOverride();
 
   // ---- Painting: only in the painting game
-  // They count the keys that were painted with a fresh press.
+  // Only keys that were fully up count as painted.
   bool PaintAtWorldPoint(const KeyTouch& touch, const KeyPaint& paint);  // the one key there
   int RequestPaintAtWorld(const KeyTouch& touch, const KeyPaint& paint);
   bool PaintKeyIndex(int key, const KeyTouch& touch, const KeyPaint& paint);

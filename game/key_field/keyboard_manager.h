@@ -7,13 +7,14 @@ namespace Game {
 
 class Keyboard;
 
-// Builds the key fields of a scene one after another, with so much time a frame: little while the
-// player looks on, more behind the loading screen. Fields that it doesn't list are never built.
+// Builds the key fields of a scene one after another, with a time limit per frame: a low one while
+// the player looks on, a higher one behind the loading screen. Fields that it doesn't list are
+// never built.
 class Keyboard_Manager : public Component {
  public:
   using Progress = std::function<void(float)>;
 
-  static bool AreFieldsManaged();  // one lives: fields don't build themselves
+  static bool AreFieldsManaged();  // then they don't build themselves
 
   Task<> LoadKeyboardsAsync(Progress report, float budgetMs);  // 0: all in one frame
 
@@ -34,7 +35,7 @@ class Keyboard_Manager : public Component {
   bool _registeredToLoader = false;
 };
 
-// Says in the log how long it took until all key fields of the scene were there.
+// Logs how long it took to build all key fields of the scene.
 class ZTL_Keyboard_Vertex_BatchProfiler : public Component {
  public:
   void Describe(Fields& fields) override { fields("_logOnStart", _logOnStart); }

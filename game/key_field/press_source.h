@@ -10,7 +10,7 @@ class IKB_SpeedSource {
  public:
   virtual ~IKB_SpeedSource() = default;
   virtual float CurrentSpeedMax() = 0;
-  virtual float BaseSpeedMax() = 0;  // without what it has gained
+  virtual float BaseSpeedMax() = 0;  // without levels and boosts
   virtual bool IsPlayer() = 0;
 };
 
@@ -32,7 +32,7 @@ struct KeyTouch {
   Ref<IKB_Painter> by = {};
 };
 
-// What it leaves on them.
+// The paint that a touch leaves on keys.
 struct KeyPaint {
   Rgba8 color;
   bool sticks = true;  // false without ink: then keys are only pressed

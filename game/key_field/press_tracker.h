@@ -33,8 +33,8 @@ class KeyFieldSensor : public MonoCached, public IContactReceiver {
   std::vector<Ref<Keyboard>> _inside, _copy;
 };
 
-// Under a character's feet: presses the keys it runs over, the harder the faster it is, and paints
-// them in the painting game.
+// Presses the keys under a character's feet, faster at a higher speed. In the painting game it
+// paints them, too.
 class Keyboard_Vertex_CharacterPressTracker : public KeyFieldSensor {
  public:
   static int SharedPaintRadiusCells();  // of the player, at least 1
@@ -47,13 +47,13 @@ class Keyboard_Vertex_CharacterPressTracker : public KeyFieldSensor {
  private:
   float PressDownDuration(float speed);
 
-  Ref<Component> _speedSourceObject;  // else one above this object
+  Ref<Component> _speedSourceObject;  // none: the one above this object
   Ref<IKB_SpeedSource> _speedSource;
   Ref<IKB_Painter> _painter;
   Vec3 _lastPlace{0, 0, 0};
 };
 
-// On a thing that lies or rolls on keys.
+// Presses the keys under an object that lies or rolls on them.
 class ZTL_Keyboard_Vertex_ObjectPressTracker : public KeyFieldSensor {
  public:
   void Describe(Fields& fields) override;

@@ -23,7 +23,7 @@ class ZTL_Key : public MonoCached, public IContactReceiver {
 
   void Describe(Fields& fields) override;
   void OnEnable() override { Apply(); }
-  // Goes down under the player, nobody else.
+  // Only the player presses it.
   void OnTriggerEnter(const Contact& contact) override;
   void OnTriggerExit(const Contact& contact) override;
 

@@ -14,21 +14,21 @@ class ZTL_Key_Asset : public Asset {
   using Sound = Shared<Parlex::Audio::AudioConfig>;
 
   const std::string& KeyName() const { return _name; }
-  ZTL_Key_Type Type() const { return _type; }  // stands in the saves
+  ZTL_Key_Type Type() const { return _type; }  // is in the saves
   double Price() const { return _price; }      // cups; free ones need no buying
   bool IsDailyLoginOnly() const { return _dailyLoginOnly; }
   const Shared<Sprite>& Frame() const { return _frame; }
   const Shared<Sprite>& Thumbnail() const { return _thumbnail; }
   const std::vector<Sound>& Sfx() const { return _sfx; }
   ZTL_Key_SfxMode SfxMode() const { return _sfxMode; }
-  Sound NextSfx(int& lastIndex) const;  // after that one, -1 for none yet
+  Sound NextSfx(int& lastIndex) const;  // `lastIndex`: the previous one, or -1
 
   // ---- The player's own
   Parlex::DataValue<bool>& Data() const;  // whether it is unlocked
   bool IsUnlocked() const { return Data().Value(); }
   bool IsEquipped() const;
   void Unlock();
-  void Equip();  // a locked one too: it is unlocked by that
+  void Equip();  // unlocks it, too
 
   void Describe(Fields& fields) override;
 

@@ -56,9 +56,9 @@ class ZTL_Trail_Asset : public Asset {
   bool IsUnlocked() const { return Data().IsUnlocked(); }
   bool IsEquipped() const;
   bool IsWeakerThanEquipped() const;
-  void Unlock();         // bought: it is put on at once
-  void UnlockAsGift();   // put on as well, unless the player wears a stronger one
-  void UnlockByDebug();  // only that
+  void Unlock();         // and puts it on
+  void UnlockAsGift();   // puts it on unless the player wears a stronger one
+  void UnlockByDebug();  // without putting it on
   void Equip();
   void Unequip();
 

@@ -17,7 +17,7 @@ class Factory_Zoomtile : public Parlex::SerializedConfigAssetSingleton<Factory_Z
   template <class T>
   using List = std::vector<Shared<T>>;
 
-  // ---- Worlds; an unknown one is the first
+  // ---- Worlds. An unknown number gives the first one.
   static const List<ZTL_World_Asset>& Worlds() { return Loaded()._worlds; }
   static Shared<ZTL_World_Asset> GetWorld(int worldID);
   static bool IsWorldUnlocked(int worldID);
@@ -28,7 +28,7 @@ class Factory_Zoomtile : public Parlex::SerializedConfigAssetSingleton<Factory_Z
   static const List<ZTL_Teleport_Asset>* GetTeleports(int worldID);
   static double GetHighestUnlockedWorldDeepestStageTrophy();  // what the course's events pay
 
-  // ---- Speed: what the player reads is not what the motor uses
+  // ---- Speed. The displayed speed is another unit than the motor's.
   static float GetMaxDisplaySpeed(int worldID);  // 0: no cap
   static float DisplaySpeedToReal(float displaySpeed) { return (displaySpeed + 14.5f) / 5; }
   static float SpeedEarnInMovingEverySeconds() { return Loaded()._speedEarnInMovingEverySeconds; }
@@ -66,7 +66,7 @@ class Factory_Zoomtile : public Parlex::SerializedConfigAssetSingleton<Factory_Z
   static void ShowWorldPopup();
   static Ref<Text_Spread> CreateSpeedText();
 
-  static void Bootstrap();  // worlds open with the level from now on
+  static void Bootstrap();  // from now on levels open worlds
 
   void Describe(Fields& fields) override;
 

@@ -28,7 +28,7 @@ class ZTL_World_Asset : public Asset {
 
   // Takes the player there. Everything that `onComplete` uses must survive the scene change.
   bool Switch(std::function<void()> onComplete = {}) const;
-  // The last one that so many cups allow, or none.
+  // The last bonus that so many cups allow, or none.
   Shared<ZTL_Step_Bonus_Asset> GetBestStepBonus(double cups) const;
 
   void Describe(Fields& fields) override;

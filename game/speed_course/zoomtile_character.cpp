@@ -355,7 +355,7 @@ void ZTL_Character::OnCollisionEnter(const Contact& contact) {
 void ZTL_Character::SetNoWeapon() {
   Character_Extensions::DoReleaseItem(Character());
   Character()->ForceNoWeapon().SetValue(true);
-  Character_Extensions::DoEquipItem(Character());  // what is no weapon stays on
+  Character_Extensions::DoEquipItem(Character());  // other items stay on
 }
 
 void ZTL_Character::SetWeaponEnabled() {

@@ -38,7 +38,7 @@ TEST(CourseLevelsTest, OneLargeGainRaisesSeveral) {
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 0);
   ZTL_Character::GrantSpeed(1000);
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 1000);
-  EXPECT_EQ(Data_Zoomtile::Level().Value(), 8);  // as if it had been run
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), 8);  // as if earned by running
   EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), 27.3, 0.1);
 }
 

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Opens a world of the course: a fresh session before anybody looks at it, and its rules.
+// Opens a world of the course: starts a fresh session before other components read it.
 class ZTL_Master : public Component {
  public:
   int ExecutionOrder() const override { return UpdateOrder::SceneMasters; }

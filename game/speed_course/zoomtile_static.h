@@ -16,14 +16,14 @@ class ZTL_Static {
   template <class T>
   using Value = Parlex::DataValue<T>;
 
-  // A new world begins with fresh values, to which nobody listens yet.
+  // Each world starts with new values that have no listeners yet.
   struct Session {
     Value<int> WorldID{1};
     Value<Shared<ZTL_Event_Asset>> ActiveEvent;  // none between two events
     Value<double> ActiveEventEndTime{0};         // game time
     Value<Ref<ZTL_Step_Stand>> EquippedStepBonus;
     Value<Ref<ZTL_Treadmill>> SelectedTreadmill;
-    Value<int> EntrophyMultiplier{1};  // of all cups that the course pays
+    Value<int> EntrophyMultiplier{1};  // for all cups that the course pays
     Value<Ref<ZTL_Entrophy_X2>> EntrophyX2Focus;
 
     // ---- What comes out of a box

@@ -44,7 +44,7 @@ class ZTL_Boss_VIP_State_Chasing : public Parlex::IStateMachine {
 
  private:
   static constexpr int CHASE_PLAYER_DELAY = 5;     // seconds
-  static constexpr double kBannerSlidesIn = 0.25;  // before it counts
+  static constexpr double kBannerSlidesIn = 0.25;  // before the countdown
   bool IsEligible(const Ref<ZTL_Character>& racer) const;
   Ref<ZTL_Character> PlayerInside() const;
   Ref<ZTL_Character> PickTarget() const;

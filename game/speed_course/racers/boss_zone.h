@@ -12,7 +12,7 @@ class Character_Skin;
 class ZTL_AI;
 class ZTL_Character;
 
-// The box that a boss guards. It tells its boss who comes and goes.
+// The box that a boss guards. Reports to the boss which characters enter and leave.
 class ZTL_AI_Boss_Zone : public MonoCached, public IContactReceiver {
  public:
   Event<Ref<ZTL_Character>> EventCharacterEnter, EventCharacterExit;
@@ -21,7 +21,7 @@ class ZTL_AI_Boss_Zone : public MonoCached, public IContactReceiver {
   const Vec3& CenterWorld() const { return _centerWorld; }
   float HorizontalRadius() const { return _horizontalRadius; }
   bool IsCharacterInside(const Ref<ZTL_Character>& racer) const;
-  bool IsInsideHorizontalFast(const Vec3& position) const;  // whatever its height
+  bool IsInsideHorizontalFast(const Vec3& position) const;  // ignores the height
   void RebuildCache();                                      // after its box has changed
 
   // Characters of the box event pass through unnoticed.
@@ -47,7 +47,7 @@ class ZTL_AI_Boss_Zone : public MonoCached, public IContactReceiver {
   std::vector<Ref<ZTL_Character>> _charactersInside;
 };
 
-// Outlines a boss, whatever it looks like.
+// Outlines a boss, with any skin.
 class ZTL_Boss_Highlight : public Parlex::MonoCachedHub<AI> {
  public:
   void OnCreate() override;

@@ -38,7 +38,7 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   EXPECT_TRUE(game.Until([&] { return returned.size() >= 4; }, 30));
 }
 
-TEST(RacersTest, EveryWorldLeadsThemOverItsTilesToItsLastStage) {
+TEST(RacersTest, ReachTheLastStageOfEveryWorldWithAStepBonus) {
   for (const char* scene : {"World1", "World2", "World3"}) {
     Road game(std::string("scenes/") + scene + ".scene.json");
     const float end = game.Find("Stages/Stage 5")->GetTransform().Position().z - 15;

@@ -16,10 +16,10 @@ ENUM_NAMES(ZTL_AI_Type, Npc, Boss)
 class ZTL_AI : public AI_Component {
  public:
   bool IsInitialized() const { return _isInitialized; }  // some frames after its start
-  void SwitchState(AI_State state);                      // not before that
+  void SwitchState(AI_State state);                      // only once initialized
   float AISize() const { return _size; }
 
-  static int RollNpcLevel();  // that a racer of this world may have
+  static int RollNpcLevel();  // a random level for a racer of this world
 
   // ---- Bosses
   static constexpr float kWaitingDistance = 3;  // from a player who can't be hurt

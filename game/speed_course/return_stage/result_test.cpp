@@ -54,7 +54,7 @@ TEST_F(ResultTest, AnAdKeepsTheStageAndATimeoutLosesIt) {
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
 
-  game.Seconds(1);  // who has answered is safe for a moment
+  game.Seconds(1);  // after an answer the player is safe for a moment
   Die();
   Click("Cups");  // there are none: the shop comes
   game.Seconds(6);

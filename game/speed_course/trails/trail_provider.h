@@ -6,12 +6,12 @@
 
 namespace Game {
 
-// The trails that stand ready on a character, by their names. Others are made when they are worn.
+// The trails that are part of a character, by name. Others are created when they are worn.
 class Trail_Provider : public Component {
  public:
   bool TryGetVisual(const Shared<ZTL_Trail_Asset>& trail, Ref<SceneObject>& visual) const;
-  static void Clear(const Ref<SceneObject>& visual);  // of what is left of its last run
-  void Activate(const Ref<SceneObject>& visual);      // cleared
+  static void Clear(const Ref<SceneObject>& visual);  // removes what was drawn so far
+  void Activate(const Ref<SceneObject>& visual);      // and clears it
   void Deactivate(const Ref<SceneObject>& visual);
 
   void Describe(Fields& fields) override { fields("_slots", _slots); }
