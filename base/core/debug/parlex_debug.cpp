@@ -7,13 +7,6 @@ std::string Tagged(const std::string& text, const Color& color) {
   return "<color=" + color.WithAlpha(1).ToHex() + ">" + text + "</color>";
 }
 
-// "Popup::Close" out of "virtual void Parlex::Popup::Close(bool)" is "Close".
-std::string BareName(std::string signature) {
-  signature.resize(std::min(signature.size(), signature.find('(')));
-  size_t before = signature.find_last_of(": ");
-  return before == std::string::npos ? signature : signature.substr(before + 1);
-}
-
 }  // namespace
 
 std::string ParlexDebug::Coloured(std::string text, const Color& color) {
@@ -23,10 +16,9 @@ std::string ParlexDebug::Coloured(std::string text, const Color& color) {
 }
 
 std::string ParlexDebug::GetCallerLog(const Place& place, const Color& color) {
-  std::string file = place.file_name();
+  std::string file = place.file;
   file.erase(0, file.rfind('/') + 1);
-  return Tagged("[Caller] " + file + ":" + std::to_string(place.line()) +
-                    " :: " + BareName(place.function_name()),
+  return Tagged("[Caller] " + file + ":" + std::to_string(place.line) + " :: " + place.function,
                 color);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <source_location>
 #include <sstream>
 #include <string>
 
@@ -47,7 +46,16 @@ class LeveledLog {
 // Messages with coloured headers. White colours nothing.
 class ParlexDebug {
  public:
-  using Place = std::source_location;
+  // Where a call is in the code. (Clang 14, which many editors use, lacks std::source_location.)
+  struct Place {
+    const char* file;
+    int line;
+    const char* function;
+    static Place Current(const char* file = __builtin_FILE(), int line = __builtin_LINE(),
+                         const char* function = __builtin_FUNCTION()) {
+      return {file, line, function};
+    }
+  };
 
   template <class Message>
   static std::string GetLog(const Message& message, const Color& color = Color::White) {
@@ -64,29 +72,29 @@ class ParlexDebug {
   static void LogRuntime(const Args&... args) {
     Log::Info(GetLog(args...));
   }
-  static void LogCallerAlways(const Color& color = Color::White, Place place = Place::current()) {
+  static void LogCallerAlways(const Color& color = Color::White, Place place = Place::Current()) {
     Log::Info(GetCallerLog(place, color));
   }
   static void LogWarningCallerAlways(const Color& color = Color::White,
-                                     Place place = Place::current()) {
+                                     Place place = Place::Current()) {
     Log::Warning(GetCallerLog(place, color));
   }
   static void LogErrorCallerAlways(const Color& color = Color::White,
-                                   Place place = Place::current()) {
+                                   Place place = Place::Current()) {
     Log::Error(GetCallerLog(place, color));
   }
 
   // Called through PARLEX_DEBUG.
   class Development : public LeveledLog<ParlexDebug> {
    public:
-    static void LogCaller(const Color& color = Color::White, Place place = Place::current()) {
+    static void LogCaller(const Color& color = Color::White, Place place = Place::Current()) {
       LogCallerAlways(color, place);
     }
     static void LogWarningCaller(const Color& color = Color::White,
-                                 Place place = Place::current()) {
+                                 Place place = Place::Current()) {
       LogWarningCallerAlways(color, place);
     }
-    static void LogErrorCaller(const Color& color = Color::White, Place place = Place::current()) {
+    static void LogErrorCaller(const Color& color = Color::White, Place place = Place::Current()) {
       LogErrorCallerAlways(color, place);
     }
   };

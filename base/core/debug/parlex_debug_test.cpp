@@ -15,14 +15,13 @@ TEST(ParlexDebugTest, ColoursMessagesOrHeaders) {
 }
 
 struct Caller {
-  static std::source_location Tell(bool) { return std::source_location::current(); }
+  static ParlexDebug::Place Tell(bool) { return ParlexDebug::Place::Current(); }
 };
 
 TEST(ParlexDebugTest, NamesItsCaller) {
-  std::source_location place = Caller::Tell(true);
-  EXPECT_EQ(ParlexDebug::GetCallerLog(place),
-            "<color=#FFFFFF>[Caller] parlex_debug_test.cpp:" + std::to_string(place.line()) +
-                " :: Tell</color>");
+  ParlexDebug::Place place = Caller::Tell(true);
+  EXPECT_EQ(ParlexDebug::GetCallerLog(place), "<color=#FFFFFF>[Caller] parlex_debug_test.cpp:" +
+                                                  std::to_string(place.line) + " :: Tell</color>");
 }
 
 TEST(ParlexDebugTest, DevelopmentMessagesCostNothingInReleases) {
