@@ -106,7 +106,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Shared<Item_Info> AttackerWeapon;
   Ref<Character> Attacker;
 
-  // ---- Shields: the permanent one is for whoever can't steer, so nothing can harm it
+  // ---- Shields: the permanent one protects a player who can't steer, behind a popup
   bool IsShielded() const { return _permanentShieldActive || _temporaryShieldActive; }
   bool IsPermanentShieldEnabled() const { return _permanentShieldActive; }
   void SetShield(float seconds);
@@ -142,7 +142,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Event<bool>& EventGroundedChanged() override { return _eventGroundedChanged; }
   Event<float>& EventScaleChanged() override { return _eventScaleChanged; }
 
-  // ---- What others keep on it
+  // ---- What other features store in it
   Parlex::DataValue<bool>& IsVisibleOnCamera() { return _isVisibleOnCamera; }
   Parlex::DataValue<bool>& IsInSafeZone() { return _isInSafeZone; }
   Parlex::DataValue<bool>& IsAllowRagdollGetUpByJoystick() { return _getsUpByJoystick; }

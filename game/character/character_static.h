@@ -8,7 +8,7 @@ namespace Game {
 
 class Character;
 
-// All characters of the game, in the order in which they came.
+// All characters in the scene, in the order of their start.
 class Character_Static {
  public:
   static const std::vector<Ref<Character>>& Characters();

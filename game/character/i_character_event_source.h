@@ -15,7 +15,7 @@ class ICharacterEventSource {
   virtual bool IsGrounded() const = 0;
   virtual Event<float>& EventScaleChanged() = 0;
   virtual float CurrentScale() const = 0;
-  virtual Event<>& EventMovedAway() = 0;  // to where it has not gone on foot
+  virtual Event<>& EventMovedAway() = 0;  // by a teleport
 };
 
 }  // namespace Game

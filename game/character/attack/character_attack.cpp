@@ -31,7 +31,7 @@ namespace {
 constexpr float kWindUp = 0.1f, kBlow = 0.25f, kBlowOnCarpet = 0.1f;  // seconds
 constexpr float kWaveFlight = 0.1875f;
 constexpr float kBareHandsAnimation = 0.3f;
-constexpr float kLift = 5;  // of everybody who is knocked over
+constexpr float kLift = 5;  // of characters that are knocked over
 
 }  // namespace
 
@@ -81,7 +81,7 @@ float Character_Attack::AtkRange() {
   return _range.Value() * (controller ? controller->GetScale() : 1) * _attackRangeMultiplier * side;
 }
 
-// ---- Whom it reaches
+// ---- Targets in reach
 
 Character_Attack::Swing Character_Attack::StartSwing() {
   const Transform& place = Character()->GetTransform();
@@ -199,7 +199,7 @@ Task<> Character_Attack::SpawnFlyCarpetWaves(Characters targets) {
   }
 }
 
-// ---- Standing still meanwhile
+// ---- Standing still during a swing
 
 void Character_Attack::LockMove(float seconds) {
   _moveLockWait.Stop();
@@ -277,7 +277,7 @@ void Character_Attack::KnockOver(const Ref<Game::Character>& target, const Vec3&
                                                        target->GetTransform().Position());
 }
 
-// ---- Marks over those that the player would reach
+// ---- Marks over characters that the player would hit
 
 void Character_Attack::UpdateAttackable() {
   if (!IsAttackAllowed()) return MarkAttackable({});

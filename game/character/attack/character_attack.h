@@ -24,14 +24,14 @@ class Character_Attack : public Character_Component {
 
   Event<Ref<Game::Character>> EventCharacterHit;
 
-  void Attack();  // nothing when it is not allowed
+  void Attack();  // does nothing when it is not allowed
   bool IsAttackAllowed();
   void OnHit(const Ref<Game::Character>& target);
   // An obstacle's knock, which has no weapon and no attacker.
   void OnHitRope(const Ref<Game::Character>& target, Vec3 direction);
 
   Parlex::DataValue<float>& Range() { return _range; }  // the weapon's own
-  float AtkRange();                                     // what it reaches in the end
+  float AtkRange();                                     // with all multipliers
   float AttackRangeMultiplier() const { return _attackRangeMultiplier; }
   void SetAttackRangeMultiplier(float multiplier) { _attackRangeMultiplier = multiplier; }
   void SetPowerForceMultiplier(float multiplier) { _powerForceMultiplier = multiplier; }
@@ -47,7 +47,7 @@ class Character_Attack : public Character_Component {
   using Characters = std::vector<Ref<Game::Character>>;
   struct Swing {
     Vec3 origin, forward;   // forward lies flat
-    bool canCheckFrontDot;  // looking straight up or down nobody is in front
+    bool canCheckFrontDot;  // false while it looks straight up or down
   };
 
   void RefreshWeaponInfo();
@@ -80,7 +80,7 @@ class Character_Attack : public Character_Component {
   Wait UntilInHandAgain() const;
   void ShowAgain(const Ref<Item>& held);
 
-  float _power = 10, _cooldown = 0;  // those of the weapon once there is one
+  float _power = 10, _cooldown = 0;  // while there is no weapon
   int _overlapBufferSize = 32;       // the most one swing reaches
   float _verticalTolerance = 2;      // of NPCs
   float _attackableCheckInterval = 0.15f;

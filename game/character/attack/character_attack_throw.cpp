@@ -29,7 +29,7 @@ bool Character_Attack::TryThrowOrShootEquippedItem(const Swing& swing, const Cha
   return false;
 }
 
-// The one most directly in front; of two in one line the nearer one.
+// Returns the target most directly in front; of two in one line, the nearer one.
 Ref<Character> Character_Attack::SelectThrowTarget(const Swing& swing, const Characters& reached) {
   constexpr float kSameFront = 1e-6f;
   Ref<Game::Character> best;

@@ -22,7 +22,7 @@ class Fx_Owner : public Component {
   Ref<Character> _onwer;
 };
 
-// One swing of a weapon; each further hit of a row adds a part.
+// The effect of a swing: one part for each hit in a row.
 class Fx_Combo : public MonoCached {
  public:
   void SetOwner(const Ref<Character>& owner);

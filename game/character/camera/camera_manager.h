@@ -11,14 +11,14 @@ class CameraManager : public Parlex::MonoSingleton<CameraManager> {
  public:
   // Without a manager in the scene these return none or do nothing.
   static Ref<Game::CameraThirdPerson> CameraThirdPerson();
-  static Ref<Camera> Main();  // then any main camera
+  static Ref<Camera> Main();  // without a manager: any main camera
   static void SetCameraGachaActive(bool active);
   static void Follow(const Ref<Transform>& target);
   static void SetCameraOutline();
 
   Transform& CameraTrans() const { return _camera->GetTransform(); }
   void UpdateInput(float x, float y, float z);
-  void FollowPlayer();  // behind the player's back, with a cut
+  void FollowPlayer();  // jumps behind the player's back
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // two frames later
   void ApplyLowEndPostProcessing();
 

@@ -62,7 +62,7 @@ class CameraThirdPerson : public MonoCached {
   void ResetCamera() { EnterMode(false, 0); }
   bool IsInCarpetMode() const { return _inCarpetMode; }
   float UserZoom() const { return _userZoom; }
-  float MetresZoomedOut(const Vec3& camera) const;  // how much nearer it would be without
+  float MetresZoomedOut(const Vec3& camera) const;  // by the user's zoom
   void SetUserZoom(float zoom);
   void ResetUserZoom() { SetUserZoom(1); }
   void SetCharacterScale(float scale, float duration);

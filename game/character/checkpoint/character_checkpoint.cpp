@@ -28,7 +28,7 @@ void Character_Checkpoint::OnStart() {
   OnStoredChanged(stored.Value());
 }
 
-// Up to the first checkpoint a fallen player gets up when the stick is pushed, later by itself.
+// Before the first checkpoint a fallen player gets up when the stick is pushed, later by itself.
 void Character_Checkpoint::OnStoredChanged(const int&) {
   Character()->IsAllowRagdollGetUpByJoystick().SetValue(Data_Checkpoint::Get().Value() <= 0);
 }

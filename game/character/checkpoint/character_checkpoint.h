@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// How far a character has come, and its way back there.
+// Remembers the last checkpoint of a character and takes the character back there.
 class Character_Checkpoint : public Character_Component {
  public:
   Parlex::DataValue<int>& Now() { return _now; }  // the last checkpoint it entered

@@ -18,7 +18,7 @@ class Checkpoint : public Parlex::OptCollisionRegister<ICharacterCollidable>, pu
   void Construct(int index);  // opens it under this index
   void SetCollisionEnabled(bool enabled);
   void PlayFx();
-  void SnapToGround(float up);  // onto what lies below it, from so far above
+  void SnapToGround(float up);  // searches from this height above it
 
   void OnTriggerEnterFunc(Ref<Character> character) override;
   void Describe(Fields& fields) override;

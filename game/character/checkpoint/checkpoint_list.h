@@ -22,7 +22,7 @@ class Checkpoint_List {
   Ref<T> FromPlayer(int further, GetMode mode) const {
     return At(Data_Checkpoint::Get().Value() + further, mode);
   }
-  // A random one around the player's. At the start of the list the choice is as wide.
+  // A random one around the player's. The choice is as wide at the start of the list.
   Ref<T> AroundPlayer(int range) const {
     int first = std::max(Data_Checkpoint::Get().Value() - range, 0);
     return At(Random::Global().Range(first, first + 2 * range + 1), GetMode::Loop);

@@ -9,7 +9,7 @@ namespace Game {
 // Finds checkpoints of the minigame that is being played. Returns none if it has none.
 class Checkpoint_Static {
  public:
-  static Parlex::DataValue<int>& CheckpointCount();  // without end until somebody counts them
+  static Parlex::DataValue<int>& CheckpointCount();  // the highest int until it is set
   static bool UseLocalCheckpointManager();           // else the tower's
 
   static Ref<ICheckpoint> Get(int index);

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What becomes of an index outside the list: held at its ends, or counted round.
+// What happens to an index outside the list: it is clamped, or wraps around.
 enum class GetMode {
   Clamp = 0,
   Loop = 1,

@@ -19,7 +19,7 @@ class Tower_Fall_Detector : public Parlex::OptCollisionRegister<ICharacterCollid
   Ref<Tower_Floor> _towerFloor;  // the one below it unless authored
 };
 
-// The goal: whoever plays and arrives here has won.
+// The goal: a player who arrives here has won.
 class Tower_WinDetector : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void OnTriggerEnterFunc(Ref<Character> character) override;

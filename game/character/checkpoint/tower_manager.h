@@ -34,7 +34,7 @@ class Tower_Checkpoint : public Parlex::OptCollisionRegister<ICharacterCollidabl
 // bottom to the top.
 class Tower_Manager : public Parlex::MonoSingleton<Tower_Manager> {
  public:
-  // Without a tower: none, and bounds without a size.
+  // Without a tower these return none, and bounds without a size.
   static const std::vector<Ref<Tower_Checkpoint>>& CHECKPOINTS();
   static ::Bounds Bounds();
   static Ref<Tower_Checkpoint> GetPlayerCheckpoint(GetMode mode);
@@ -51,7 +51,7 @@ class Tower_Manager : public Parlex::MonoSingleton<Tower_Manager> {
  private:
   Minigame_Type _minigameType = Minigame_Type::SnakeTower;
   std::vector<Ref<Tower_Checkpoint>> _checkpoints;
-  Ref<BoxCollider> _boundsCollider;  // only a measure, it touches nothing
+  Ref<BoxCollider> _boundsCollider;  // only its size and place count
 };
 
 }  // namespace Game

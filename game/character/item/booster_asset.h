@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// A booster that can be had for a while.
+// A booster that works for some time.
 class Booster_Asset : public Asset {
  public:
   Booster_Type Type() const { return _type; }

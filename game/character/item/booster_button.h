@@ -10,8 +10,8 @@
 
 namespace Game {
 
-// Gives the player a booster for an ad, and shows how much of it is left. While one booster runs
-// the buttons of the others are away.
+// Gives the player a booster for an ad, and shows how much of it is left. While a booster
+// runs, the buttons of the others are hidden.
 class BoosterButton : public Parlex::UIButtonBase {
  public:
   void Describe(Fields& fields) override;

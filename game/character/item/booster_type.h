@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Boosters for a while; All means every kind at once.
+// The kinds of boosters. All stands for every kind.
 enum class Booster_Type {
   JetPack = 0,
   Shoes = 1,

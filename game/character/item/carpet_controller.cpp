@@ -66,7 +66,7 @@ void CarpetController::OnLateUpdate() {
   _isApproaching = share < 1;
 }
 
-// Gives its rider just enough speed to reach this height.
+// Gives the rider just enough speed to reach this height.
 void CarpetController::LiftCharacter(float height) {
   float rise = height - _character->GetTransform().Position().y;
   if (rise <= 0) return;

@@ -36,7 +36,7 @@ class CarpetController : public Component {
   float followHeight = 1.5f, followDistanceBack = 0.5f;
   float launchDistance = 30, launchDuration = 1, fadeDuration = 1;
 
-  Ref<SceneObject> _instance, _source;  // the source shows where it belongs under the rider
+  Ref<SceneObject> _instance, _source;  // its pose is the one below the rider
   Ref<Character> _character;
   float _approachTimer = 0;
   bool _isApproaching = false, _hasTriggeredJump = false;

@@ -16,7 +16,7 @@ class Factory_Item : public Parlex::ConfigAssetSingleton<Factory_Item> {
   static Item Get(Item_Type type);
   static Shared<Sprite> Get(Item_Rank rank);  // the frame round its picture
 
-  static Item GetEquipped();  // the default weapon when there is none
+  static Item GetEquipped();  // else the default weapon
   static Item GetEquippedBuff();
   static void EnsureEquippedSlots();  // a support item never takes the weapon's place
   static void EquipNothing();

@@ -85,7 +85,7 @@ void Fx_Tornado::Return() {
     Owner().SetActive(false);
 }
 
-// Whoever has switched it off, it still has to go back to its pool.
+// It also has to go back to its pool when something else has disabled it.
 void Fx_Tornado::OnDisable() {
   CancelPlay();
   if (std::exchange(_isPlaying, false) && _pool) ReturnWhenFrameEnds(_playCts);

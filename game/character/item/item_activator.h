@@ -19,7 +19,7 @@ class Item_Activator : public Component {
   void BeginTrail();
   void EndTrail();
 
-  // Hides all models for a while, and brings back those that were seen.
+  // Remembers which models are visible, so that all can be hidden and shown again.
   struct VisualSnapshot {
     std::vector<std::pair<Ref<SceneObject>, bool>> models;
   };

@@ -15,14 +15,14 @@ class Item_Asset : public Asset {
   Ref<SceneObject> Prefab() const { return _info ? _info->Prefab() : nullptr; }
   Shared<Item_Asset> SubItem() const;
   Shared<Item_Info> BaseInfo() const;           // its own, else that of its sub item
-  Shared<Item_Info_Weapon> WeaponInfo() const;  // likewise; none when there is no weapon
+  Shared<Item_Info_Weapon> WeaponInfo() const;  // likewise; none if neither is a weapon
 
   Item_Data& Data() const;
   bool IsUnlocked() const { return IsPermanentUnlocked() || IsUnlockedThisSession(); }
   bool IsPermanentUnlocked() const { return Data().isUnlocked; }
   bool IsUnlockedThisSession() const { return Data().isUnlockThisSession; }
   void Unlock();              // for good
-  void UnlockThisMinigame();  // until the next time that lent items go back
+  void UnlockThisMinigame();  // lent: until the life or the minigame ends
   void UnlockByStandShop(Unlock_Type type) { _lastUnlockType = type; }
   void Lock();
   void UpdatePerLives();    // a life has ended
@@ -41,7 +41,7 @@ class Item_Asset : public Asset {
   void Describe(Fields& fields) override { fields("_info", _info); }
 
  private:
-  void TakeUp();  // whatever the player's figure is
+  void TakeUp();  // whatever figure the player wears
   Parlex::DataValue<std::string>& Slot() const;
 
   Owned<Item_Info> _info;

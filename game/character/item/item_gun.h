@@ -19,12 +19,12 @@ class Item_Gun : public MonoCached {
   Shared<Parlex::PoolPrefabConfig> _poolProjectile;
 };
 
-// One shot. The player's flies at its target, others fly straight ahead.
+// One shot. The player's shots fly at their target, others straight ahead.
 class Item_Gun_Projectile : public Parlex::MonoBase, public IContactReceiver {
  public:
   Shared<Parlex::PoolPrefabConfig> Pool() const;
 
-  // Values of 0 keep the shot's own. A range takes the place of the lifetime.
+  // A value of 0 keeps the authored one. A range replaces the lifetime.
   void Init(const Ref<Character>& owner, const Ref<Transform>& target, float speed = 0,
             float lifetime = 0, float range = 0);
 

@@ -12,7 +12,7 @@ class Character;
 class Item_Asset;
 class Wing_Asset;
 
-// What an item is and does in somebody's hand. The kinds below add what they do.
+// What an item is and does. The classes below add the values of their kinds.
 class Item_Info : public Asset {
  public:
   const std::string& ItemName() const { return _name; }  // also its ID
@@ -27,8 +27,8 @@ class Item_Info : public Asset {
   const Shared<Parlex::Audio::AudioConfig>& SfxHit() const { return _sfxHit; }
 
   Shared<Item_Info> SubInfo() const;
-  bool IsAttackable() const;  // itself or by what comes with it
-  virtual Effect_Type AttackEffect() const { return Effect_Type::None; }  // that a hit gives
+  bool IsAttackable() const;  // with itself or its sub item
+  virtual Effect_Type AttackEffect() const { return Effect_Type::None; }  // of a hit
 
   void PlayFxUsed(const Vec3& position) const;
   void PlayFxHit(const Vec3& position) const;
@@ -60,7 +60,7 @@ class Item_Info_Weapon : public Item_Info {
   Effect_Type Effect = Effect_Type::None;
   Shared<Wing_Asset> IncludedWing;
 
-  // The item itself or what comes with it; none when neither is a weapon.
+  // The item itself or its sub item; none if neither is a weapon.
   static Shared<Item_Info_Weapon> Of(const Shared<Item_Info>& item);
   Effect_Type AttackEffect() const override { return Effect; }
   void Describe(Fields& fields) override;

@@ -12,8 +12,8 @@
 
 namespace Game {
 
-// A popup with all that the player may hold: the skins that bring a weapon of their own, and the
-// items. It shows what was there when it opened.
+// A popup with everything that the player may hold: items, and skins with a weapon of their own.
+// Its list is made when it opens.
 class Item_Inventory : public Component {
  public:
   const Ref<Parlex::Popup>& Popup();
@@ -30,7 +30,7 @@ class Item_Inventory : public Component {
   Ref<Parlex::Popup> _popup;
 };
 
-// One skin or one item of it. A click takes it into use.
+// A skin or an item in the inventory. A click equips it.
 class Item_Inventory_Selection : public Parlex::UIButtonBase {
  public:
   void Init(const Shared<Character_Skin_Asset>& skin);

@@ -12,7 +12,7 @@ class Item_Static {
   static Parlex::DataValue<bool>& IsItemAvailable();
   static Parlex::DataValue<bool>& IsRollingAllowed();  // a new figure comes with an item
 
-  static const std::vector<Shared<Item_Asset>>& AvailableItems();  // that NPCs may draw
+  static const std::vector<Shared<Item_Asset>>& AvailableItems();  // for NPCs
   static void OverrideAvailableItems(std::vector<Shared<Item_Asset>> items);
   static void Restore();  // the minigame's own rules
 

@@ -15,8 +15,8 @@ class Item_Throw_Linear : public Parlex::MonoBase, public IContactReceiver {
   // The pool from which a throwing hand takes it; none: the held item itself is copied.
   Shared<Parlex::PoolPrefabConfig> Pool() const;
 
-  // Throws it from where it is. The player throws straight ahead, NPCs at their target. A distance
-  // of 0 keeps its own.
+  // Throws it from where it is. The player throws straight ahead, NPCs at their target. With a
+  // distance of 0 it flies as far as authored.
   void Init(const Ref<Character>& owner, const Ref<Transform>& target, float distance);
 
   void Describe(Fields& fields) override;
@@ -42,7 +42,7 @@ class Item_Throw_Linear : public Parlex::MonoBase, public IContactReceiver {
   Shared<Parlex::PoolPrefabConfig> _pool;  // without a pool item
   Vec3 _rotationOnThrow{0, 0, 0};          // degrees, on top of where it flies
   Ref<SceneObject> _fx;                    // while it flies
-  bool _rotateOverEnabled = false;         // turns over at the start
+  bool _rotateOverEnabled = false;         // turns to its flying pose at the start
   Vec3 _rotateOverEuler{90, 0, 0};
   float _rotateOverDuration = 0.3f;
   bool _spinEnabled = false;

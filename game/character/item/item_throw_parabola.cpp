@@ -16,7 +16,7 @@ namespace {
 constexpr float kSlowest = 0.01f;
 constexpr int kBlinks = 8;
 
-// The direction along the ground; none for a way that leads straight up or down.
+// The direction along the ground; none if the way leads straight up or down.
 std::optional<Vec3> Heading(Vec3 way) {
   way.y = 0;
   return SquaredLength(way) > 1e-4f ? std::optional(Normalized(way)) : std::nullopt;
@@ -105,7 +105,7 @@ void Item_Throw_Parabola::Land() {
   _rigidbody->SetInterpolated(true);
 }
 
-// Where the target will be when it arrives; as far ahead as it reaches when there is none.
+// Where the target will be when the explosive arrives; without a target, as far ahead as it flies.
 Vec3 Item_Throw_Parabola::GetDestination(const Ref<Character>& target, const Vec3& start) {
   if (!target) {
     const Transform& thrower = _owner ? _owner->GetTransform() : GetTransform();
@@ -130,7 +130,7 @@ Vec3 Item_Throw_Parabola::GetFacingDirection(const Vec3& start, const Vec3& dest
 
 // ---- The end of its life
 
-// The colour that can blink on a material; glowing shows best.
+// Returns the colour that can blink on a material, if possible the one that glows.
 static int BlinkingColor(const Shared<Material>& look) {
   for (const char* name : {"_EmissionColor", "_Color"})
     if (look && look->Has(name)) return ShaderProperty::Id(name);

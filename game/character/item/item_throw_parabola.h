@@ -45,7 +45,7 @@ class Item_Throw_Parabola : public Parlex::OptCollisionRegister<ICharacterCollid
   float _jumpPower = 1;  // how high the arc is
   float _targetYOffset = 0.5f, _predictionForwardBias = 0.25f;
   float _minFlightTime = 0.1f;
-  // Added when it is thrown: in a hand it would be taken for a limb of its holder's.
+  // Added when it is thrown: in a hand it would count as a limb of the holder.
   Ref<RigidBody> _rigidbody;
   float _lifeTime = 4, _warningTime = 1;  // the warning is the last part of its life
   Shared<Parlex::PoolPrefabConfig> _fxExplode;

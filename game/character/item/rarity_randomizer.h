@@ -38,11 +38,11 @@ class Rarity_Randomizer_MoneyBand {
   void Describe(Fields& fields);
 
  private:
-  std::string _moneyFrom = "0", _moneyTo;  // the end excluded; empty: none
+  std::string _moneyFrom = "0", _moneyTo;  // the end is excluded; empty: no end
   std::vector<Rarity_Randomizer_Data> _data;
 };
 
-// Draws a rarity. It may depend on how rich the player is.
+// Draws a rarity, with chances that may depend on the player's money.
 class Rarity_Randomizer {
  public:
   using Table = std::vector<Rarity_Randomizer_Data>;

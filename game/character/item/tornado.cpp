@@ -38,7 +38,7 @@ static void GetUp(const Ref<Character>& character) {
   if (character && !character->IsDead()) character->EscapseFromRagdoll();
 }
 
-// A fallen figure is a heap of limbs: they are drawn along at its middle.
+// A fallen figure consists of loose limbs, which are pulled along at its middle.
 static void DrawLimbs(const Ref<Character>& character, const Vec3& place) {
   constexpr float kGrip = 20;  // a second
   Ref<RigidBody> middle = Character_Extensions::IsSkinAvailable(character)

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// Catches whoever touches it, draws them up in a spiral round the place where they were caught,
-// and throws them away. When it ends, all of them get up where they are.
+// Catches characters that touch it, draws them up in a spiral around the place where they were
+// caught, and throws them away. When it ends, all of them get up where they are.
 class Tornado : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   const Ref<Game::Character>& Character() const { return _owner; }  // the one it never catches
@@ -32,7 +32,7 @@ class Tornado : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   float _ragdollPostLaunchDuration = 1.2f;
 
   Ref<Game::Character> _owner;
-  std::vector<std::pair<Ref<Game::Character>, Task<>>> _caught;  // since it was switched on
+  std::vector<std::pair<Ref<Game::Character>, Task<>>> _caught;  // since it was enabled
 };
 
 }  // namespace Game

@@ -18,7 +18,7 @@ struct CharacterKCInputPlayer {
 struct CharacterKCInputAI {
   Vec3 MoveVector{0, 0, 0};  // in the world; its length scales the speed
   Vec3 LookVector{0, 0, 0};
-  bool Jump = false;  // cleared when it was taken
+  bool Jump = false;  // cleared when it was read
 
   void Clear() { *this = {}; }
 };

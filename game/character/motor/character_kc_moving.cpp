@@ -27,7 +27,7 @@ void CharacterKC::UpdateRotation(Quat& rotation, float delta) {
   }
 }
 
-// At a rate of its own: the tuned sharpness only says whether a character turns at all.
+// Turns at a fixed rate: the tuned sharpness only says whether a character turns at all.
 void CharacterKC::LookAhead(Quat& rotation, float delta) {
   const auto& tuning = Tuning();
   Vec3 up = _motor->Up();

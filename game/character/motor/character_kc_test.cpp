@@ -8,7 +8,7 @@
 namespace Game {
 namespace {
 
-// A floor of its own beside the course, with the runner on it.
+// The runner on a separate floor beside the course.
 struct Yard : Road {
   static constexpr Vec3 kPlace{200, 0, 0};
 

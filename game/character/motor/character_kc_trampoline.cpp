@@ -11,10 +11,10 @@ namespace Game {
 namespace {
 
 constexpr float kLaunchDelay = 0.05f;  // seconds from the touch to the throw
-constexpr float kSamePlace = 2;        // so close it keeps bouncing, at least this high:
+constexpr float kSamePlace = 2;        // metres; so close it keeps bouncing, at least this high:
 constexpr float kLeastRepeatedHeight = 5;
 
-// The speed to rise this high, with what drag and the first step's gravity take away.
+// The speed that is needed to rise this high, in spite of drag and the first step's gravity.
 float SpeedToRise(float height) {
   const auto& tuning = Factory_CharacterKC::Get();
   const float gravity = glm::length(tuning.gravity), speed = std::sqrt(2 * gravity * height);
@@ -55,7 +55,7 @@ bool CharacterKC::LaunchFromBelow() {
   return false;
 }
 
-// How high it throws, none when it does not.
+// How high the trampoline throws; none if it doesn't.
 std::optional<float> CharacterKC::LaunchHeight(const Platform_Trampoline& trampoline,
                                                float height) const {
   if (trampoline.Mode() == BounceMode::ExactHeight) return trampoline.ExactHeight();

@@ -38,7 +38,7 @@ class Ladder_NavmeshLink : public Component {
   void OnStart() override;
 
  private:
-  Ref<Ladder> _ladder;  // that above it when none is authored
+  Ref<Ladder> _ladder;  // the one above it, if none is authored
   Ref<Transform> _end;
 };
 

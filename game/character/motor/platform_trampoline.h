@@ -10,8 +10,8 @@ namespace Game {
 enum class BounceMode { Multiplier = 0, ExactHeight = 1 };
 ENUM_NAMES(BounceMode, Multiplier, ExactHeight)
 
-// A pad that throws characters up. They find it below themselves and jump by themselves; the pad
-// only shows it.
+// A pad that throws characters up. The characters detect it and throw themselves; the pad only
+// shows it.
 class Platform_Trampoline : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   BounceMode Mode() const { return _mode; }

@@ -10,8 +10,7 @@ namespace Game {
 
 class Character_Skin;
 
-// Says what a character does, and its figure moves accordingly. Figures may lack any of the
-// motions; what a figure doesn't know is dropped.
+// Passes on to the figure what its character does. Motions that a figure doesn't have are ignored.
 class Character_Animator : public Character_Component {
  public:
   Ref<::Animator> Animator();
@@ -37,13 +36,13 @@ class Character_Animator : public Character_Component {
   void PlayBlock();
   int AttackMotion();
   bool IsStandFreeze();
-  void OnRevive();  // looks again what it holds
+  void OnRevive();  // reads again what it holds
 
   void SetLayerWeight(int layer, float weight);
   void TurnOnUpperBody() { SetLayerWeight(1, 1); }
   void SetAnimator(const Shared<AnimationController>& controller);
 
-  // ---- How fast it plays: a base times everybody's factor
+  // ---- How fast it plays: a base times the factors of all sources
   void SetBaseSpeed(float speed);
   void SetSpeedSource(const std::string& source, float factor);
   void RemoveSpeedSource(const std::string& source);

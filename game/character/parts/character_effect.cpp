@@ -78,7 +78,7 @@ Task<> Character_Effect::Freeze() {
   if (IsPlayer()) Character()->SetShield(kRespite);
 }
 
-// A landing or a fall doesn't end it, and a shield doesn't keep it off.
+// Ice holds in spite of landings, falls and shields.
 void Character_Effect::OnUpdate() {
   if (!IsEffectActive(Effect_Type::Freeze) || Character()->IsDead()) return;
   const Ref<CharacterKC>& controller = Character()->Controller();

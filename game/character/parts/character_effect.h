@@ -13,7 +13,7 @@ class Character_Effect : public Character_Component {
  public:
   Parlex::DataValue<Effect_Type> Effect{Effect_Type::None};
 
-  void AddEffect(Effect_Type type);  // the same one again starts anew
+  void AddEffect(Effect_Type type);  // adding it again restarts its time
   bool IsEffectActive(Effect_Type type) const { return Effect.Value() == type; }
   void ClearAllEffects();
   void CancelBurn();

@@ -100,7 +100,7 @@ void Character_Item::OnItemsAvailable(const bool& available) {
   if (!CanCarry() || !Character()->Renderer()->Skin()) return;
   if (!available)
     Equip(nullptr);
-  else if (!IsPlayer())  // the player takes its own
+  else if (!IsPlayer())  // the player's item comes from Player_Renderer
     Equip(Item_Static::GetEquippableItem(Character()));
 }
 

@@ -9,14 +9,14 @@ namespace Game {
 class Character_Skin;
 struct Event_Item_Equipped;
 
-// Puts items into a character's hands, with what they do to it.
+// Puts items into a character's hands and applies their effects on it.
 class Character_Item : public Character_Component {
  public:
   Event<Shared<Item_Info>> EventEquipped;  // none: empty hands
 
   Shared<Item_Info> Held();
   void Equip(const Shared<Item_Info>& info);  // an unarmed character takes no weapon
-  void Release();                             // takes back what the item does
+  void Release();                             // ends the effects of the held item
   void SetEquippedActive(bool active);
   bool IsEquipAllowed() const { return _isEquipAllowed.Value(); }
   void SetEquipAllowed(bool allowed) { _isEquipAllowed.SetValue(allowed); }

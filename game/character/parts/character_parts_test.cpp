@@ -115,7 +115,7 @@ TEST(CharacterRagdollTest, GetsUpByItselfFurtherOn) {
   EXPECT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Alive; }, 3));
 }
 
-// Not even a cape, which hides an NPC.
+// Not even a cape, which would hide the NPC.
 TEST(CharacterItemTest, UnarmedNpcsDrawNothing) {
   PartsCourse game;
   int armed = 0;
@@ -127,7 +127,7 @@ TEST(CharacterItemTest, UnarmedNpcsDrawNothing) {
   EXPECT_EQ(armed, 0);
 }
 
-TEST(CharacterItemTest, ASuitStaysOnWhenSomethingLentGoesBack) {
+TEST(CharacterItemTest, ASuitStaysOnWhenALentItemIsTakenBack) {
   PartsCourse game;
   const Shared<Item_Asset> spring = Factory_Item::Get(Item_Type::CoilSpring);
   spring->UnlockByStandShop(Unlock_Type::FreePerLives);
@@ -140,7 +140,7 @@ TEST(CharacterItemTest, ASuitStaysOnWhenSomethingLentGoesBack) {
   EXPECT_TRUE(suit->IsEquipped());
 }
 
-TEST(CharacterItemTest, AfterACarpetFlightAllIsAsBefore) {
+TEST(CharacterItemTest, ACarpetFlightLeavesNothingChanged) {
   PartsCourse game;
   const Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
   const Ref<Motor>& motor = Road::Runner()->Motor();
@@ -198,7 +198,7 @@ TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {
   }
 }
 
-TEST(CharacterFallDetectorTest, AKnockOffAnEdgeKillsAfterTenMetres) {
+TEST(CharacterFallDetectorTest, AFallOffAnEdgeKillsAfterTenMetres) {
   PartsCourse game;
   const Ref<Character>& runner = Road::Runner();
   for (int pose = 0; pose < 6; ++pose) {
@@ -220,7 +220,7 @@ TEST(CharacterFallDetectorTest, AFallCountsFromTheLastTeleport) {
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 3));
 }
 
-TEST(CharacterSkinSwitcherTest, AGroupServesAgainAfterAnother) {
+TEST(CharacterSkinSwitcherTest, AGroupCanBeUsedAgainAfterAnother) {
   PartsCourse game;
   Ref<Character_Skin_Switcher_Group>
       one = SceneObject::Create("One")->Add<Character_Skin_Switcher_Group>(),
@@ -234,7 +234,7 @@ TEST(CharacterSkinSwitcherTest, AGroupServesAgainAfterAnother) {
   EXPECT_TRUE(one->CanEquip(runner));
 }
 
-TEST(CharacterSkinTest, WhatLiesOverItsLooksComesOffAgain) {
+TEST(CharacterSkinTest, OverlaysLeaveItsLooksUnchanged) {
   PartsCourse game;
   Ref<Character_Skin> figure = PartsCourse::Figure();
   const std::vector<Shared<Material>> own = figure->Renderer()->SharedMaterials();

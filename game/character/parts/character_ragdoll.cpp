@@ -36,7 +36,7 @@ void Character_Ragdoll::EnsureInitialized() {
   }
 }
 
-// Each part becomes a box as large as what is seen of it, tied to the part that carries it.
+// Each part gets a box of its visible size and is tied to its parent part.
 void Character_Ragdoll::MakeLimbs() {
   Ref<BodyRenderer> figure = GetInChildren<BodyRenderer>(true);
   if (!figure || !figure->GetMesh()) return;

@@ -17,14 +17,14 @@ class Character_Ragdoll : public Component {
     Ref<Collider> collider;
     Vec3 localPosition{0, 0, 0};  // when the ragdoll was switched on
     Quat localRotation{1, 0, 0, 0};
-    std::optional<Vec3> velocityBefore;  // it began to hang
+    std::optional<Vec3> velocityBefore;  // of the moment when it began to hang
   };
 
   void EnsureInitialized();
   void SetRagdoll(bool active, float duration = 0, Ease ease = Ease::Linear);
   void AddForce(const Vec3& force, const Vec3& position, ForceMode mode = ForceMode::Impulse);
-  void SetHangs(bool on);  // a fallen one waits, and then flies on as it did
-  void Explode();          // comes apart for good
+  void SetHangs(bool on);  // holds a falling figure in the air; off: it flies on
+  void Explode();          // for good
 
   const std::vector<Part>& GetParts();
   Ref<::Animator> Animator();

@@ -16,7 +16,7 @@ class Character_Scale : public Component {
 
  private:
   float _scale = 1.25f, _duration = 0;
-  Ref<CharacterKC> _controller;  // that above or below it when none is authored
+  Ref<CharacterKC> _controller;  // the one above or below it, if none is authored
 };
 
 }  // namespace Game

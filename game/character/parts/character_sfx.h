@@ -31,7 +31,7 @@ class Character_Sfx : public Character_Component {
   Shared<Parlex::Audio::AudioConfig> _sfxFootsteps, _sfxJump, _sfxDead, _sfxHeroLanding,
       _sfxRespawn;
   Ref<AudioSource> _asScream;
-  float _footstepThreshold = 0.5f;  // of its speed
+  float _footstepThreshold = 0.5f;  // metres a second
   bool _isRespawnAllowed = false;   // else only after a cut scene
 
   Ref<Motor> _motor;

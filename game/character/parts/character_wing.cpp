@@ -49,7 +49,6 @@ void Character_Wing::Release(bool releaseVisual) {
   else
     Wear(nullptr);
 }
-
 void Character_Wing::Wear(const Shared<Wing_Asset>& wing) {
   _equipped = wing;
   if (Character()->Controller())

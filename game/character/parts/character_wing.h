@@ -10,7 +10,7 @@ class Item_Info;
 struct Event_Wing_Equip;
 struct Event_Wing_Unequip;
 
-// Puts wings on a character, which then jumps higher.
+// Puts wings on a character, which then jumps higher. Lent ones replace those of its weapon.
 class Character_Wing : public Character_Component {
  public:
   void Equip(Shared<Item_Info> info);  // the wings that come with a weapon, if any

@@ -35,7 +35,7 @@ class Pet : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   }
   void ClearComponentCache() { _componentCache.clear(); }
 
-  void Validate();  // for whoever builds a pet: names and turns its model
+  void Validate();  // names and turns the model of a new pet
 
   void Tick() override;
   void Describe(Fields& fields) override;

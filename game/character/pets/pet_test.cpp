@@ -44,7 +44,7 @@ TEST_F(PetTest, WalksWhereItIsSentAndStopsThere) {
   EXPECT_FALSE(cat->Movement()->IsMoving());
 }
 
-TEST_F(PetTest, OneThatFailsDoesNotStopTheOthers) {
+TEST_F(PetTest, AFailingPetDoesNotStopTheOthers) {
   EXPECT_EQ(Pet_Updater::Count(), 2);
   int beats = 0;
   cat->OnTick.Add(cat.Get(), [](float) { throw std::runtime_error("no fish"); });

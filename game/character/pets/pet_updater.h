@@ -6,7 +6,7 @@ namespace Game {
 
 class Pet;
 
-// Ticks all pets that are there. One that fails doesn't stop the others.
+// Updates all pets. One that fails doesn't stop the others.
 class Pet_Updater {
  public:
   static void TickUpdate(float seconds);

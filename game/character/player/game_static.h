@@ -18,10 +18,10 @@ class GameStatic {
 
   static float RagdollDuration();  // seconds that a hit character lies
   static Parlex::DataValue<float>& AIAttackRangeMultiplier();
-  static void Reset();  // these two, for the next minigame
+  static void Reset();  // the two above, for the next minigame
 
   static bool IsSceneHome();
-  static bool AnyResultPopupActive();  // that asks a player to revive at a checkpoint
+  static bool AnyResultPopupActive();  // one that offers a revival at a checkpoint
   static void Pause();
   static void Resume();
   static void OnPurchaseSuccess();

@@ -48,7 +48,7 @@ struct Interface : TestGame {
   }
 };
 
-TEST(GameplayUITest, StaysAwayUntilTheLastPopupHasClosed) {
+TEST(GameplayUITest, StaysHiddenUntilTheLastPopupHasClosed) {
   Interface game("Course");
   EXPECT_TRUE(game.IsShown());
   for (bool isForced : {false, true}) {
@@ -62,7 +62,7 @@ TEST(GameplayUITest, StaysAwayUntilTheLastPopupHasClosed) {
   }
 }
 
-TEST(GameplayUITest, NothingShowsItAtHome) {
+TEST(GameplayUITest, StaysHiddenAtHome) {
   Interface game("Home");
   EXPECT_FALSE(game.IsShown());
   game.Close(game.Open());
@@ -84,7 +84,7 @@ TEST(GameplayUITest, CutScenesHideItAndForcingLastsUntilTheWayHome) {
   EXPECT_TRUE(game.IsShown());
 }
 
-TEST(UIButtonTest, IsGreyWithItsPicturesWhenSwitchedOff) {
+TEST(UIButtonTest, IsGreyWhenDisabled) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   SceneObject& settings = *road.Find("Interface/Menu/Settings");

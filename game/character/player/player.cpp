@@ -35,7 +35,7 @@ REGISTER_TYPE(Player, "Game.Player", Parlex::MonoBase);
 
 namespace {
 
-constexpr double kAllowGetUpDelay = 1;  // seconds that it has lain still
+constexpr double kAllowGetUpDelay = 1;  // seconds of lying still
 constexpr float kGetUpPush = 0.2f;      // of the stick
 constexpr float kBouncePeakFOV = 45;    // degrees
 constexpr float kBounceRiseSpeed = 55;  // degrees a second
@@ -188,7 +188,7 @@ void Player::UpdateFuel() {
   _GUI->SetCarpetCooldownProgress(controller->CarpetFuel(), isFlying);
 }
 
-// ---- On the ground
+// ---- Lying on the ground
 
 void Player::Tick() {
   if (!_character) return;
@@ -225,7 +225,7 @@ void Player::GetUpIfWanted() {
   _isCharacterAllowedGetUp = _wasSettled = false;
 }
 
-// ---- Who is shown and who may act
+// ---- Visibility and control
 
 void Player::SetEnabled(bool enabled) {
   _character->GetTransform().SetLocalScale({1, 1, 1});

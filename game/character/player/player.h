@@ -17,8 +17,8 @@ class Item_Info;
 class PlayerControl;
 class PlayerGUI;
 
-// The person in front of the screen: binds the character, its camera, the controls on the screen
-// and the keys, and knows what only happens to players.
+// The person in front of the screen: connects the character with its camera, the keys and the
+// controls on the screen, and does what only happens to players.
 class Player : public Parlex::MonoSingleton<Player> {
  public:
   const Ref<Game::Character>& Character() const { return _character; }
@@ -34,9 +34,9 @@ class Player : public Parlex::MonoSingleton<Player> {
   // held keys count again once they are pressed anew.
   bool OpenAtPlace(const std::function<void()>& open);
 
-  void SetEnabled(bool enabled);           // it, its controls and the keys
+  void SetEnabled(bool enabled);           // the character, the keys and the controls on the screen
   void SetEnabledUI(bool enabled);         // the same, but its size stays
-  void SetEnabledUIControl(bool enabled);  // only the controls
+  void SetEnabledUIControl(bool enabled);  // only the keys and the controls on the screen
 
   bool PersistAcrossScenes() const override { return false; }
   void Describe(Fields& fields) override;

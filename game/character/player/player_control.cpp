@@ -76,7 +76,7 @@ void PlayerControl::ReadAction() {
   if (Input::WentDown(KeyCode::Space) || _wasTouched) {
     _press = Press::New;
     if (_player->Character()->Controller()->IsFlyCarpetEnabled())
-      _player->SetModeCarpetEnabled(false);  // and the jump leads off it
+      _player->SetModeCarpetEnabled(false);  // the same press jumps off it
   } else if (!Input::IsHeld(KeyCode::Space) && !_isTouchHeld) {
     _press = Press::None;
   }
@@ -88,7 +88,7 @@ void PlayerControl::HandleCharacterInput() {
   if (!character || !character->Controller()) return;
   std::erase_if(_forgottenKeys, [](KeyCode key) { return Input::WentDown(key); });
   Vec2 move{0, 0};
-  if (Parlex::PopupManager::Count() > 0 || IsSceneChanging()) {  // keys reach below both of them
+  if (Parlex::PopupManager::Count() > 0 || IsSceneChanging()) {  // neither of them blocks keys
     ForgetAll();
   } else {
     move = ReadMove();

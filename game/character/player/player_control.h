@@ -10,7 +10,7 @@ namespace Game {
 class Player;
 
 // Turns keys, the mouse and the controls on the screen into what the character wants to do and
-// where the camera looks. Switched off it lets the character stand.
+// where the camera looks. While it is disabled the character stands still.
 class PlayerControl : public Component {
  public:
   void Describe(Fields& fields) override { fields("_lookSensitive", _lookSensitive); }

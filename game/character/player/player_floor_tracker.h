@@ -22,7 +22,7 @@ class Player_Floor_Tracker : public Player_Component {
   Task<> OfferWhenLanded(Ref<Tower_Floor> fellFrom, CancelToken token);
 
   float _fallThreshold = 15;
-  float _reviveGuardDuration = 2;  // seconds in which a drop is that of the revive
+  float _reviveGuardDuration = 2;  // seconds after a revival in which a fall doesn't count
   CancelToken _cancelToken;
   double _lastReviveTime = -999;
 };

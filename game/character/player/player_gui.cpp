@@ -166,7 +166,7 @@ void PlayerGUI::SetCarpetCooldownProgress(float fuel, bool isFlying) {
   if (_btnCarpet) _btnCarpet->SetInteractableOnly(!refuels);
 }
 
-// ---- Out of the way
+// ---- Hidden while something else is open
 
 void PlayerGUI::OnPopupOpened(const Ref<Parlex::Popup>&) { Show(_root, false); }
 

@@ -33,8 +33,8 @@ class PlayerGUI : public Player_Component {
 
   // ---- Attacks
   void SetButtonAttackEnabled(bool enabled);
-  void SetAttackPicture(const Shared<Sprite>& weapon);  // none: as it is
-  void UpdateBag();              // it is there while something in it can be worn or held here
+  void SetAttackPicture(const Shared<Sprite>& weapon);  // none changes nothing
+  void UpdateBag();              // shows it while something in it can be used here
   void Cooldown(float seconds);  // counts down on the button
 
   // ---- The flying carpet; its button is hidden from players without one
@@ -60,7 +60,7 @@ class PlayerGUI : public Player_Component {
   void OnPopupClosed(const Ref<Parlex::Popup>&);
   void OnGameplayUI(const Event_Gameplay_UI_SetActive* event);
 
-  Ref<SceneObject> _root;  // all that hides
+  Ref<SceneObject> _root;  // everything that can be hidden
   Ref<SceneObject> _goMove, _goLook, _goAction, _goBag;
   Ref<SceneObject> _goJump, _goJetpack, _goJetpackFuel, _goCarpetFuel;
   Ref<Image> _imgJetPackFuelProgress, _imgCarpetFuelProgress, _imgCarpetCooldown;

@@ -23,7 +23,7 @@ void Player_Renderer::OnSkinLoaded(Ref<Character_Skin>) {
   const Ref<Character>& character = Hub()->Character();
   if (character->ForceNoWeapon().Value()) {
     Character_Extensions::DoReleaseItem(character);
-    Character_Extensions::DoEquipItem(character);  // only if it is no weapon
+    Character_Extensions::DoEquipItem(character);  // only items that are no weapons
     Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
     if (carpet && carpet->IsActived())
       Character_Extensions::DoEquipItem(character, carpet->BaseInfo());

@@ -12,7 +12,7 @@
 namespace Game {
 namespace {
 
-// On the course, standing at its start.
+// The player at the start of the course.
 struct RunningCourse : Road {
   RunningCourse() : Road("scenes/World1.scene.json") { Seconds(2); }
   static float Height() { return RunnersPlace().y; }
@@ -66,7 +66,7 @@ TEST(PlayerTest, APopupInMidJumpInterruptsItOnly) {
   EXPECT_GT(Road::RunnersPlace().z, before.z + 0.3f);
 }
 
-TEST(PlayerTest, APlacesPopupEndsTheWayAndTheHeldKey) {
+TEST(PlayerTest, APopupOfAPlaceStopsTheRunner) {
   RunningCourse game;
   InputScript::Press(KeyCode::W);
   InputScript::Tap(KeyCode::Space);

@@ -20,7 +20,7 @@ namespace Game {
 
 using Parlex::UINotificationText;
 
-// ---- One answer
+// ---- The answer
 
 void ResultPopup::Open() {
   if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true)) {
@@ -31,7 +31,7 @@ void ResultPopup::Open() {
   Locales::SelectedChanged().Add(this, [this] { Localize(); });
 }
 
-// A popup that goes with its scene has not been answered: nothing follows.
+// A popup that ends with its scene has no answer to carry out.
 void ResultPopup::OnCloseEnd() {
   if (!std::exchange(_isClosing, false)) return;
   if (_answer)
@@ -148,7 +148,7 @@ void RevivePopup::GiveUp() {
   AdsHelper::ShowInterstitial(Minigame_Helper::ToReviveCancel(minigame));
 }
 
-// ---- Within some seconds
+// ---- The time limit
 
 void TimedRevivePopup::Describe(Fields& fields) {
   RevivePopup::Describe(fields);

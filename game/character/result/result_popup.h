@@ -11,16 +11,16 @@
 
 namespace Game {
 
-// A question after a fall or a death. One answer is carried out when its popup has closed, whatever
-// closed it.
+// A question after a fall or a death. The chosen answer is carried out once the popup has
+// closed, whatever has closed it.
 class ResultPopup : public Parlex::MonoCached {
  protected:
   void Open();
   void Close();  // unanswered
   void CloseWith(std::function<void()> answer);
-  // Without the reward it stays open.
+  // Stays open if the ad gives no reward.
   void CloseForAd(AdsPlacement placement, std::function<void()> answer);
-  bool IsInFront() const;  // no ad that it has asked for and no other popup hides it
+  bool IsInFront() const;  // neither an ad nor another popup covers it
 
   virtual void Localize();  // at the start and in each new language
   virtual void OnUnanswered() = 0;
@@ -47,7 +47,7 @@ class RevivePopup : public ResultPopup {
   void SetMessage(std::string message) { _msgReviveAds = std::move(message); }
   void OnUnanswered() override { GiveUp(); }
 
-  static void ReturnToCheckpoint();  // that is stored
+  static void ReturnToCheckpoint();  // the stored one
   static void GiveUp();              // back to a lower checkpoint
   static void EnableControls(bool on);
 

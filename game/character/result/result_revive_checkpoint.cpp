@@ -66,7 +66,7 @@ void Result_Killer::Describe(Fields& fields) {
   fields("_container", _container);
 }
 
-// Its place is in the world: a canvas changes its scale with the window.
+// It stands in the world, since a canvas changes its scale with the window.
 void Result_Killer::OnCreate() {
   MonoSingleton::OnCreate();
   if (_root) _root->GetTransform().SetParent(nullptr, false);

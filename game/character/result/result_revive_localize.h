@@ -7,8 +7,8 @@ class Material;
 
 namespace Game {
 
-// Puts the texts of the revive popups into the player's language. A text is known by its authored
-// English words first, and by its key from then on.
+// Puts the texts of the revive popups into the player's language. A text is first found by
+// its authored English words, and by its key from then on.
 class Result_Revive_Localize {
  public:
   static void ApplyText(const Ref<::Text>& text, const std::string& key,

@@ -51,7 +51,7 @@ void Character_Renderer::LoadParkourRandom() {
 }
 void Character_Renderer::LoadTiny() { LoadSkin(Factory_Character::SkinTiny()); }
 
-// Figures of one kind differ only by their looks: no need for a new one.
+// Figures of one kind differ only in their looks, so the old one is kept and gets new looks.
 bool Character_Renderer::TryApplyCachedSkin() {
   const Shared<Mesh>& mesh = _skinAsset->CachedMesh();
   if (!mesh || !_skin->Renderer()) return false;

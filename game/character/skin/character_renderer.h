@@ -25,7 +25,7 @@ class Character_Renderer : public Character_Component {
   void LoadEquipped();
   void LoadParkourRandom();
   void LoadTiny();
-  void BindExistingSkin();  // takes a figure that stands there already
+  void BindExistingSkin();  // adopts a figure that is already below it
   void TryAttachSkin();     // after its fall
 
   void SetColorOverride(const Color& color);

@@ -128,7 +128,8 @@ Transform& Character_Skin::Back() {
 void Character_Skin::ActiveRagdoll(bool active, float duration) {
   if (std::exchange(_isRagdollActive, active) == active) return;
   if (Ragdoll()) {
-    // The figure may hang at the top of the scene by now, so its limbs are told whose they are.
+    // The figure may hang at the top of the scene by now, so its limbs need to know their
+    // character.
     if (active && _character)
       for (const auto& part : _ragdoll->GetParts()) part.body->SetCharacter(_character->Motor());
     _ragdoll->SetRagdoll(active, duration);

@@ -22,8 +22,8 @@ class Item_Activator;
 class Item_Info;
 class Wing_Asset;
 
-// On the root of every figure: its parts, and what is laid over its looks for a while: ice, a
-// colour, a tint, invisibility. Its own materials are never changed.
+// On the root of every figure. Knows its parts, and shows ice, a colour, a tint or invisibility
+// over its looks. The figure's own materials are never changed.
 class Character_Skin : public MonoCached {
  public:
   const Shared<Character_Skin_Asset>& SkinAsset() const { return _config; }

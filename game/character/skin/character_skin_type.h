@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// The kinds of skins; All selects every kind and is none itself.
+// The kinds of skins. All stands for every kind.
 enum class Character_Skin_Type {
   Normal = 0,
   Party = 1,

@@ -35,7 +35,7 @@ class Factory_Character : public Parlex::ConfigAssetSingleton<Factory_Character>
 
   // ---- The minigame's choice
   static Parlex::DataValue<Type>& AllowedSkinType();
-  static void SetAllowedSkinType(Type type);  // Normal also undresses the player of what is not
+  static void SetAllowedSkinType(Type type);  // Normal may also change the player's own skin
   static void SetAllowedSkinTypes(const std::vector<Type>& types);
   static Skin GetRandomAllowed();
   static Skin GetRandomSkin(Type type);
@@ -44,7 +44,7 @@ class Factory_Character : public Parlex::ConfigAssetSingleton<Factory_Character>
 
   static void UnlockAllSkin();
   static void FallbackSkin();
-  static void Bake();  // dresses a player who wears nothing that it owns
+  static void Bake();  // replaces a worn skin that the player doesn't own
 
   void Describe(Fields& fields) override;
 

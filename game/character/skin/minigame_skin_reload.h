@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Gives a player who wears neither a normal nor a VIP skin its last normal one, for the time of a
+// Puts the last normal skin on a player who wears neither a normal nor a VIP one, at the start of a
 // minigame and after it.
 class Minigame_Skin_Reload : public Component {
  public:

@@ -14,7 +14,7 @@ struct SegmentConfig {
   bool _applyBodyColor = true;
   Color _bodyColor = Color::White;
   float _followDistance = 0.8f;
-  float _followSpeed = 20;  // the larger, the later a segment arrives
+  float _followSpeed = 20;  // a larger value makes segments slower
   float _rotateSpeed = 20;
   float _gravity = 9.81f, _gravityVelocityMax = 5;
   float _groundOffset = 0.5f;

@@ -14,7 +14,7 @@ class Factory_Wing : public Parlex::ConfigAssetSingleton<Factory_Wing> {
  public:
   static const std::vector<Shared<Wing_Asset>>& Wings() { return Loaded()._wingAssets; }
   static Shared<Wing_Asset> Get(const std::string& id);
-  static Shared<Wing_Asset> GetWingSocola();  // lent where no other is named
+  static Shared<Wing_Asset> GetWingSocola();  // lent by zones that name no other
   static bool HasBuiltInWing(const Shared<Character_Skin_Asset>& skin);
 
   void Describe(Fields& fields) override;
@@ -29,7 +29,7 @@ class Factory_Wing : public Parlex::ConfigAssetSingleton<Factory_Wing> {
   std::map<std::string, Shared<Wing_Asset>> _byId;
 };
 
-// Lends wings to whoever is inside.
+// Lends wings to the characters inside.
 class Wing_Zone : public Component, public IContactReceiver {
  public:
   void Describe(Fields& fields) override { fields("_wingAsset", _wingAsset); }
