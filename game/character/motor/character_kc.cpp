@@ -250,8 +250,8 @@ float CharacterKC::MoveSpeedMultiplier() const { return Sum(_moveSpeedAdditions)
 float CharacterKC::JumpVerticalMultiplier() const { return Sum(_jumpAdditions); }
 
 bool CharacterKC::IsOnJumpableGround() const {
-  return _motor &&
-         (Tuning().jumpAllowedWhenSliding ? _motor->Ground().any : _motor->Ground().stable);
+  return IsStableOnGround() || IsWedged() ||
+         (Tuning().jumpAllowedWhenSliding && _motor && _motor->Ground().any);
 }
 bool CharacterKC::IsJumpable() const {
   return IsOnJumpableGround() || _currentJumpCount < _maxJumpCount;

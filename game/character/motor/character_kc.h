@@ -183,6 +183,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void JumpIfWanted(Vec3& velocity, float delta);
   void Jump(Vec3& velocity, bool isFirst);
   void LimitUpwardPop(Vec3& velocity) const;
+  void MeasureRest(float delta);
+  bool IsWedged() const;
   bool IsOnJumpableGround() const;
   Vec3 AppliedGravity(const Vec3& velocity) const;
   Vec3 HorizontalMomentumGravity(const Vec3& velocity, float delta);
@@ -208,6 +210,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool _jumpRequested = false, _jumpConsumed = false, _jumpedThisFrame = false;
   float _jumpTimeSinceRequested = std::numeric_limits<float>::infinity();
   float _timeSinceLastAbleToJump = 0;
+  Vec3 _restPlace{0, 0, 0};
+  float _restTime = 0;  // at this place
   int _maxJumpCount = 1, _currentJumpCount = 0;
   Vec3 _internalVelocityAdd{0, 0, 0};
 

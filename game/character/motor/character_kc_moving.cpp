@@ -155,7 +155,8 @@ void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
   const auto& tuning = Tuning();
   Vec3 up = _motor->Up();
   const GroundReport& ground = _motor->Ground();
-  Vec3 direction = ground.any && !ground.stable ? ground.normal : up;
+  const bool isSliding = ground.any && !ground.stable && !IsWedged();
+  Vec3 direction = isSliding ? ground.normal : up;
   _motor->ForceUnground();
   // NPCs cannot time a second jump, so theirs is higher.
   float factor = isFirst || IsOwnedByPlayer() ? 1 : 1.5f;
@@ -186,9 +187,24 @@ void CharacterKC::LimitUpwardPop(Vec3& velocity) const {
   if (upward > _maxNoJumpUpwardSpeed) velocity += up * (_maxNoJumpUpwardSpeed - upward);
 }
 
+void CharacterKC::MeasureRest(float delta) {
+  constexpr float kTremble = 0.01f;  // metres
+  const Vec3& place = _motor->TransientPosition();
+  const bool rests = glm::distance(place, _restPlace) < kTremble;
+  _restTime = rests ? _restTime + delta : 0;
+  if (!rests) _restPlace = place;
+}
+
+// Held by edges, a character stands on none of them but may jump. The top of a jump is shorter.
+bool CharacterKC::IsWedged() const {
+  constexpr float kTopOfJump = 0.15f;  // seconds
+  return _restTime > kTopOfJump && !IsStableOnGround();
+}
+
 void CharacterKC::AfterUpdate(float delta) {
   if (_rest.Holds()) return;
   if (CurrentState() != State::Default && CurrentState() != State::Jumping) return;
+  MeasureRest(delta);
   if (_jumpRequested && _jumpTimeSinceRequested > Tuning().jumpPreGroundingGraceTime)
     _jumpRequested = false;
   if (!IsOnJumpableGround()) {
