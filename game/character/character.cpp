@@ -217,11 +217,7 @@ void Character::Revive(const Vec3& position, const Quat& rotation) {
   }
   if (IsPlayer() || (Skin() && Skin()->IsRagdollActive())) EscapseFromRagdoll();
   _freezeTimer.Stop();
-  if (_controller) {
-    _controller->Unfreeze();
-    if (_controller->CurrentState() == CharacterKC::State::ClimbingLadder)
-      _controller->SwitchState(CharacterKC::State::Default);  // the ladder is not here
-  }
+  if (_controller) _controller->Unfreeze();
   SetMotorEnabled(true);
   if (_motor) _motor->SetBaseVelocity({0, 0, 0});
   Teleport(position, rotation);
@@ -355,6 +351,8 @@ void Character::ShowShields() {
 // ---- Places
 
 void Character::Teleport(const Vec3& position, const Quat& rotation) {
+  if (_controller && _controller->CurrentState() == CharacterKC::State::ClimbingLadder)
+    _controller->SetCurrentState(CharacterKC::State::Default);  // the ladder is not here
   SetPositionAndRotation(position, rotation);
   _eventMovedAway.Raise();
 }
@@ -429,11 +427,6 @@ void Character::SetModeCarpetEnabled(bool on) {
       _controller->SetCapsule(1.75f, 2, 1);
     else
       _controller->ResetCapsuleToDefault();
-  }
-  if (on && _animator) {
-    _animator->SetJumping(false);
-    _animator->SetFlyJetpack(false);
-    _animator->SetClimbing(false);
   }
   if (on && _controller) _controller->SwitchState(CharacterKC::State::FlyCarpet);
   EventCarpetModeChanged.Raise(on);

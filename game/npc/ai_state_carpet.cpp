@@ -38,7 +38,6 @@ void AI_State_Carpet::OnStart() {
   _lastPosition = self->GetTransform().Position();
   _currentMoveDir = self->GetTransform().Forward();
   _requestNewTarget = true;
-  SetCollisionSolving(false);
   _originalMoveSpeedMultiplier = self->Controller()->MoveSpeedMultiplier();
   ScheduleNextBoost();
 }
@@ -50,12 +49,6 @@ void AI_State_Carpet::OnStop() {
   CharacterKCInputAI standStill;
   self->Controller()->SetInputs(standStill);
   self->Controller()->SetMoveSpeedAddition(kSpeedSource, 0);
-  SetCollisionSolving(true);
-}
-
-void AI_State_Carpet::SetCollisionSolving(bool on) {
-  if (_AI && _AI->Character() && _AI->Character()->Motor())
-    _AI->Character()->Motor()->SetSolvesMovement(on);
 }
 
 // ---- Its way

@@ -18,7 +18,6 @@ class AI_State_Carpet : public Parlex::IStateMachine {
   void OnStart() override;
   void OnUpdate() override;
   void OnStop() override;
-  void OnDestroy() override { SetCollisionSolving(true); }
 
  private:
   void PickNewTarget(const Vec3& place);
@@ -26,7 +25,6 @@ class AI_State_Carpet : public Parlex::IStateMachine {
   void PlanNextTarget(float distance);
   Vec3 BendToNextTarget(const Vec3& place);
   bool IsStuck(const Vec3& place);
-  void SetCollisionSolving(bool on);
   void ScheduleNextBoost();
   void SetBoost(float factor);
 

@@ -27,6 +27,12 @@ TEST(CarpetRiderTest, FliesAboutItsTower) {
   EXPECT_GT(glm::distance(start, place()), 3);
   // In a rush it turns widely.
   EXPECT_LT(glm::distance(place(), Tower_Manager::Bounds().ClosestPoint(place())), 15);
+
+  rider->Character()->OnHit();
+  ASSERT_TRUE(game.Until([&] { return rider->Character()->State() == Character_State::Alive; }, 9));
+  game.Seconds(0.5);
+  EXPECT_EQ(rider->Character()->Controller()->CurrentState(), CharacterKC::State::FlyCarpet);
+  EXPECT_FALSE(rider->Character()->Motor()->SolvesMovement()) << "it flies through walls again";
 }
 
 }  // namespace

@@ -186,9 +186,7 @@ void Character_Party::ComeNearPlayer() {
 }
 
 void Character_Party::Go() {
-  Ref<CharacterKC> controller = Character()->Controller();
-  if (controller && controller->CurrentState() == CharacterKC::State::Stop)
-    controller->SwitchState(CharacterKC::State::Default);
+  if (const Ref<CharacterKC>& controller = Character()->Controller()) controller->Unstop();
 }
 
 void Character_Party::OnTick() {

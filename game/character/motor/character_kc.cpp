@@ -56,10 +56,17 @@ void CharacterKC::Unstop() {
   if (Ref<RigidBody> body = Get<RigidBody>()) body->SetFrozen(FrozenAxes::Rotation());
 }
 
-void CharacterKC::SetSolving(bool movement, bool grounding) {
+// Decided here for all states, so that whatever ends a climb or a flight meets walls again. NPCs
+// fly through walls, and nothing pushes a character that has stopped on the ground.
+void CharacterKC::ChooseCollisions() {
+  const bool climbs = CurrentState() == State::ClimbingLadder;
+  const bool flies = CurrentState() == State::FlyCarpet;
+  if (_animator) _animator->SetClimbing(climbs);
   if (!_motor) return;
-  _motor->SetSolvesMovement(movement);
-  _motor->SetUsesGrounding(grounding);
+  const bool passes = climbs || (flies && !IsOwnedByPlayer()) ||
+                      (CurrentState() == State::Stop && _motor->Ground().any);
+  _motor->SetSolvesMovement(!passes);
+  _motor->SetUsesGrounding(!climbs && !flies);
 }
 
 // Only flying on the carpet changes a character's layer; afterwards it gets its own back.
@@ -77,10 +84,9 @@ void CharacterKC::ChooseLayer() {
 // If the state changes again inside this function, the rest applies to the newest state.
 void CharacterKC::OnStateChanged(State previous, State) {
   ChooseLayer();
+  ChooseCollisions();
   switch (CurrentState()) {
     case State::Default:
-      if (_animator) _animator->SetClimbing(false);
-      SetSolving(true, true);
       if ((previous == State::Jetpack || previous == State::FlyCarpet) && !IsStableOnGround())
         OnLeftGround();
       if (previous == State::FlyCarpet) {
@@ -91,22 +97,13 @@ void CharacterKC::OnStateChanged(State previous, State) {
       }
       break;
     case State::Freeze:
-      if (_animator) {
-        _animator->SetClimbing(false);
-        _animator->SetVelocityZ(0);
-      }
+      if (_animator) _animator->SetVelocityZ(0);
       ClearWishes();
-      SetSolving(true, true);
       break;
     case State::ClimbingLadder:
       if (_motor) _motor->Ground().stable = true;
-      if (_animator) _animator->SetClimbing(true);
-      SetSolving(false, false);
       break;
     case State::Jumping:
-      SetSolving(true, true);
-      OnLeftGround();
-      break;
     case State::Jetpack: OnLeftGround(); break;
     case State::FlyCarpet: EnterFlyCarpet(); break;
     case State::Treadmill:  // also out of a jump
@@ -116,7 +113,6 @@ void CharacterKC::OnStateChanged(State previous, State) {
     case State::Stop:
       if (!_motor) break;
       _motor->SetBaseVelocity({0, 0, 0});
-      _motor->SetSolvesMovement(false);
       if (Ref<RigidBody> body = Get<RigidBody>(); body && _motor->Ground().any)
         body->SetFrozen(FrozenAxes::All());
       break;
@@ -126,7 +122,6 @@ void CharacterKC::OnStateChanged(State previous, State) {
 void CharacterKC::EnterFlyCarpet() {
   OnLanded();
   if (CurrentState() != State::FlyCarpet) return;  // it may have landed hard
-  SetSolving(true, false);
   _carpet.hasInput = _carpet.followsCamera = false;
   if (!_motor) return;
   _motor->ForceUnground();

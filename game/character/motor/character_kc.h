@@ -155,7 +155,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void ChooseLayer();
   void EnterFlyCarpet();
   void LeaveCarpetInTheAir();
-  void SetSolving(bool movement, bool grounding);
+  void ChooseCollisions();
   void OnLeftGround();
   void OnLanded();
   void EndHeroLanding();

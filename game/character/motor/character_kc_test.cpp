@@ -28,6 +28,18 @@ struct Yard : Road {
     box->Add<BoxCollider>([&](BoxCollider& collider) { collider.SetSize(size); });
     return box;
   }
+  // Four metres up to the roof of a house.
+  static void BuildLadder() {
+    Box("House", {0, 2, 12}, {4, 4, 4});
+    Ref<SceneObject> rungs = Box("Rungs", {0, 2, 9.9f}, {1, 4, 0.2f});
+    rungs->SetLayer(Layers::Find("Ladder"));
+    Ref<SceneObject> ladder = SceneObject::Create("Ladder");
+    ladder->GetTransform().SetPosition(kPlace + Vec3(0, 0, 9.9f));
+    ladder->Add<Ladder>([&](Ladder& made) {
+      made.SetCollider(rungs->Get<Collider>());
+      made.SetHeight(4);
+    });
+  }
   static void Stand(const Vec3& place) { Runner()->Teleport(kPlace + place, {1, 0, 0, 0}); }
   static Vec3 Place() { return RunnersPlace() - kPlace; }
   static CharacterKC::State State() { return Runner()->Controller()->CurrentState(); }
@@ -70,15 +82,7 @@ TEST(CharacterKCTest, TurningInTheAirMakesNobodyFaster) {
 
 TEST(CharacterKCTest, ClimbsALadderToItsTop) {
   Yard game;
-  Yard::Box("House", {0, 2, 12}, {4, 4, 4});
-  Ref<SceneObject> rungs = Yard::Box("Rungs", {0, 2, 9.9f}, {1, 4, 0.2f});
-  rungs->SetLayer(Layers::Find("Ladder"));
-  Ref<SceneObject> ladder = SceneObject::Create("Ladder");
-  ladder->GetTransform().SetPosition(Yard::kPlace + Vec3(0, 0, 9.9f));
-  ladder->Add<Ladder>([&](Ladder& made) {
-    made.SetCollider(rungs->Get<Collider>());
-    made.SetHeight(4);
-  });
+  Yard::BuildLadder();
   game.StandLookingAhead({0, 0, 7});
   InputScript::Press(KeyCode::W);
   EXPECT_TRUE(game.Until([] { return Yard::State() == CharacterKC::State::ClimbingLadder; }, 3));
@@ -99,6 +103,48 @@ TEST(CharacterKCTest, ClimbsALadderToItsTop) {
   game.Frames(6);
   EXPECT_NE(Yard::State(), CharacterKC::State::ClimbingLadder);
   EXPECT_LT(Yard::Place().z, 9.5f) << "it jumps off backwards";
+}
+
+TEST(CharacterKCTest, WhateverEndsAClimbMeetsWallsAgain) {
+  Yard game;
+  Yard::BuildLadder();
+  Yard::Box("Ceiling", {0, 5, 8}, {4, 0.4f, 4});
+  Road::Runner()->SetBoosterEnable(Booster_Type::JetPack, true);
+  const auto climb = [&game] {
+    game.StandLookingAhead({0, 0, 9});
+    game.Seconds(1.2);  // the tank fills
+    InputScript::Press(KeyCode::W);
+    EXPECT_TRUE(game.Until([] { return Yard::Place().y > 1.5f; }, 3));
+    InputScript::Release(KeyCode::W);
+  };
+  climb();
+  InputScript::Press(KeyCode::Space);
+  EXPECT_LT(game.HighestIn(2), 4) << "the jetpack ends below the ceiling";
+  InputScript::Release(KeyCode::Space);
+  game.Seconds(1);
+
+  climb();
+  Yard::Stand({6, 0.5f, 0});
+  game.Seconds(0.5);
+  EXPECT_EQ(Yard::State(), CharacterKC::State::Default) << "no ladder follows a teleport";
+  EXPECT_NEAR(Yard::Place().y, 0, 0.05f);
+
+  climb();
+  Road::Runner()->Controller()->Stop();
+  game.Seconds(1);
+  EXPECT_NEAR(Yard::Place().y, 0, 0.05f);
+}
+
+TEST(CharacterKCTest, JumpsOutOfAGapThatHoldsIt) {
+  Yard game;
+  Yard::Box("Left", {-1.25f, 1, 10}, {2, 2, 4});
+  Yard::Box("Right", {1.25f, 1, 10}, {2, 2, 4});
+  Yard::Stand({0, 2.2f, 10});
+  game.Seconds(1);
+  ASSERT_GT(Yard::Place().y, 1);
+  EXPECT_FALSE(Road::Runner()->Controller()->IsStableOnGround());
+  InputScript::Tap(KeyCode::Space);
+  EXPECT_GT(game.HighestIn(0.5), 3);
 }
 
 TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
