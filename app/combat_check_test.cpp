@@ -180,10 +180,17 @@ TEST(CombatCheckTest, WingsAreLentInTheirZone) {
   room.Stand({-10.5f, 0, 1}, 180);
   room.Seconds(0.3);
   room.Keep("wings");
-  EXPECT_GT(Road::Runner()->Controller()->JumpVerticalMultiplier(), 1);
+  const auto jump = [] { return Road::Runner()->Controller()->JumpVerticalMultiplier(); };
+  const float lent = jump();
+  EXPECT_GT(lent, 1);
+  room.Hold(Item_Type::SwordGreat);
+  EXPECT_EQ(jump(), lent) << "another weapon doesn't take them away";
   room.Stand({0, 0, 0});
   room.Seconds(0.3);
-  EXPECT_EQ(Road::Runner()->Controller()->JumpVerticalMultiplier(), 1);
+  EXPECT_GT(jump(), 1) << "the sword has wings of its own";
+  EXPECT_LT(jump(), lent);
+  room.Hold(Item_Type::KnifeDefault);
+  EXPECT_EQ(jump(), 1);
 }
 
 }  // namespace

@@ -13,19 +13,17 @@ struct Event_Wing_Unequip;
 // Puts wings on a character, which then jumps higher. Lent ones replace those of its weapon.
 class Character_Wing : public Character_Component {
  public:
-  void Equip(Shared<Item_Info> info);  // the wings that come with a weapon, if any
-  void Release(bool releaseVisual);
-
   void OnCreate() override;
 
  private:
-  void Wear(const Shared<Wing_Asset>& wing);
+  void Choose();
+  void Lend(const Ref<Game::Character>& character, const Shared<Wing_Asset>& wing);
   void OnWingEquip(const Event_Wing_Equip* event);
   void OnWingUnequip(const Event_Wing_Unequip* event);
-  void OnSkinLoaded(Ref<Character_Skin> skin);
-  void OnSkinReleased(Ref<Character_Skin>) { Release(false); }
+  void OnEquipped(Shared<Item_Info>) { Choose(); }
+  void OnSkinLoaded(Ref<Character_Skin>) { Choose(); }
 
-  Shared<Wing_Asset> _equipped;
+  Shared<Wing_Asset> _lent;
 };
 
 }  // namespace Game
