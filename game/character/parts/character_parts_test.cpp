@@ -140,6 +140,15 @@ TEST(CharacterItemTest, ASuitStaysOnWhenALentItemIsTakenBack) {
   EXPECT_TRUE(suit->IsEquipped());
 }
 
+TEST(FactoryCharacterTest, WithoutALentSuitThePlayerWearsTheLastOwnOne) {
+  PartsCourse game;
+  const Shared<Character_Skin_Asset> own = Factory_Character::SkinNormal().back();
+  own->UnlockAndEquip();
+  Factory_Character::SkinVIP().front()->UnlockAndEquip();
+  Factory_Character::BlockSkinVIP();
+  EXPECT_TRUE(own->IsEquipped());
+}
+
 TEST(CharacterItemTest, ACarpetFlightLeavesNothingChanged) {
   PartsCourse game;
   const Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);

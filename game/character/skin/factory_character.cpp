@@ -104,7 +104,7 @@ void Factory_Character::SetAllowedSkinType(Type type) {
   if (type != Type::Normal || !worn || worn->Type() == Type::Normal ||
       worn->Type() == Type::Robot || worn->Type() == Type::VIP)
     return;
-  if (Skin other = GetFirstUnlockedSkin(Type::Normal)) other->Equip();
+  if (Skin other = Data_Character::LastNormalSkin()) other->Equip();
 }
 
 Factory_Character::Skin Factory_Character::GetRandomAllowed() {
@@ -126,7 +126,7 @@ Factory_Character::Skin Factory_Character::GetFirstUnlockedSkin(Type type) {
 
 void Factory_Character::BlockSkinVIP() {
   Skin worn = GetEquipped();
-  if (worn && worn->Type() == Type::VIP) FallbackSkin();
+  if (worn && worn->Type() == Type::VIP) Data_Character::FallbackLastNormalSkin();
 }
 
 // ---- The player's wardrobe
