@@ -50,7 +50,7 @@ TEST_F(PopupShelterTest, OnlyAFallHarmsAPlayerBehindAPopupOrJustAfterIt) {
   EXPECT_TRUE(Road::Runner()->IsDead());
   game.Seconds(3);
   Road::Runner()->Kill(Killer_Type::Boss);
-  EXPECT_TRUE(IsWell()) << "who comes back behind it";
+  EXPECT_TRUE(IsWell()) << "revived behind the popup";
 }
 
 TEST_F(PopupShelterTest, FireAndFallsPauseWhileAPopupIsOpen) {
