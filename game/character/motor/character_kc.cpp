@@ -207,8 +207,7 @@ void CharacterKC::SetInputs(CharacterKCInputAI& input) {
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity) {
-  if (!IsEnabled() || !_motor || !_motor->IsEnabled())
-    return;  // otherwise the impulse would act much later
+  if (!IsEnabled() || !_motor || !_motor->IsEnabled()) return;  // it would act much later
   if (CurrentState() == State::Default || CurrentState() == State::Jumping)
     _internalVelocityAdd += velocity;
 }
