@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/ui/utils/utils_gui.h"
+#include "engine/core/type_registry.h"
 #include "engine/testing/test_game.h"
 
 using namespace Parlex::Utilities::Utils;
@@ -48,8 +49,14 @@ TEST(UtilsApp, DirectionsAndFacts) {
   }
 }
 
+struct Leaving : Component {
+  void OnCreate() override { Destroy(Ref<SceneObject>(&Owner())); }
+};
+REGISTER_TYPE(Leaving, "Test.Leaving");
+
 TEST(UtilsGUI, FindsCanvasAndCameraOfEachScene) {
   const char* scene = R"({"objects": [
+    {"name": "Leaving", "rect": {}, "components": [{"type": "Canvas"}, {"type": "Test.Leaving"}]},
     {"name": "World", "rect": {}, "components": [{"type": "Canvas", "mode": "World"}]},
     {"name": "Overlay", "rect": {}, "components": [{"type": "Canvas"}]},
     {"name": "Camera", "components": [{"type": "Camera", "isMain": true, "fieldOfView": 90}]}
@@ -60,6 +67,7 @@ TEST(UtilsGUI, FindsCanvasAndCameraOfEachScene) {
   EXPECT_EQ(UtilsGUI::WorldToAnchored({0, 0, 1}), Vec2(0));
   Scenes::Load("b");
   ASSERT_TRUE(game.UntilReal([] { return Scenes::Active()->Name() == "b"; }));
+  game.Frame();
   ASSERT_TRUE(UtilsGUI::MainCamera());
   ASSERT_TRUE(UtilsGUI::Canvas());
   EXPECT_EQ(UtilsGUI::Canvas()->Owner().Name(), "Overlay");

@@ -17,6 +17,8 @@ RunStatic<Cache> s_cache;
 
 void LookUp(Ref<Scene>, Ref<Scene>) {
   std::vector<Ref<::Canvas>> canvases = ::Canvas::All();
+  // A scene may bring a second copy of a surviving canvas, which destroys itself at once.
+  std::erase_if(canvases, [](const auto& canvas) { return canvas->Owner().IsDestroyPending(); });
   if (!canvases.empty()) {
     Ref<::Canvas> found = canvases[0];
     for (const Ref<::Canvas>& canvas : canvases) {
