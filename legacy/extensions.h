@@ -19,7 +19,6 @@ namespace ExtensionsCamera = ::ExtensionsCameraOrthographic;
 namespace ExtensionsColor = ::ExtensionsColor;
 namespace ExtensionsList = ::ExtensionsList;
 namespace ExtensionsRectTransform = ::ExtensionsRectTransform;
-namespace ExtensionsRigidbody2D = ::ExtensionsRigidbody2D;
 namespace ExtensionsSprite = ::ExtensionsSprite;
 namespace ExtensionsSpriteRenderer = ::ExtensionsSpriteRenderer;
 namespace ExtensionsVector2 = ::ExtensionsVector2;
@@ -35,17 +34,35 @@ inline void SetLayerRecursively(SceneObject& object, int layerNumber) {
   ::ExtensionsGameObject::SetLayerRecursively(object, layerNumber, false);
 }
 
-// Counts active renderers only.
+// Counts active renderers only. Without any, the box is at the world's origin.
 inline Bounds GetRendererBounds(const SceneObject& object) {
-  return ::ExtensionsGameObject::GetRendererBounds(object, false);
+  return object.GetInChildren<Renderer>() ? ::ExtensionsGameObject::GetRendererBounds(object, false)
+                                          : Bounds();
 }
 
 }  // namespace ExtensionsGameObject
+
+namespace ExtensionsRigidbody2D {
+
+using namespace ::ExtensionsRigidbody2D;
+
+// Pushes a body away, more weakly the further it is. The modifier tilts the push as if the
+// explosion were that much lower.
+void AddExplosionForce(RigidBody2D& body, float explosionForce, const Vec2& explosionPosition,
+                       float explosionRadius, float upwardsModifier = 0,
+                       ForceMode mode = ForceMode::Force);
+
+}  // namespace ExtensionsRigidbody2D
 
 namespace ExtensionsTransform {
 
 using namespace ::ExtensionsTransform;
 using ::ExtensionsTransform::RecursiveAction;
+
+// Last child first.
+inline void SetActiveChildren(Transform& transform, bool isActive) {
+  ::ExtensionsGameObject::SetActiveChildren(transform.Owner(), isActive);
+}
 
 // Calls the action for objects without the component, too, with none.
 template <class T>

@@ -106,6 +106,27 @@ TEST(LegacyTest, WalksPastNoObjectAndMeasuresTheActiveOnes) {
       row->GetTransform(), [&](const Ref<SpriteRenderer>& part) { found += part ? '+' : '-'; });
   EXPECT_EQ(found, "-++");
   EXPECT_EQ(ExtensionsGameObject::GetRendererBounds(*row).center, Vec3(2, 0, 0));
+  row->GetTransform().SetPosition({5, 5, 5});
+  ExtensionsTransform::SetActiveChildren(row->GetTransform(), false);
+  EXPECT_EQ(ExtensionsGameObject::GetRendererBounds(*row), Bounds());
+}
+
+TEST(LegacyTest, AnExplosionPushesAsIfItWereLower) {
+  TestGame game;
+  Ref<RigidBody2D> body = SceneObject::Create("Body")->Add<RigidBody2D>();
+  struct Case {
+    Vec2 position;
+    float upwardsModifier;
+    Vec2 velocity;
+  };
+  for (auto [position, modifier, velocity] :
+       {Case{{3, 0}, 4, {3, 4}}, {{0, 0}, 0, {0, 10}}, {{0, 0}, -2, {0, -10}}, {{6, 0}, 4, {}}}) {
+    body->SetPosition(position);
+    body->SetVelocity({0, 0});
+    ExtensionsRigidbody2D::AddExplosionForce(*body, 10, {0, 0}, 6, modifier,
+                                             ForceMode::VelocityChange);
+    EXPECT_TRUE(NearlyEqual(body->Velocity(), velocity)) << position.x << ' ' << modifier;
+  }
 }
 
 constexpr char kScene[] = R"({"objects": [{"name": "Canvas", "rect": {}, "components": [
