@@ -44,14 +44,6 @@ AnimatorRun* Animator::Run() const {
   return _run.get();
 }
 
-std::vector<Animator::Parameter> Animator::Parameters() const {
-  std::vector<Parameter> list;
-  if (AnimatorRun* run = Run())
-    for (const auto& parameter : run->plan.parameters)
-      list.push_back({parameter.name, parameter.id, parameter.kind});
-  return list;
-}
-
 bool Animator::HasParameter(int id, AnimationParameterKind kind) const {
   AnimatorRun* run = Run();
   return run && run->Value(id, kind);

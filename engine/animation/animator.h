@@ -18,12 +18,6 @@ class Animator : public Component {
   Animator();
   ~Animator() override;
 
-  struct Parameter {
-    std::string name;
-    int id;
-    AnimationParameterKind kind;
-  };
-  std::vector<Parameter> Parameters() const;
   bool HasParameter(int id, AnimationParameterKind kind) const;
 
   // By AnimationId(name).

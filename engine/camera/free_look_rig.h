@@ -46,7 +46,6 @@ class FreeLookRig : public CameraView {
   float Height() const { return _height; }    // 0 bottom orbit, 0.5 middle, 1 top
   void SetHeight(float height);
 
-  CameraBinding Binding() const { return _binding; }
   void SetBinding(CameraBinding binding) { _binding = binding; }  // does not move the camera
 
   // Call this after a teleport: the camera follows at once, from the same angle as before.

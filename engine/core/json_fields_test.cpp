@@ -130,7 +130,6 @@ TEST(JsonFieldsTest, TextsThatAreNestedTooDeeplyAreRefused) {
 
 TEST(TypeRegistryTest, FindsByFullAndShortName) {
   EXPECT_EQ(TypeRegistry::Find("Test.Step"), TypeRegistry::Find("Step"));
-  EXPECT_EQ(TypeRegistry::Find("Test.Step")->FieldList().at(0).typeName, "int");
   EXPECT_EQ(TypeRegistry::Find("Nothing"), nullptr);
 }
 

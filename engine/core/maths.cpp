@@ -51,10 +51,6 @@ bool Bounds::Contains(const Vec3& point) const {
   return glm::all(glm::lessThanEqual(glm::abs(point - center), extents));
 }
 
-bool Bounds::Intersects(const Bounds& other) const {
-  return glm::all(glm::lessThanEqual(glm::abs(other.center - center), extents + other.extents));
-}
-
 Vec3 Bounds::ClosestPoint(const Vec3& point) const { return glm::clamp(point, Min(), Max()); }
 
 // ---- Numbers
@@ -118,12 +114,6 @@ float DeltaAngle(float from, float to) {
 
 float LerpAngle(float from, float to, float share) {
   return from + DeltaAngle(from, to) * Clamp01(share);
-}
-
-float MoveTowardsAngle(float current, float target, float largestStep) {
-  float delta = DeltaAngle(current, target);
-  if (-largestStep < delta && delta < largestStep) return target;
-  return MoveTowards(current, current + delta, largestStep);
 }
 
 // ---- Vectors

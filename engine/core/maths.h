@@ -89,7 +89,6 @@ struct Bounds {
   void Encapsulate(const Vec3& point);
   void Encapsulate(const Bounds& other);
   bool Contains(const Vec3& point) const;
-  bool Intersects(const Bounds& other) const;
   Vec3 ClosestPoint(const Vec3& point) const;  // a point inside is returned as it is
   bool operator==(const Bounds&) const = default;
 };
@@ -133,7 +132,6 @@ float SmoothDamp(float current, float target, float& velocity, float smoothTime,
 // Angles in degrees; the shorter way round.
 float DeltaAngle(float from, float to);  // -180 to 180
 float LerpAngle(float from, float to, float share);
-float MoveTowardsAngle(float current, float target, float largestStep);
 
 // ---- Vectors
 

@@ -70,7 +70,6 @@ TEST(Maths, Numbers) {
   EXPECT_EQ(PingPong(7, 5), 3);
   EXPECT_EQ(DeltaAngle(350, 10), 20);
   EXPECT_EQ(DeltaAngle(10, 350), -20);
-  EXPECT_EQ(MoveTowardsAngle(350, 10, 5), 355);
   EXPECT_EQ(RoundToEven(2.5f), 2);
   EXPECT_EQ(RoundToEven(3.5), 4);
   EXPECT_EQ(Normalized(Vec3(1e-5f, 0, 0)), Vec3(0));
@@ -109,8 +108,6 @@ TEST(Maths, ColoursAsText) {
 TEST(Maths, Boxes) {
   Bounds box{{0, 0, 0}, {1, 1, 1}};
   EXPECT_EQ(box.ClosestPoint({3, 0.5f, -9}), Vec3(1, 0.5f, -1));
-  EXPECT_TRUE(box.Intersects({{2, 0, 0}, {1, 1, 1}}));
-  EXPECT_FALSE(box.Intersects({{2.1f, 0, 0}, {1, 1, 1}}));
   box.Encapsulate(Vec3(3, 0, 0));
   EXPECT_EQ(box, Bounds::FromMinMax({-1, -1, -1}, {3, 1, 1}));
   Rect rect{1, 2, 3, 4};

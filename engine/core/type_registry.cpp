@@ -51,17 +51,6 @@ bool TypeInfo::IsA(const TypeInfo& base) const {
   return false;
 }
 
-std::vector<TypeInfo::Field> TypeInfo::FieldList() const {
-  struct Lister : Fields {
-    std::vector<Field> list;
-    void Visit(std::string_view name, const FieldType& type, void*) override {
-      list.push_back({std::string(name), type.typeName});
-    }
-  } lister;
-  if (auto sample = Create()) sample->Describe(lister);
-  return lister.list;
-}
-
 const TypeInfo::Operation* TypeInfo::FindOperation(std::string_view name) const {
   if (auto found = _operations.find(name); found != _operations.end()) return &found->second;
   for (std::type_index type : _bases)

@@ -26,12 +26,6 @@ class TypeInfo {
   std::unique_ptr<Object> Create() const;  // none for a class that is only a base
   bool IsA(const TypeInfo& base) const;
 
-  struct Field {
-    std::string name;
-    std::string typeName;
-  };
-  std::vector<Field> FieldList() const;  // inherited ones included
-
   const Operation* FindOperation(std::string_view name) const;  // of a base too
   std::vector<std::string> OperationNames() const;
 

@@ -21,7 +21,6 @@ bool Input::WentDown(MouseButton button) { return Picture().Mouse(button).down; 
 bool Input::WentUp(MouseButton button) { return Picture().Mouse(button).up; }
 
 Vec2 Input::MousePosition() { return Picture().mousePosition; }
-Vec2 Input::MouseMovement() { return Picture().mouseMovement; }
 float Input::Wheel() { return Picture().wheel; }
 const std::string& Input::TypedText() { return Picture().text; }
 const std::vector<Input::KeyStroke>& Input::KeyStrokes() { return Picture().strokes; }
@@ -32,15 +31,6 @@ float Input::Axis(std::string_view name) {
   if (name == "Vertical") return picture.vertical;
   if (name == "HorizontalArrow") return picture.look.x;
   if (name == "VerticalArrow") return picture.look.y;
-  return 0;
-}
-
-float Input::RawAxis(std::string_view name) {
-  const InputPicture& picture = Picture();
-  if (name == "Horizontal") return picture.Direction(KeyCode::A, KeyCode::D);
-  if (name == "Vertical") return picture.Direction(KeyCode::S, KeyCode::W);
-  if (name == "HorizontalArrow") return picture.Direction(KeyCode::LeftArrow, KeyCode::RightArrow);
-  if (name == "VerticalArrow") return picture.Direction(KeyCode::DownArrow, KeyCode::UpArrow);
   return 0;
 }
 

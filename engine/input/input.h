@@ -48,7 +48,6 @@ class Input {
   static bool WentUp(MouseButton button);
 
   static Vec2 MousePosition();  // pixels from the bottom left
-  static Vec2 MouseMovement();
   static float Wheel();  // notches of this frame, away from the player is positive
 
   // What text fields read: the text typed in this frame (UTF-8), and the keys in the order they
@@ -63,7 +62,6 @@ class Input {
   // "Horizontal" (A D) and "Vertical" (S W) glide to -1 or 1 and back. "HorizontalArrow" and
   // "VerticalArrow" (arrow keys) give inches of finger travel for this frame.
   static float Axis(std::string_view name);
-  static float RawAxis(std::string_view name);  // -1, 0 or 1
 
   static std::span<const Touch> Touches();  // in order of landing
 

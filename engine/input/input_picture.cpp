@@ -22,7 +22,6 @@ bool IsPress(const InputEvent& event) {
 void InputPicture::NextFrame(float seconds) {
   for (Button& key : _keys) key.down = key.up = false;
   for (Button& button : _mouse) button.down = button.up = false;
-  Vec2 before = mousePosition;
   wheel = 0;
   text.clear();
   strokes.clear();
@@ -46,7 +45,6 @@ void InputPicture::NextFrame(float seconds) {
   }
   _events.erase(_events.begin(), _events.begin() + static_cast<std::ptrdiff_t>(count));
 
-  mouseMovement = before.x < 0 && before.y < 0 ? Vec2(0, 0) : mousePosition - before;
   touches.clear();
   for (const Finger& finger : _fingers) touches.push_back(finger.touch);
   if (wheel != 0) AddWheelFingers();

@@ -49,7 +49,7 @@ class InputPicture {
   const Button& Key(KeyCode key) const { return _keys[static_cast<size_t>(key)]; }
   const Button& Mouse(MouseButton button) const { return _mouse[static_cast<size_t>(button)]; }
 
-  Vec2 mousePosition{-1, -1}, mouseMovement{0, 0};
+  Vec2 mousePosition{-1, -1};
   float wheel = 0;
   std::string text = {};
   std::vector<Input::KeyStroke> strokes;

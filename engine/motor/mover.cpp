@@ -34,7 +34,6 @@ IMoverController* Mover::Controller() const {
 }
 
 Vec3 Mover::Velocity() const { return _state->velocity; }
-Vec3 Mover::AngularVelocity() const { return _state->angularVelocity; }
 
 Vec3 Mover::VelocityAt(const Vec3& point) const {
   return _state->velocity + glm::cross(_state->angularVelocity, point - _state->pose.position);

@@ -21,7 +21,6 @@ class Mover : public Component {
   IMoverController* Controller() const;
 
   Vec3 Velocity() const;
-  Vec3 AngularVelocity() const;  // radians a second
   Vec3 VelocityAt(const Vec3& point) const;
 
   void OnEnable() override;

@@ -36,14 +36,6 @@ void CrowdAgent::SetDestination(const Vec3& destination) {
   _arrived = _stopped = false;
 }
 
-const std::optional<Vec3>& CrowdAgent::Destination() const { return _route->Goal(); }
-
-void CrowdAgent::ClearDestination() {
-  _route->SetGoal(std::nullopt);
-  _arrived = _stopped = false;
-  _desiredVelocity = {0, 0, 0};
-}
-
 float CrowdAgent::RemainingDistance() const {
   return _stopped ? std::numeric_limits<float>::max() : _route->Remaining();
 }

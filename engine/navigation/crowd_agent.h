@@ -19,15 +19,12 @@ class CrowdAgent : public Component {
 
   // As in PathFollower.
   void SetDestination(const Vec3& destination);
-  const std::optional<Vec3>& Destination() const;
-  void ClearDestination();
 
   Vec3 DesiredVelocity() const { return _desiredVelocity; }
   float RemainingDistance() const;  // the largest float while it is stopped or has no path
   bool Reached() const { return RemainingDistance() <= 0.5f; }
   bool IsStopped() const { return _stopped; }  // begins a frame after the arrival
 
-  float MaxSpeed() const { return _maxSpeed; }
   void SetMaxSpeed(float speed) { _maxSpeed = speed; }
 
   void SetPosition(const Vec3& position);  // where the character is; by default at its transform

@@ -33,8 +33,6 @@ void PathFollower::SetDestination(const Vec3& destination) {
   _reached = false;
 }
 
-const std::optional<Vec3>& PathFollower::Destination() const { return _route->Goal(); }
-
 void PathFollower::ClearDestination() {
   _route->SetGoal(std::nullopt);
   _reached = false;

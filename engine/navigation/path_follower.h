@@ -21,14 +21,12 @@ class PathFollower : public Component {
   // A goal off the mesh is replaced by the nearest point on it, one out of reach by the nearest
   // that can be reached. Setting the same goal again changes nothing.
   void SetDestination(const Vec3& destination);
-  const std::optional<Vec3>& Destination() const;
   void ClearDestination();
 
   Vec3 DesiredVelocity() const { return _desiredVelocity; }
   float RemainingDistance() const;  // the largest float without a path
   bool Reached() const { return _reached; }
 
-  float MaxSpeed() const { return _maxSpeed; }
   void SetMaxSpeed(float speed) { _maxSpeed = speed; }
   void SetMovesObject(bool moves) { _movesObject = moves; }
 

@@ -27,7 +27,6 @@ class Collider2D : public Component {
 
 class BoxCollider2D : public Collider2D {
  public:
-  const Vec2& Offset() const { return _offset; }
   void SetOffset(const Vec2& offset) { _offset = offset; }
   const Vec2& Size() const { return _size; }
   void SetSize(const Vec2& size) { _size = size; }
@@ -44,9 +43,7 @@ class BoxCollider2D : public Collider2D {
 
 class CircleCollider2D : public Collider2D {
  public:
-  const Vec2& Offset() const { return _offset; }
   void SetOffset(const Vec2& offset) { _offset = offset; }
-  float Radius() const { return _radius; }
   void SetRadius(float radius) { _radius = radius; }
 
   bool Contains(const Vec2& point) const override;
@@ -63,14 +60,12 @@ class CircleCollider2D : public Collider2D {
 // Moves its object in the plane. Nothing pulls or stops it.
 class RigidBody2D : public Component {
  public:
-  float Mass() const { return _mass; }
   void SetMass(float mass);
   Vec2 Position() const;
   void SetPosition(const Vec2& position);
   const Vec2& Velocity() const { return _velocity; }
   void SetVelocity(const Vec2& velocity);
-  float AngularVelocity() const { return _angularVelocity; }  // degrees a second
-  void SetAngularVelocity(float velocity);
+  void SetAngularVelocity(float velocity);  // degrees a second
   void AddForce(const Vec2& force, ForceMode mode = ForceMode::Force);
 
   void Describe(Fields& fields) override;

@@ -73,19 +73,11 @@ void RigidBody::SetVelocity(const Vec3& velocity) {
   if (BecomeFree()) _state->velocity = velocity;
 }
 
-Vec3 RigidBody::AngularVelocity() const { return _state->angularVelocity; }
-
 void RigidBody::SetAngularVelocity(const Vec3& velocity) {
   if (!IsFinite(velocity)) return Log::Error("a velocity that is not finite is refused", this);
   if (BecomeFree()) _state->angularVelocity = ClampLength(velocity, 10);
 }
 
-Vec3 RigidBody::VelocityAt(const Vec3& point) const {
-  Vec3 center = Position() + Rotation() * _state->massCenter;
-  return _state->velocity + glm::cross(_state->angularVelocity, point - center);
-}
-
-float RigidBody::Drag() const { return _state->drag; }
 void RigidBody::SetGravity(bool on) { _state->usesGravity = on; }
 bool RigidBody::IsKinematic() const { return _state->isKinematic; }
 

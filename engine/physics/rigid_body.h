@@ -38,10 +38,7 @@ class RigidBody : public ColliderCarrier {
   void SetCenterOfMass(const Vec3& center);  // until then: the middle of its colliders
   Vec3 Velocity() const;
   void SetVelocity(const Vec3& velocity);
-  Vec3 AngularVelocity() const;  // radians a second, at most 10
-  void SetAngularVelocity(const Vec3& velocity);
-  Vec3 VelocityAt(const Vec3& point) const;
-  float Drag() const;
+  void SetAngularVelocity(const Vec3& velocity);  // radians a second, at most 10
 
   void SetGravity(bool on);
   bool IsKinematic() const;

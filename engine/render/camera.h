@@ -114,8 +114,7 @@ class Sky : public Component {
   const Color& Top() const { return _top; }
   const Color& Horizon() const { return _horizon; }
   const Color& Ground() const { return _ground; }  // below the horizon
-  void SetGround(const Color& color) { _ground = color; }
-  float Ambient() const { return _ambient; }  // how strongly these colours light things
+  float Ambient() const { return _ambient; }       // how strongly these colours light things
 
   bool Haze() const { return _haze; }
   const Color& HazeColor() const { return _hazeColor; }

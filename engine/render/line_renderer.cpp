@@ -12,13 +12,6 @@ void LineRenderer::SetPoints(std::vector<Vec3> points) {
   BoundsChanged();
 }
 
-void LineRenderer::SetPoint(int index, const Vec3& point) {
-  if (index < 0 || static_cast<size_t>(index) > _points.size()) return;
-  if (static_cast<size_t>(index) == _points.size()) _points.push_back(point);
-  _points[static_cast<size_t>(index)] = point;
-  BoundsChanged();
-}
-
 void LineRenderer::SetUsesWorldSpace(bool on) {
   _worldSpace = on;
   BoundsChanged();

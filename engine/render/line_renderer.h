@@ -6,16 +6,10 @@
 // A ribbon through points that always shows its width to the camera.
 class LineRenderer : public Renderer {
  public:
-  const std::vector<Vec3>& Points() const { return _points; }
   void SetPoints(std::vector<Vec3> points);
-  void SetPoint(int index, const Vec3& point);  // one past the end adds it
   void SetUsesWorldSpace(bool on);
   float Width() const { return _width; }
   void SetWidth(float width);
-  const Curve& WidthCurve() const { return _widthCurve; }  // over the length, times the width
-  void SetWidthCurve(Curve curve) { _widthCurve = std::move(curve); }
-  const Color& StartColor() const { return _startColor; }
-  const Color& EndColor() const { return _endColor; }
   void SetColors(const Color& start, const Color& end) { _startColor = start, _endColor = end; }
   void SetLoop(bool loop) { _loop = loop; }
 
@@ -28,7 +22,7 @@ class LineRenderer : public Renderer {
   std::vector<Vec3> _points;
   bool _worldSpace = true, _loop = false;
   float _width = 0.1f;
-  Curve _widthCurve = Curve::Constant(0, 1, 1);
+  Curve _widthCurve = Curve::Constant(0, 1, 1);  // over the length, times the width
   Color _startColor = Color::White, _endColor = Color::White;
   float _textureRepeat = 0;   // times along a metre; 0 stretches the texture over the whole line
   std::vector<Vec3> _placed;  // in the world, while it is drawn

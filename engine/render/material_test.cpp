@@ -95,7 +95,7 @@ TEST(Materials, CopiesAndBlocksBelongToOneRenderer) {
   EXPECT_EQ(boxes[2]->Block().GetColor(kColor), Color::Clear);
 
   boxes[0]->SetSharedMaterials({white});
-  boxes[1]->ClearBlock();
+  boxes[1]->SetBlock({});
   EXPECT_EQ(look().rgba, before.rgba);
 }
 

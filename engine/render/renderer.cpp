@@ -104,11 +104,6 @@ void BodyRenderer::SetMesh(Shared<Mesh> mesh) {
   BoundsChanged();
 }
 
-void BodyRenderer::SetRoot(Ref<Transform> root) {
-  _root = std::move(root);
-  _partsFound = false;
-}
-
 void BodyRenderer::SetHidesCarried(bool on) {
   _hidesCarried = on;
   RenderWorld::Leave(RenderWorld::All().hiding, this);

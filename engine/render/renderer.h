@@ -30,7 +30,6 @@ class Renderer : public Component, private TransformWatch {
   // replaces all of them, clearing restores the look.
   const PropertyBlock& Block() const { return _block; }
   void SetBlock(PropertyBlock block);
-  void ClearBlock() { SetBlock({}); }
 
   bool CastsShadow() const { return _castsShadow; }
   void SetCastsShadow(bool on) { _castsShadow = on; }
@@ -96,7 +95,6 @@ class BodyRenderer : public Renderer {
   const Shared<Mesh>& GetMesh() const { return _mesh; }
   void SetMesh(Shared<Mesh> mesh);
   const Ref<Transform>& Root() const { return _root; }  // none: its own object
-  void SetRoot(Ref<Transform> root);
 
   const std::vector<Ref<Transform>>& Parts();  // in the mesh's order; none where one is missing
   Ref<Transform> FindPart(std::string_view name);

@@ -12,10 +12,8 @@ class TrailRenderer : public Renderer {
   void SetLifetime(float seconds) { _lifetime = seconds; }
   float WidthMultiplier() const { return _widthMultiplier; }
   void SetWidthMultiplier(float width) { _widthMultiplier = width; }
-  const Curve& WidthCurve() const { return _widthCurve; }  // from the object to the tail
+  // From the object to the tail.
   void SetWidthCurve(Curve curve) { _widthCurve = std::move(curve); }
-  const Color& StartColor() const { return _startColor; }
-  const Color& EndColor() const { return _endColor; }
   void SetColors(const Color& start, const Color& end) { _startColor = start, _endColor = end; }
   bool IsEmitting() const { return _emitting; }
   void Clear() { _points.clear(); }

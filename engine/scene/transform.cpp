@@ -115,7 +115,6 @@ Vec3 Transform::PointToWorld(const Vec3& local) const {
 Vec3 Transform::PointToLocal(const Vec3& world) const {
   return Vec3(InverseWorldMatrix() * Vec4(world, 1));
 }
-Vec3 Transform::DirectionToWorld(const Vec3& local) const { return Rotation() * local; }
 Vec3 Transform::DirectionToLocal(const Vec3& world) const {
   return glm::inverse(Rotation()) * world;
 }

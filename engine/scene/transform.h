@@ -51,7 +51,6 @@ class Transform : public Component {
   Mat4 InverseWorldMatrix() const;
   Vec3 PointToWorld(const Vec3& local) const;
   Vec3 PointToLocal(const Vec3& world) const;
-  Vec3 DirectionToWorld(const Vec3& local) const;  // turned, not scaled
   Vec3 DirectionToLocal(const Vec3& world) const;
   Vec3 VectorToWorld(const Vec3& local) const;  // turned and scaled
 

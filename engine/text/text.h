@@ -38,7 +38,6 @@ class Text : public Graphic {
   float FontSize() const { return _fontSize; }
   void SetFontSize(float size);
   void SetBold(bool bold);
-  TextAlignment Alignment() const { return _alignment; }
   void SetAlignment(TextAlignment alignment);
   void SetWraps(bool wraps);      // else it runs out of its rectangle freely
   void SetShrinks(bool shrinks);  // down to half its size, to fit its rectangle

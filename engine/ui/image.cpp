@@ -102,11 +102,6 @@ void Image::SetSprite(const Shared<Sprite>& sprite) {
   _sprite = sprite;
   MarkChanged();
 }
-void Image::SetType(ImageType type) {
-  if (_type == type) return;
-  _type = type;
-  MarkChanged();
-}
 void Image::SetFillAmount(float amount) {
   amount = amount > 0 ? std::min(amount, 1.0f) : 0;  // not a number counts as nothing
   if (_fillAmount == amount) return;

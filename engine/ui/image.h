@@ -26,7 +26,6 @@ class Image : public Graphic {
   const Shared<Sprite>& GetSprite() const { return _sprite; }
   void SetSprite(const Shared<Sprite>& sprite);
   ImageType Type() const { return _type; }
-  void SetType(ImageType type);
 
   void SetFillAmount(float amount);  // 0 to 1
 

@@ -81,7 +81,6 @@ void LayoutGroup::Describe(Fields& fields) {
 void LayoutGroup::SetDirection(LayoutDirection direction) { _direction = direction, MarkChanged(); }
 void LayoutGroup::SetSpacing(const Vec2& spacing) { _spacing = spacing, MarkChanged(); }
 void LayoutGroup::SetPadding(const Vec4& padding) { _padding = padding, MarkChanged(); }
-void LayoutGroup::SetAlignment(TextAlignment alignment) { _alignment = alignment, MarkChanged(); }
 void LayoutGroup::SetStretchesChildren(bool width, bool height) {
   _stretchesWidth = width, _stretchesHeight = height, MarkChanged();
 }

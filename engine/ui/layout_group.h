@@ -12,17 +12,10 @@ ENUM_NAMES(LayoutDirection, Row, Column, Grid)
 // something has changed; Canvas::LayOutAll or LayOutNow do it at once.
 class LayoutGroup : public Component {
  public:
-  LayoutDirection Direction() const { return _direction; }
   void SetDirection(LayoutDirection direction);
-  const Vec2& Spacing() const { return _spacing; }
   void SetSpacing(const Vec2& spacing);
-  void SetPadding(const Vec4& padding);                   // left, right, top, bottom
-  TextAlignment Alignment() const { return _alignment; }  // of the children as a whole
-  void SetAlignment(TextAlignment alignment);
-  const Vec2& CellSize() const { return _cellSize; }  // of a grid
-  int Columns() const { return _columns; }            // of a grid; 0: as many as fit
+  void SetPadding(const Vec4& padding);  // left, right, top, bottom
 
-  // Gives the children the size they prefer; else they keep their own.
   // Shares out what is left over.
   void SetStretchesChildren(bool width, bool height);
   // Takes its own size from its content.
@@ -59,10 +52,10 @@ class LayoutGroup : public Component {
   LayoutDirection _direction = LayoutDirection::Column;
   Vec2 _spacing{0, 0};
   Vec4 _padding{0, 0, 0, 0};
-  TextAlignment _alignment = TextAlignment::TopLeft;
+  TextAlignment _alignment = TextAlignment::TopLeft;  // of the children as a whole
   Vec2 _cellSize{100, 100};
-  int _columns = 0;
-  bool _sizesWidth = false, _sizesHeight = false;
+  int _columns = 0;                                // of a grid; 0: as many as fit
+  bool _sizesWidth = false, _sizesHeight = false;  // gives children the size they prefer
   bool _stretchesWidth = false, _stretchesHeight = false;
   bool _fitsWidth = false, _fitsHeight = false;
   bool _changed = true;

@@ -25,9 +25,6 @@ class PKB_Paint_Roller : public Component {
 // the roller is hidden, because touching a field is what takes it out.
 class ZTL_Keyboard_Paint_Brush : public KeyFieldSensor {
  public:
-  const Color& PaintColor() const { return _paintColor; }
-  void SetPaintColor(const Color& color) { _paintColor = color; }
-
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnTriggerEnter(const Contact& contact) override;

@@ -112,7 +112,6 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool IsJetpackEnabled() const { return _jetPackEnable; }
 
   // ---- Body: the figure and its capsule grow and shrink together
-  const Ref<::Motor>& GetMotor() const { return _motor; }
   void SetScale(float scale, float duration = 0);
   float GetScale() const { return _currentVisualScale; }
   bool IsTinyPerson() const { return _currentVisualScale < 1; }

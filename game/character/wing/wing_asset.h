@@ -29,7 +29,6 @@ class Data_Wing : public Parlex::DataBlock<Data_Wing> {
 class Wing_Asset : public Asset {
  public:
   const std::string& ID() const { return _ID; }
-  const std::string& WingName() const { return _name; }
   const Shared<Sprite>& Thumbnail() const { return _thumbnail; }
   const Ref<SceneObject>& Prefab() const { return _prefab; }
   float JumpMultiplier() const { return _jumpMutiplier; }  // added to that of its wearer

@@ -29,7 +29,6 @@ class ZTL_AI : public AI_Component {
   void SetBossZone(const Ref<ZTL_AI_Boss_Zone>& zone);
   const Ref<ZTL_AI_Boss_Zone>& BossZone() const { return _bossZone; }
   bool IsInsideZone() const { return _isInsideZone; }
-  void SetInsideZone(bool inside) { _isInsideZone = inside; }
   const std::vector<Ref<ZTL_Character>>& Enemies() const { return _enemies; }  // in the zone
   const Ref<ZTL_Character>& Enemy() const { return _enemy; }                   // its target
   void SetEnemy(const Ref<ZTL_Character>& enemy);
