@@ -22,48 +22,61 @@
 
 namespace {
 
-constexpr char kUsage[] =
-    "keyfield [--scene NAME] [--frames N] [--shot FILE.png] [--data FOLDER] [--seed N]\n"
-    "         [--device FILE] [--content FOLDER] [--developer] [--help]\n";
+constexpr char kHelp[] = R"(keyfield [OPTIONS]
+
+  --scene NAME      start in this scene
+  --frames N        quit after N frames
+  --shot FILE.png   save a picture of the last frame
+  --data FOLDER     keep saves and preferences here
+  --seed N          make chance repeatable
+  --device FILE     read the facts about the device from a file
+  --content FOLDER  play another copy of content/
+  --developer       F1 opens a debug panel; allows test keys and developer scenes
+  --help            show this text
+)";
 
 struct Arguments {
   StartOptions start;
-  int64_t frames = -1;  // below 0: until somebody quits
+  int64_t frames = -1;  // below 0: until the player quits
   std::string shot;
 };
 
-// False when the arguments make no sense.
-bool Read(int count, char** words, Arguments& arguments) {
+// Returns what is wrong with the arguments, or an empty text.
+std::string Read(int count, char** words, Arguments& arguments) {
   for (int i = 1; i < count; ++i) {
-    std::string_view word = words[i];
-    if (word == "--developer") {
+    const std::string option = words[i];
+    if (option == "--developer") {
       arguments.start.developer = true;
       continue;
     }
-    if (i + 1 == count) return false;
-    std::string value = words[++i];
-    if (word == "--scene") {
+    const bool hasValue = i + 1 < count;
+    const std::string value = hasValue ? words[++i] : "";
+    if (option == "--scene") {
       arguments.start.scene = value;
-    } else if (word == "--shot") {
+    } else if (option == "--shot") {
       arguments.shot = value;
-    } else if (word == "--data") {
+    } else if (option == "--data") {
       arguments.start.dataFolder = value;
-    } else if (word == "--content") {
+    } else if (option == "--content") {
       arguments.start.contentFolder = value;
-    } else if (word == "--device") {
+    } else if (option == "--device") {
       arguments.start.deviceFile = value;
-    } else if (word == "--frames" || word == "--seed") {
+    } else if (option == "--frames" || option == "--seed") {
       std::optional<int64_t> number = NumberText::ParseWhole(value);
-      if (!number || *number < 0) return false;
-      if (word == "--frames")
+      if (!number || *number < 0) return option + " needs a whole number";
+      if (option == "--frames")
         arguments.frames = *number;
       else
         arguments.start.seed = static_cast<uint64_t>(*number);
     } else {
-      return false;
+      return "there is no option " + option;
     }
+    if (!hasValue) return option + " needs a value";
   }
-  return true;
+  // The game's own scenes are given by name, developers' scenes by file.
+  if (arguments.start.scene.ends_with(".scene.json") && !arguments.start.developer)
+    return "scenes given by their file need --developer";
+  return {};
 }
 
 // Searches upwards from the program's own folder, whatever the current folder is.
@@ -95,7 +108,7 @@ bool Play(const Arguments& arguments) {
   for (int64_t frame = 0; frame != arguments.frames && !Application::IsQuitting(); ++frame) {
     if (Application::IsPaused()) {
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
-      FrameLoop::RunFrame(0);  // only looks whether the window is back
+      FrameLoop::RunFrame(0);  // only checks whether the window is back
       watch.Restart();
       continue;
     }
@@ -123,16 +136,11 @@ int GiveUp(const std::string& reason) {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(kUsage, stdout) < 0;
+  if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(kHelp, stdout) < 0;
   Arguments arguments;
   arguments.start.contentFolder = FindContent();
-  if (!Read(count, words, arguments)) {
-    std::fputs(kUsage, stderr);
-    return 2;
-  }
-  // The game's own scenes are given by name, developers' scenes by file.
-  if (arguments.start.scene.ends_with(".scene.json") && !arguments.start.developer) {
-    std::fputs("this scene opens only with --developer\n", stderr);
+  if (std::string error = Read(count, words, arguments); !error.empty()) {
+    std::fputs((error + "; keyfield --help lists all options\n").c_str(), stderr);
     return 2;
   }
   std::signal(SIGPIPE, SIG_IGN);  // keep running when nobody reads the output any more

@@ -1,8 +1,3 @@
-// Buys, wins and claims, while the game is killed at random moments and started again on the same
-// saves. Each time they must hold what the same player has after one of the steps when nobody
-// disturbs the game, with at most the step of the last second missing.
-//   bench_kills [KILLS] [SEED]
-
 #include <poll.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -35,6 +30,7 @@
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/shell/save/data_daily_login.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/testing/help.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -42,6 +38,19 @@ namespace {
 
 namespace fs = std::filesystem;
 using Parlex::PopupManager;
+
+constexpr char kHelp[] = R"(bench_kills [KILLS [SEED]]
+
+Plays the game, kills it at random moments and starts it again with the same saves. A simulated
+player buys, wins and claims one thing after another. After each kill the saves must be the same as
+after one of these steps in a game that nobody kills. Only the step of the last second may be lost.
+
+First it prints every step with what it changes in the saves, then every kill with the last step
+that was saved. A fault is a crash, or saves that fit no step; the differences are printed.
+
+  KILLS  how often the game is killed, 200 unless given
+  SEED   another number kills at other moments, 1 unless given
+)";
 
 constexpr double kMoney = 1e9;
 constexpr double kEarned = 450;  // at most, by painting on after a step
@@ -411,6 +420,7 @@ class Killer {
 };
 
 int Main(int count, char** words) {
+  if (PrintsHelp(count, words, kHelp)) return 0;
   const int kills = count > 1 ? std::atoi(words[1]) : 200;
   const uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;
   std::string folder = fs::temp_directory_path() / "keyfield_kills-XXXXXX";

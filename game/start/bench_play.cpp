@@ -1,6 +1,3 @@
-// Plays the game like a person, for hours in minutes, and reports what a player feels: how long it
-// takes to reach something new, what was earned, and what kills.
-//   bench_play STYLE [HOURS] [SEED]
 #include "game/testing/climber.h"
 #include "game/testing/painter.h"
 #include "game/testing/racer.h"
@@ -8,14 +5,36 @@
 namespace Game {
 namespace {
 
-constexpr Style kRaces[] = {{.name = "only_runs", .buys = false},
-                            {.name = "no_ads"},
-                            {.name = "explores", .seeksEvents = true},
-                            {.name = "every_ad", .watchesAds = true}};
-constexpr Style kPaints[] = {{.name = "paints"},
-                             {.name = "paints_every_ad", .watchesAds = true},
-                             {.name = "paints_little", .share = 0.3}};
-constexpr Style kClimbs[] = {{.name = "climbs"}, {.name = "climbs_every_ad", .watchesAds = true}};
+constexpr Style kRaces[] = {
+    {.name = "only_runs", .meaning = "races and buys nothing", .buys = false},
+    {.name = "no_ads", .meaning = "races, and buys what helps"},
+    {.name = "explores", .meaning = "the same, and joins the events", .seeksEvents = true},
+    {.name = "every_ad", .meaning = "races, buys and watches every ad", .watchesAds = true}};
+constexpr Style kPaints[] = {
+    {.name = "paints", .meaning = "paints, and buys what helps"},
+    {.name = "paints_every_ad", .meaning = "the same with every ad", .watchesAds = true},
+    {.name = "paints_little", .meaning = "paints a third of the time", .share = 0.3}};
+constexpr Style kClimbs[] = {
+    {.name = "climbs", .meaning = "climbs the towers, then runs the obstacle course"},
+    {.name = "climbs_every_ad", .meaning = "the same with every ad", .watchesAds = true}};
+
+constexpr char kHelp[] = R"(bench_play [STYLE [HOURS [SEED]]]
+
+Plays hours of the game by itself in a few minutes. Prints what was reached when, the longest waits
+for something new, how often things happened, and deaths.
+
+  HOURS  in the game, 0.5 unless given
+  SEED   another number plays another game, 1 unless given
+  STYLE  how to play, explores unless given:
+)";
+
+void PrintHelp(std::FILE* out) {
+  std::fputs(kHelp, out);
+  for (std::span<const Style> styles :
+       std::initializer_list<std::span<const Style>>{kRaces, kPaints, kClimbs})
+    for (const Style& style : styles)
+      std::fprintf(out, "    %-16s %s\n", style.name, style.meaning);
+}
 
 const Style* Find(std::span<const Style> styles, std::string_view name) {
   const auto found = std::ranges::find(styles, name, &Style::name);
@@ -29,12 +48,9 @@ int Main(int count, char** words) {
   const Style *races = Find(kRaces, wanted), *paints = Find(kPaints, wanted),
               *climbs = Find(kClimbs, wanted);
   if ((!races && !paints && !climbs) || minutes <= 0) {
-    std::fputs("bench_play STYLE [HOURS] [SEED], where STYLE is one of", stderr);
-    for (std::span<const Style> styles :
-         std::initializer_list<std::span<const Style>>{kRaces, kPaints, kClimbs})
-      for (const Style& known : styles) std::fprintf(stderr, " %s", known.name);
-    std::fputs("\n", stderr);
-    return 2;
+    const bool isAsked = wanted == "--help";
+    PrintHelp(isAsked ? stdout : stderr);
+    return isAsked ? 0 : 2;
   }
   Road game({}, false, seed);
   if (races) Racer(game, *races, seed).Play(minutes);

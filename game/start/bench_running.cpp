@@ -1,10 +1,5 @@
-// Checks how evenly the player runs while racing, turning and jumping: each frame should bring him
-// as far as its neighbours do, and never faster than the top speed.
-//   bench_running [SCENE [LEVEL [MINUTES]]]
-//
-// A frame is uneven when the two beside it agree, and it differs from both by more than a tenth. A
-// few come from walls and edges that the runner brushes. Before rotations that differ by
-// rounding counted as equal there were up to 260 in ten minutes, with 2.2 times the top speed.
+// Before rotations that differ by rounding counted as equal, ten minutes had up to 260 uneven
+// frames, at up to 2.2 times the top speed.
 #include <cstdio>
 #include <cstdlib>
 
@@ -12,9 +7,22 @@
 #include "base/ui/popup/popup_manager.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/testing/course_run.h"
+#include "game/testing/help.h"
 
 namespace Game {
 namespace {
+
+constexpr char kHelp[] = R"(bench_running [SCENE [LEVEL [MINUTES]]]
+
+Races, turns and jumps about in a scene, and counts the uneven frames: those that move the player at
+least a tenth more or less than the frames before and after, which agree with each other. Players see
+that as a stutter. A few are normal, where the runner brushes walls and edges. The top speed should
+never be exceeded.
+
+  SCENE    World1 unless given
+  LEVEL    the player's level, which decides the top speed, 60 unless given
+  MINUTES  in the game, 10 unless given
+)";
 
 constexpr double kFrame = 1.0 / 60;
 
@@ -97,6 +105,7 @@ int Run(const std::string& scene, int level, double minutes) {
 }  // namespace Game
 
 int main(int count, char** arguments) {
+  if (Game::PrintsHelp(count, arguments, Game::kHelp)) return 0;
   return Game::Run(count > 1 ? arguments[1] : "World1", count > 2 ? std::atoi(arguments[2]) : 60,
                    count > 3 ? std::atof(arguments[3]) : 10);
 }

@@ -1,7 +1,3 @@
-// Measures how loud the game's output is.
-//   bench_sound                    the clicks of every key sound beside the music
-//   bench_sound SCENE [SECONDS]    a scene while the player runs about in it, and what was heard;
-//                                  in a world he runs the course, in KeyKing he fights for cups
 #include <cstdio>
 #include <map>
 
@@ -16,9 +12,22 @@
 #include "game/speed_course/timed_event/mini_boss.h"
 #include "game/speed_course/timed_event/trophy_drops.h"
 #include "game/testing/course_run.h"
+#include "game/testing/help.h"
 
 namespace Game {
 namespace {
+
+constexpr char kHelp[] = R"(bench_sound
+  measures how loud each key sound is at a fast run, compared with the music
+
+bench_sound SCENE [SECONDS]
+  runs about in a scene, for 60 seconds unless given, and measures how loud it is. Then it lists how
+  often each sound began and how far away it was on average. In a world the player runs the course,
+  in KeyKing he fights for cups.
+
+Loudness is in LUFS: 10 more sound twice as loud. "highest" is the highest sample; from 1 on sound is
+distorted, and "at the limit" counts the samples that come close.
+)";
 
 using Parlex::Audio::AudioManager;
 
@@ -195,6 +204,7 @@ void MeasureScene(const std::string& scene, double seconds) {
 }  // namespace Game
 
 int main(int count, char** arguments) {
+  if (Game::PrintsHelp(count, arguments, Game::kHelp)) return 0;
   if (count < 2)
     Game::MeasureKeys();
   else

@@ -76,6 +76,7 @@ class Diary {
 // How somebody likes to play.
 struct Style {
   const char* name;
+  const char* meaning;  // for --help
   bool buys = true, watchesAds = false;
   bool seeksEvents = false;  // of the course: the gate's and the boxes'
   double share = 1;          // of the time that is spent playing and not watching
