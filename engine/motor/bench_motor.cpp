@@ -5,9 +5,7 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
-#include <new>
 
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
@@ -15,13 +13,12 @@
 #include "engine/scene/application.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scenes.h"
+#include "engine/testing/count_allocations.h"
 
 namespace {
 
 constexpr int kWalkers = 32, kBoxes = 4000, kWarmUp = 500, kSteps = 5000, kRounds = 7;
 constexpr float kStep = 0.02f, kSpeed = 8;
-
-long allocations = 0;
 
 class Random {
  public:
@@ -114,12 +111,12 @@ void MeasureSteps(const Runners& runners, Result& result) {
       runner->bumped.clear();
       runner->parted.clear();
     }
-    long before = allocations;
+    long before = allocationCount;
     Stopwatch watch;
     for (int i = 0; i < kSteps; ++i) FrameLoop::RunFrame(kStep);
     result.characterStep =
         std::min(result.characterStep, watch.Seconds() * 1e6 / (kSteps * kWalkers));
-    result.allocations += allocations - before;
+    result.allocations += allocationCount - before;
     int unstable = 0;
     for (auto& runner : runners) unstable += runner->unstableSteps;
     result.stable = 100 - 100.0 * unstable / (kSteps * kWalkers);
@@ -184,14 +181,6 @@ Result Measure(const std::string& content, bool hasTriggers) {
 }
 
 }  // namespace
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 int main() {
   std::string pattern = std::filesystem::temp_directory_path().string() + "/keyfield-XXXXXX";

@@ -1,21 +1,10 @@
 // What a frame costs per component, against a plain loop of virtual calls.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
 #include "engine/scene/bench_run.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scene_object.h"
-
-static int64_t allocations = 0;
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#include "engine/testing/count_allocations.h"
 
 namespace {
 
@@ -41,9 +30,9 @@ void Frame(benchmark::State& state) {
   BenchRun run;
   for (int i = 0; i < kComponents; ++i) SceneObject::Create("Counter")->Add<Counter>();
   for (int i = 0; i < 3; ++i) FrameLoop::RunFrame(0.01);
-  int64_t before = allocations;
+  long before = allocationCount;
   for (auto _ : state) FrameLoop::RunFrame(0.0001);
-  state.counters["allocations"] = static_cast<double>(allocations - before);
+  state.counters["allocations"] = static_cast<double>(allocationCount - before);
   state.counters["ns_per_component"] = benchmark::Counter(
       kComponents, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }

@@ -1,26 +1,14 @@
+// Counts the allocations of a message that is pushed again every frame to stay on the screen.
 #include <cstdio>
-#include <cstdlib>
-#include <new>
 
 #include "engine/core/json_fields.h"
 #include "engine/scene/bench_run.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scene_object.h"
+#include "engine/testing/count_allocations.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "game/presentation/ui/announcement.h"
-
-// Measures what it costs to keep a line up by pushing it every frame.
-
-static long allocations = 0;
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 int main() {
   BenchRun run;
@@ -38,9 +26,9 @@ int main() {
     constexpr int kPushes = 1000;
     long made = 0;
     for (int i = 0; i < kPushes; ++i) {
-      long before = allocations;
+      long before = allocationCount;
       line->PushMessage(messages[changes ? i % 2 : 0]);
-      if (i > 10) made += allocations - before;
+      if (i > 10) made += allocationCount - before;
       FrameLoop::RunFrame(1.0 / 60);
     }
     std::printf("allocations per repeated push, %s text: %.3f\n", changes ? "another" : "the same",
