@@ -7,7 +7,7 @@
 #include "engine/core/type_registry.h"
 #include "engine/render/renderer.h"
 
-// The parts of a developer's room that shows the base library at work.
+// The parts of a developers' room that tries out the base library.
 namespace {
 
 // Plays a track and follows the stored volumes.
@@ -78,7 +78,7 @@ class LampCheck : public Parlex::OptCollisionRegister<IBallTouch> {
 };
 REGISTER_TYPE(LampCheck, "LampCheck", Component);
 
-// Rolls to and fro.
+// Rolls back and forth.
 class BallCheck : public Parlex::OptCollisionSensor<IBallTouch> {
  public:
   void OnFixedUpdate() override {

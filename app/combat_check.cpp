@@ -4,7 +4,7 @@
 #include "game/character/item/item_asset.h"
 #include "game/character/skin/character_renderer.h"
 
-// A developers' room with all weapons, and somebody to try them on.
+// A developers' room with all weapons, and dummies to try them on.
 namespace {
 
 using namespace Game;

@@ -4,8 +4,8 @@
 #include "engine/render/camera.h"
 #include "engine/tween/tween.h"
 
-// A small room to see that everything works together: Space plays a click and lets the sky glide
-// to the next colour.
+// A small room to see that everything works together: Space plays a click and fades the sky to the
+// next colour.
 class EngineCheck : public Component {
  public:
   void Describe(Fields& fields) override {

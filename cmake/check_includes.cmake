@@ -1,6 +1,6 @@
 cmake_minimum_required(VERSION 3.25)
-# Fails when a file includes from a room that its own room may not use. Tests and what a room's own
-# testing/ folder gives them may reach anywhere.
+# Fails when a file includes from a room that its own room may not use. Tests and testing/
+# folders may include any room.
 file(STRINGS ${RULES} rules)
 set(bad "")
 foreach(rule ${rules})

@@ -1,4 +1,4 @@
-# The Debian packages behind the engine. A missing one stops the configuring with its name.
+# The Debian packages that the engine uses. If one is missing, configuring stops and names it.
 
 find_package(PkgConfig QUIET)
 if(NOT PkgConfig_FOUND)

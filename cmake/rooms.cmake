@@ -1,7 +1,7 @@
 # A room is a folder with an object library of its own. Its folders list their sources:
 #   room_sources(text.cpp)  room_tests(text_test.cpp)  room_benchmarks(bench_text.cpp)
-# A test links its room and what is below. One that needs rooms above, because it plays the game's
-# own scenes, stands beside its subject all the same and is listed by game_tests(road_test.cpp).
+# A test is linked with its room and the rooms below. A test that needs higher rooms, because it
+# plays the game's own scenes, is listed by game_tests(road_test.cpp) instead.
 
 add_library(keyfield_options INTERFACE)
 target_compile_options(keyfield_options INTERFACE -Wall -Wextra -Wshadow -Werror
@@ -22,7 +22,7 @@ function(keyfield_room folder)
   add_library(${room} OBJECT ${CMAKE_SOURCE_DIR}/cmake/room.cpp)
   target_link_libraries(${room} PUBLIC keyfield_options ${ARG_LINK})
 
-  # Everything below, the rooms below those included.
+  # All rooms below, direct or not.
   set(below ${ARG_BELOW})
   foreach(lower ${ARG_BELOW})
     string(REPLACE "/" "_" lower_room ${lower})
@@ -153,7 +153,7 @@ function(keyfield_finish)
     add_dependencies(benchmarks ${name})
   endforeach()
 
-  # These play the game, on the harness of its tests.
+  # These play the game with the help of its test harness.
   foreach(name bench_play bench_kills bench_running bench_sound)
     add_executable(${name} EXCLUDE_FROM_ALL game/start/${name}.cpp)
     keyfield_link_with_harness(${name} game_start)

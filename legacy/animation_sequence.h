@@ -8,8 +8,8 @@ namespace Yarnkit {
 using Parlex::ActionOnDisable;
 using Parlex::ActionOnEnable;
 
-// Plays authored steps, the same ones as in the base library. It is built when somebody needs it,
-// and plays at once. Whoever drives it by hand advances its sequence.
+// Plays authored steps, the same ones as in the base library. The sequence is built at its first
+// use and plays at once; to drive it by hand, advance it.
 class AnimationSequence : public MonoCached {
  public:
   Sequence sequence() { return _plan.Get(); }

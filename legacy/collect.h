@@ -19,8 +19,8 @@ class YCollectConfig : public Asset {
   float SpawnDuration() const { return _spawnDuration; }
   const std::vector<Owned<YCollectStep>>& Steps() const { return _steps; }
 
-  int GetSpawnCount(int inputCount) const;  // how many items stand for this amount
-  Vec3 SpawnPosition(int item) const;       // beside the place where all begin
+  int GetSpawnCount(int inputCount) const;  // how many items show this amount
+  Vec3 SpawnPosition(int item) const;       // near the place where the items start
 
   void Describe(Fields& fields) override;
 
@@ -28,7 +28,7 @@ class YCollectConfig : public Asset {
   Ref<SceneObject> _spawnPrefab;
   float _spawnDuration = 0.5f;  // from the first item to the last
   std::vector<Vec3> _spawnSamplePositions;
-  std::vector<int> _spawnCountInput, _spawnCountOutput;  // a table; in between it is even
+  std::vector<int> _spawnCountInput, _spawnCountOutput;  // a table; linear in between
   std::vector<Owned<YCollectStep>> _steps;               // what every item does
 };
 
@@ -146,7 +146,7 @@ class YCollectStepActionMovePath : public YCollectStepActionMove {
   std::vector<Vec3> _points;  // shares of the way
 };
 
-// On the template of what flies.
+// Belongs on the template of a flying item.
 class YCollectItem : public MonoCached {
  public:
   const Ref<YCollectDestination>& Destination() const { return _destination; }

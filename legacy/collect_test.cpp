@@ -59,7 +59,7 @@ TEST(CollectTest, AllFlyToTheLatestDestination) {
   EXPECT_EQ(ended, 3) << "nobody counts them: done at once";
 }
 
-TEST(CollectTest, WhatNeverArrivesIsNotWaitedFor) {
+TEST(CollectTest, DoesNotWaitForItemsThatNeverArrive) {
   TestGame game(Counters());
   auto coins = Resources::Load<YCollectConfig>("coins.json");
   std::vector<float> shares;

@@ -38,7 +38,7 @@ void YDataBlockHelper::ClearDeviceData() {
 
 // ---- Messages
 
-// Round the colour circle, in steps that tell neighbours apart.
+// Goes around the colour circle in steps that are easy to tell apart.
 Color YDebug::HeaderColor(const std::string& header) {
   constexpr float kFirstHue = 0.5f, kStep = 0.075f;
   static RunStatic<std::map<std::string, Color>> colors;

@@ -8,8 +8,8 @@
 
 namespace Yarnkit {
 
-// Whole objects as JSON. On the device they lie in the folder "Yarnkit", beside those of the base
-// library; what the project brings is only read.
+// Stores whole objects as JSON. On the device they are in the folder "Yarnkit", beside those of the
+// base library. Files of the project are only read.
 class YDataHelper {
  public:
   static Parlex::BlockFolder& Folder();
@@ -51,7 +51,7 @@ class YDataHelper {
 class YDataBlockHelper {
  public:
   static Event<>& eventDelete();
-  static void ClearDeviceData();  // all blocks start anew
+  static void ClearDeviceData();  // all blocks start with their defaults again
 };
 
 struct DataBlockRules {

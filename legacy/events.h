@@ -19,7 +19,7 @@ struct StateMachineRules {
   using Changed = Event<>;  // without the old and new labels
 };
 
-// Its states know no physics steps.
+// Its states have no callback for physics steps.
 template <class T>
 class StateMachine : public Parlex::StateMachine<T, StateMachineRules> {
  public:

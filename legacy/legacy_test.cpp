@@ -95,7 +95,7 @@ TEST(LegacyTest, SharesNoChannelWithTheBaseLibrary) {
   EXPECT_EQ(listener.heard, "old ");
 }
 
-TEST(LegacyTest, WalksPastNoObjectAndMeasuresTheActiveOnes) {
+TEST(LegacyTest, VisitsEveryObjectAndMeasuresTheActiveOnes) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Row", "children": [
     {"name": "Seen", "position": [2, 0, 0], "components": [{"type": "SpriteRenderer"}]},
     {"name": "Hidden", "active": false, "position": [9, 0, 0],

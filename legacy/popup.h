@@ -35,9 +35,10 @@ class PopupManager {
   static Event<const Ref<Popup>&>& EventPopupClosed();  // the top one only
 
   static Ref<Popup> Create(const Ref<SceneObject>& popupTemplate);  // none without a Popup on it
-  static Task<Ref<Popup>> CreateAsync(std::string popupAsset);      // its file goes with the popup
+  // Unloads the template with the popup.
+  static Task<Ref<Popup>> CreateAsync(std::string popupAsset);
 
-  static Ref<Transform> Root();  // the first canvas when nobody has set it
+  static Ref<Transform> Root();  // the first canvas unless set
   static void SetRoot(const Ref<Transform>& root);
 };
 

@@ -11,7 +11,7 @@ class YUtilsHaltonSequence {
  public:
   static const Vec3& CurrentPosition() { return s_sequence->Point(); }
   static void Reset() { *s_sequence = {}; }
-  static int64_t Increment(bool useX, bool useY, bool useZ) {  // how many steps were made
+  static int64_t Increment(bool useX, bool useY, bool useZ) {  // returns the number of steps so far
     return s_sequence->Increment(useX, useY, useZ);
   }
 

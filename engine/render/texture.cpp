@@ -84,7 +84,7 @@ void Texture::SetCheckers() {
 }
 
 void Texture::SetUnreadable() {
-  Log::Error("the picture cannot be read; a checkered one stands in", this);
+  Log::Error("the picture cannot be read; a checkered one is shown instead", this);
   SetCheckers();
 }
 

@@ -116,7 +116,7 @@ const std::vector<std::shared_ptr<FontFace>>& Font::Faces() {
     if (path.empty() || path == Path()) continue;
     Shared<Font> font = Resources::Load<Font>(path);
     if (!font) {
-      Log::Error(path + ", which stands in for " + Path() + ", is missing or broken");
+      Log::Error(path + ", the fallback for " + Path() + ", is missing or broken");
       continue;
     }
     if (!font->faces.empty() && std::ranges::find(faces, font->faces.front()) == faces.end())

@@ -8,7 +8,7 @@
 namespace Game {
 
 // All minigames. The hub shows them in the authored order until the maker's settings name another
-// one; what those leave out is not shown.
+// one; minigames missing there are not shown.
 class Factory_Minigame : public Parlex::ConfigAssetSingleton<Factory_Minigame> {
  public:
   using List = std::vector<Shared<Minigame_Selection_Asset>>;
@@ -23,7 +23,7 @@ class Factory_Minigame : public Parlex::ConfigAssetSingleton<Factory_Minigame> {
   static void SaveSortOrder(const std::vector<Minigame_Type>& types);
   static void SaveDefaultSortOrder() { Loaded().StoreAuthoredOrder(); }
 
-  static void Reload();    // the current minigame again
+  static void Reload();    // starts the current minigame again
   static void BackHome();  // only changes the scene; Event_Home_Return is not posted
 
   void Describe(Fields& fields) override { fields("_minigames", _minigames); }

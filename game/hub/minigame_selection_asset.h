@@ -23,7 +23,7 @@ class Minigame_Selection_Asset : public Asset {
   // The scene of the world where the player was last. Set by the speed course.
   static inline std::string (*LastWorld)() = [] { return std::string(); };
 
-  bool Switch() const;  // goes there; false when a load is under way already
+  bool Switch() const;  // goes there; false while another scene is loading
 
   void Describe(Fields& fields) override;
 

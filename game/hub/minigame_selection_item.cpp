@@ -69,7 +69,7 @@ void Minigame_Selection_Item::Button_OnClick() {
   bool isOnItsWay = _config->Switch();
   Parlex::StaticBus<Event_Minigame_Selection>::Post({.config = _config});
   if (isOnItsWay) return;
-  Log::Error("the way to " + _config->Title() + " is not open", this);
+  Log::Error("the scene of " + _config->Title() + " cannot be loaded now", this);
   for (const Ref<Minigame_Selection_Item>& item : Scenes::FindAll<Minigame_Selection_Item>())
     item->SetInteractable(true);
 }

@@ -20,7 +20,7 @@ class Minigame_Selection_Item_Status : public Component {
   Ref<LayoutElement> _layoutIcon;
 };
 
-// One minigame in the hub. Picking one disables them all until the way there is open again.
+// One minigame in the hub. Picking one disables all of them until another can be picked.
 class Minigame_Selection_Item : public Parlex::UIButtonBase {
  public:
   void Init(const Shared<Minigame_Selection_Asset>& config);

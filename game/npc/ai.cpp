@@ -31,11 +31,11 @@ REGISTER_TYPE(AI, "Game.AI", MonoCached);
 namespace {
 
 constexpr float kNewDestination = 0.5f;  // a goal that has moved less is not sent again
-constexpr float kPeaceAfterRevival = 4;  // seconds in which it runs past those who stand there
+constexpr float kPeaceAfterRevival = 4;  // seconds without attacks
 constexpr double kLookAtGround = 0.1;    // seconds; the motor finds the ground in between
 constexpr float kShortestFall = 0.05f;   // seconds
 
-// The box that feels for a ladder.
+// The box in which it looks for a ladder.
 const Vec3 kLadderProbe{0.1f, 0.1f, 0.1f};
 constexpr float kLadderProbeHeight = 0.35f, kLadderProbeLength = 0.8f;
 
@@ -351,7 +351,7 @@ void AI::OnVisibleChanged(const bool& visible) {
 // Rests only once the character is alive and stands on the ground.
 Task<> AI::RestOnGround() {
   const auto isUp = [this] { return _character->State() == Character_State::Alive; };
-  bool wasUp;  // before, its motor still remembers the ground where it was knocked over
+  bool wasUp;  // at first its motor still reports the ground where it was knocked over
   do {
     wasUp = isUp();
     co_await WaitSeconds(kLookAtGround);

@@ -25,7 +25,7 @@ struct Event_AI_RollingWeapon_Start;
 class AI : public Parlex::MonoCachedFast {
  public:
   static constexpr float REACHED_THRESHOLD = 0.5f;  // metres
-  static constexpr float LADDER_REACHED_Y = 2.5f;   // what is higher up is never reached from here
+  static constexpr float LADDER_REACHED_Y = 2.5f;   // goals this much higher never count as reached
 
   // ---- Its character and its parts; any part may be missing
   const Ref<Game::Character>& Character() const { return _character; }
@@ -54,7 +54,7 @@ class AI : public Parlex::MonoCachedFast {
   Event<> EventIdleComplete, EventChaseComplete;
   bool UsePathfinding = false;      // while it chases
   bool UseVelocityReached = false;  // the faster it is, the earlier it has arrived
-  bool SteersFalls = false;         // to come down where it wants to go
+  bool SteersFalls = false;         // to land where it wants to go
 
   // ---- Steering, for its states: each call is one frame's
   bool MoveToGoal(bool usePathfinding);  // true: it is there
@@ -63,18 +63,18 @@ class AI : public Parlex::MonoCachedFast {
   void JumpIfNecessary();
   bool IsLadderAhead() const;
   void ClearMove() { _input.Clear(); }
-  void SetExternalMove(const Vec3& move) { _externalMove = move; }  // instead of its own wishes
+  void SetExternalMove(const Vec3& move) { _externalMove = move; }  // instead of its own input
   void ClearExternalMove();
-  void InvalidatePathfindingDestination();  // sent again by the next move
+  void InvalidatePathfindingDestination();  // the next move sends the goal again
   void DisablePathfinding();                // for good
 
-  // ---- Death and life: a dead one comes back near the player
+  // ---- Death and life: dead NPCs come back near the player
   void Revive();
   void Teleport() { Revive(); }
-  void ReleaseReviveEvent();  // somebody else looks after it
+  void ReleaseReviveEvent();  // other code revives it from now on
   int CheckpointAroundPlayerRange() const { return _checkpointAroundPlayerRange; }
   void SetCheckpointAroundPlayerRange(int range) { _checkpointAroundPlayerRange = range; }
-  // Racers that are so many checkpoints away from the player come back, too.
+  // Racers this many checkpoints away from the player are brought back, too.
   void SetTeleportIfFartherThanOverride(int checkpoints) { _teleportIfFartherThan = checkpoints; }
   void ClearTeleportIfFartherThanOverride() { _teleportIfFartherThan.reset(); }
 

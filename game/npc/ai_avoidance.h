@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// Looks at what lies just ahead of an NPC. It looks once a frame, at the first question.
+// Detects obstacles just ahead of an NPC. It looks once a frame, at the first call.
 class AI_Avoidance : public AI_Component {
  public:
   bool IsObstacleAhead();  // a wall; slopes and ladders are none

@@ -150,7 +150,7 @@ void AI_Follow_Waypoint::ReviveIfStuck() {
   _lastPosition = Place();
 }
 
-// ---- What its AI tells
+// ---- Events of its AI
 
 void AI_Follow_Waypoint::OnRevive() {
   if (!AI()->IsModeCarpet()) FollowNearestWaypoint();

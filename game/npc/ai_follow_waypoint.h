@@ -15,7 +15,7 @@ class AI_Follow_Waypoint : public AI_Component {
   const Ref<AI_Waypoint>& Previous() const { return _prev; }
   int GetIndexWaypoint() const;  // of all; 0 without one
 
-  // ---- For those who never stop
+  // ---- For NPCs that never stop
   bool UsePassThrough = false;              // no rest at a waypoint
   bool UseSpeedExpandedReach = false;       // the faster, the earlier it is reached
   bool UseWaypointCrossingAdvance = false;  // past it on either side is enough

@@ -9,7 +9,7 @@ class AI;
 class Character_Skin;
 class Item_Asset;
 
-// Dresses an NPC and puts something into its hands.
+// Chooses an NPC's skin and the item in its hands.
 class AI_Renderer : public Parlex::MonoCachedHub<AI> {
  public:
   void SetFixedSkin(const Shared<Character_Skin_Asset>& skin);

@@ -97,7 +97,7 @@ void AI_State_Carpet::OnUpdate() {
   const float turn = Angle(_currentMoveDir, wanted);
   _currentMoveDir =
       Bend(_currentMoveDir, wanted, Clamp01(kTurnSpeed * Clock::Delta() / std::max(turn, 0.01f)));
-  // In a rush it needs room to turn before it is in the ground.
+  // In a rush it needs room to turn before it hits the ground.
   const float soon = place.y + _AI->Character()->Motor()->BaseVelocity().y * kTimeToTurn;
   if (soon < LowestFlight()) _currentMoveDir.y = std::max(_currentMoveDir.y, 0.5f);
   _AI->SetExternalMove(_currentMoveDir);

@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// What an NPC is there for; it decides which of its parts work.
+// The role of an NPC, which decides which of its parts work.
 enum class AI_Type {
   None = 0,
   Parkour = 1,

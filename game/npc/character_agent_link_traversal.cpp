@@ -15,7 +15,7 @@ REGISTER_TYPE(Character_AgentLinkTraversal, "Game.Character_AgentLinkTraversal",
 namespace {
 
 constexpr float kShortest = 0.05f;  // seconds
-constexpr float kLeast = 0.01f;     // of everything that is divided by
+constexpr float kLeast = 0.01f;     // the lower limit of every divisor
 
 // For characters without a controller.
 constexpr float kSpeed = 8, kJumpUpSpeed = 6, kGravity = 9.81f;
@@ -30,7 +30,7 @@ void Character_AgentLinkTraversal::OnStart() {
                  this);
 }
 
-// A leap that has begun ends on the far side, also when its agent is switched off meanwhile.
+// A leap always ends on the far side, even if its agent is switched off meanwhile.
 void Character_AgentLinkTraversal::OnUpdate() {
   if (!_supportsLinkTraversal || !AgentNavmesh()) return;
   if (Character() && Character()->State() != Character_State::Alive) return EndLeap();

@@ -9,12 +9,12 @@ namespace Game {
 
 class Character;
 
-// Carries an NPC across the links of its way: in a leap when they are long.
+// Carries an NPC across the links of its path, in a leap if they are long.
 class Character_AgentLinkTraversal : public Parlex::MonoCachedFast {
  public:
   static constexpr float WALK_THROUGH_DISTANCE = 5;  // metres
 
-  // Along a line that is bent upwards in its middle by a height.
+  // A point on an arc from start to end that rises by `height` in its middle.
   static Vec3 ParabolicLerp(const Vec3& start, const Vec3& end, float share, float height);
 
   void Describe(Fields& fields) override { fields("_jumpEase", _jumpEase); }

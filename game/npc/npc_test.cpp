@@ -61,7 +61,7 @@ TEST(NpcTest, GoesFromWaypointToWaypointAndLeapsOverAWall) {
   EXPECT_TRUE(game.Until([&] { return game.Place().x < 2; }));
 }
 
-TEST(NpcTest, KnowsWhatLiesAhead) {
+TEST(NpcTest, DetectsObstaclesAhead) {
   struct Case {
     const char* what;
     std::string object;
@@ -105,7 +105,7 @@ TEST(NpcTest, ReachesOneGoalAfterAnother) {
   }
 }
 
-TEST(NpcTest, LeapsAcrossTheGapsOfItsWay) {
+TEST(NpcTest, LeapsAcrossTheGapsOnItsPath) {
   Field game(Box("Near", "[0, -0.5, 0]", "[8, 1, 8]") + "," +
                  Box("Far", "[0, -0.5, 17]", "[8, 1, 8]") + R"(,
     {"name": "Start", "position": [0, 0, 3.4],

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A pane of glass, one unit wide and high, that falls to pieces. It does not become whole again.
+// A pane of glass, one unit wide and high, that falls to pieces for good.
 class Platform_Breakable : public Component, public IContactReceiver {
  public:
   Event<> OnBreak;
@@ -30,7 +30,7 @@ class Platform_Breakable : public Component, public IContactReceiver {
   int partsX = 4, partsY = 4;
   bool preCalculate = true;  // the splinters are made at the start, out of sight
   bool addTorques = true, useCollision = true;
-  float health = 0;                                        // impulses that it stands
+  float health = 0;                                        // the impulses it can take
   float destroyPhysicsTime = 5, destroySplintersTime = 0;  // seconds after the break; 0: never
   Shared<Parlex::Audio::AudioConfig> breakingSound;
 

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// A door that opens for the answer to a sum, for a while.
+// A door that opens for a while when the player solves a sum.
 class Interactive_Caculator : public Component {
  public:
   enum class MathOperation { Add = 0, Subtract = 1, Multiply = 2, Divide = 3 };
@@ -15,18 +15,18 @@ class Interactive_Caculator : public Component {
     int answer = 0;
   };
   struct Operands {
-    IVec2 count{2, 3}, digits{1, 2};  // from and to
+    IVec2 count{2, 3}, digits{1, 2};  // lowest and highest
   };
 
   Event<> EventCorrectAnswer, EventWrongAnswer;
   Event<> EventCountdownEnd;  // the door has been open long enough
 
-  bool IsActive() const { return _isActive; }  // asks, and takes input
+  bool IsActive() const { return _isActive; }  // shows a sum and takes input
   bool IsDoorOpen() const { return _isDoorOpen; }
   const std::string& CurrentQuestion() const { return _question.text; }
   const std::string& CurrentInput() const { return _currentInput; }
   void OpenDoor();   // for a while
-  void CloseDoor();  // and asks anew
+  void CloseDoor();  // and asks the next sum
 
   static Question Ask(MathOperation operation, const Operands& operands);
 
@@ -71,7 +71,7 @@ class Interactive_Caculator_Door : public Parlex::OptCollisionRegister<ICharacte
  private:
   void OnCountdownEnd();
 
-  Ref<Interactive_Caculator> _caculator;  // that above it when none is authored
+  Ref<Interactive_Caculator> _caculator;  // the one above it when none is authored
   bool _isPlayerInside = false, _pendingClose = false;
 };
 

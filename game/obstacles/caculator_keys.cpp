@@ -112,7 +112,7 @@ void Interactive_Caculator_Board::GenerateGrid() {
       auto key = Clone(prefab, {.parent = &GetTransform()});
       key->GetTransform().SetLocalRotation(EulerDegrees({0, _templateRotationY, 0}));
       key->GetTransform().SetLocalPosition(Vec3((cell - size / 2.0f) * step * Vec2(1, -1), 0));
-      key->OnCreate();  // here is where it rests
+      key->OnCreate();  // takes its present place as its resting place
       return key;
     };
     if (_cells[i].Kind == CellKind::Number)

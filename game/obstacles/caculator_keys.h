@@ -26,7 +26,7 @@ class Interactive_Caculator_Number : public Interactive_Caculator_Key {
  public:
   int Number() const { return _number; }
   void SetNumber(int number);
-  void Flash();  // shows that it was taken
+  void Flash();  // shows that the press was accepted
   void ResetVisual();
 
   void Describe(Fields& fields) override;
@@ -102,7 +102,7 @@ class Interactive_Raycast_Input : public Parlex::MonoSingleton<Interactive_Rayca
   void Tap(const Vec2& point) const;
 
   float _maxDistance = 100;
-  float _ignoreLeftViewportPercent = 0.5f;  // there the player steers
+  float _ignoreLeftViewportPercent = 0.5f;  // where the player steers
 };
 
 }  // namespace Game

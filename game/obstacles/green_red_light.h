@@ -20,7 +20,7 @@ class Obs_GreenRedLight : public Parlex::OptCollisionRegister<ICharacterCollidab
   // shot.
   bool IsWatching() const;
   float RemainingTime() const { return _timeRemaining; }    // of the green light
-  bool IsNeedShoot(const Ref<Character>& character) const;  // where it aims at
+  bool IsNeedShoot(const Ref<Character>& character) const;  // in the area where it shoots
   Task<> Shoot(Ref<Character> character);
 
   void Describe(Fields& fields) override;

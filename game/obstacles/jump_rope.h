@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// A rope that goes round, faster or slower as the pads beside it say.
+// A turning rope. The pads beside it change its speed.
 class Obs_JumpRope : public MonoCached {
  public:
   void SetSpeedNormal() { SetSpeed(_speedDefault); }
@@ -39,7 +39,7 @@ class Obs_JumpRope_ButtonSpeed : public Parlex::OptCollisionRegister<ICharacterC
  private:
   void MoveCap(float height);
 
-  Ref<Obs_JumpRope> _jumpRope;  // that above it when none is authored
+  Ref<Obs_JumpRope> _jumpRope;  // the one above it when none is authored
   SpeedMode _mode = SpeedMode::Increase;
   Ref<Transform> _buttonTrans;
   float _moveDownDepth = 0.01f, _moveDuration = 0.15f;

@@ -21,7 +21,7 @@ struct Party : Road {
   static bool IsNear(const Vec3& place) { return glm::distance(RunnersPlace(), place) < 1.5f; }
 };
 
-TEST(ObstaclesTest, PlatesOpenTheWay) {
+TEST(ObstaclesTest, PressurePlatesOpenTheWay) {
   Party game;
   EXPECT_TRUE(game.Find("Gate"));
   game.Put({-3, 0.3f, 7});
@@ -42,7 +42,7 @@ TEST(ObstaclesTest, AStandShowsItsPopupWhileThePlayerIsThere) {
   EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 }
 
-TEST(ObstaclesTest, ALadderLeadsUp) {
+TEST(ObstaclesTest, ALadderCanBeClimbed) {
   Party game;
   game.Put({-4.7f, 0.1f, 27.6f});
   InputScript::Press(KeyCode::W);

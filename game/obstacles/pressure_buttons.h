@@ -34,7 +34,7 @@ class PressureButton : public Parlex::OptCollisionRegister<ICharacterCollidable>
   Ref<Transform> _renderer;  // the cap
   float _pressDown, _pressDuration = 0.1f;
   float _releaseBuffer;   // seconds until the cap rises
-  float _minPressedHold;  // at least so long after a press
+  float _minPressedHold;  // the shortest time that it stays down
   DetectMode _detectMode = DetectMode::TriggerOnly;
 
   std::map<uint32_t, int> _characterOverlapCounts;  // touches of each character

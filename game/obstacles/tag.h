@@ -8,7 +8,7 @@ namespace Game {
 enum class Tag_Type { None = 0, Kill = 1 };
 ENUM_NAMES(Tag_Type, None, Kill)
 
-// Marks colliders, so that others can ask what they are. The last tag of a collider counts.
+// Marks colliders, so that others can ask what they are. A collider's latest tag counts.
 class Tag : public Component {
  public:
   Tag_Type TagType() const { return _tagType; }

@@ -14,10 +14,10 @@ REGISTER_TYPE(Teleporter, "Game.Teleporter", MonoCached);
 
 namespace {
 
-RunStatic<std::unordered_set<uint32_t>> s_teleportingCharacters;  // by any teleporter
+RunStatic<std::unordered_set<uint32_t>> s_teleportingCharacters;  // of all teleporters
 
-// Keeps a character still and its hands empty on its way, and gives all of it back at the end,
-// however that comes.
+// Holds a character still and empties its hands during a teleport, and undoes both at the end,
+// however the teleport ends.
 class Passage {
  public:
   explicit Passage(const Ref<Character>& character)

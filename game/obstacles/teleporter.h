@@ -26,7 +26,7 @@ class Teleporter : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   bool IsInside(const Ref<Character>& character) const;
 
   Ref<Teleporter> _otherTeleporter;
-  Ref<Transform> _destination;  // without another one
+  Ref<Transform> _destination;  // used when there is no other teleporter
   float _fadeOutDuration = 0.2f, _fadeInDuration = 0.2f;
 
   Ref<Collider> _teleporterCollider;

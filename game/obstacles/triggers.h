@@ -15,7 +15,7 @@ namespace Game {
 enum class Trigger_Character_Mode { Player = 0, All = 1 };
 ENUM_NAMES(Trigger_Character_Mode, Player, All)
 
-// Does what its scene says when a character enters.
+// Raises an authored event when a character enters.
 class Trigger_Character_Event : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   bool CanTrigger(const Ref<Character>& character) const;
@@ -44,7 +44,7 @@ class Trigger_Popup : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   Ref<Parlex::Popup> _spawnedPopup;
 };
 
-// Counts down, does what its scene says, and begins again.
+// Counts down, raises an authored event, and starts over.
 class Countdown_KickOff_Something : public Component {
  public:
   void StartLoop();

@@ -7,7 +7,7 @@ namespace Welkor {
 // Loads an ad again after its loads have failed.
 class AdReload : public Object {
  public:
-  // Seconds to wait after so many failures in a row; below 0 it gives up.
+  // Returns the seconds to wait after this many failures in a row; below 0 it gives up.
   using Delay = double (*)(int failures);
 
   AdReload(AdUnit& ad, Delay delay) : _ad(ad), _delay(delay) {

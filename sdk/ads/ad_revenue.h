@@ -4,8 +4,8 @@
 
 namespace Welkor {
 
-// Tells the maker's analytics, a moment after the other services, what an ad has earned and where
-// in the game it was shown.
+// Reports to the maker's analytics what an ad has earned and where in the game it was shown, a
+// moment after the other services.
 Task<> LogRevenueSoon(AdPayment payment, std::string adsType);
 
 }  // namespace Welkor

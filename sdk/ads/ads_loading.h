@@ -7,7 +7,7 @@
 
 namespace Welkor {
 
-// Says for a moment that an ad is coming.
+// Shows for a moment that an ad is coming.
 class AdsLoading : public Component {
  public:
   static void Show(std::function<void()> onComplete);  // at once when there is no such overlay

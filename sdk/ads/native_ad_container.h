@@ -5,7 +5,7 @@
 
 namespace Welkor {
 
-// The place on a canvas where an ad in the game's own look may stand.
+// The place on a canvas for an ad in the game's own look.
 class WelkorNativeAdContainer : public Component {
  public:
   bool ShowNativeAd();  // false when none is loaded

@@ -4,12 +4,12 @@
 
 namespace WelkorTest {
 
-// A developers' room with a button for each ad. From then on no ad waits for anything.
+// A developers' room with a button for each ad. Once it has opened, no ad waits for its time.
 class TestScene : public Component {
  public:
   void Describe(Fields& fields) override;
   void OnCreate() override;
-  void OnStart() override;  // by then the services run
+  void OnStart() override;  // the services are running by then
 
  private:
   Ref<Button> _btnTestShowInterstitial, _btnTestShowRewarded, _btnTestShowCollap,

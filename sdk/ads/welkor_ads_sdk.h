@@ -22,7 +22,7 @@ class WelkorAdsSdk {
   static bool CheckShowInterstitialAble(const std::string& placement = {});  // loaded and allowed
   static bool IsInterstitialOKToShow(const std::string& placement);
   static bool IsInterstitialReady();
-  static Event<>& OnInterstitialComplete();  // one that was shown has closed
+  static Event<>& OnInterstitialComplete();  // raised when an interstitial has closed
 
   static void ShowRewarded(std::function<void(bool earned)> onReward, const std::string& placement,
                            const LogPairs& parameters = {});

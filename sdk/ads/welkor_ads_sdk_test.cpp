@@ -122,7 +122,7 @@ TEST(WelkorAdsSdkTest, InterstitialsKeepTheirDistance) {
   EXPECT_EQ(ads.manager.shown, 1);
 }
 
-TEST(WelkorAdsSdkTest, OnlyAnAdThatComesCounts) {
+TEST(WelkorAdsSdkTest, OnlyAnAdThatIsShownCounts) {
   Ads ads;
   RemoteConfig::SetTestMode();
   int closed = 0, completed = 0;

@@ -12,7 +12,7 @@
 namespace Welkor {
 namespace {
 
-TEST(LoggersTest, OutsideServicesAreToldAndBringSettings) {
+TEST(LoggersTest, OutsideServicesGetEventsAndBringSettings) {
   LocalHttpServer server;
   server.Answer("/analytics/config", {.body = R"({"breakAdsInterval": "45", "logEnable": "true",
       "adsConfigStr": "{\"timeStartToShowInter\": 5}", "unknown": "x", "share": "0.5"})"});

@@ -32,7 +32,7 @@ void WelkorLog::SessionStartResponse::Describe(Fields& fields) {
   fields("data", data);
 }
 
-// ---- Beginning
+// ---- The session
 
 void WelkorLog::Init() {
   if (*s_log) Destroy(Ref<SceneObject>(&(*s_log)->Owner()));
@@ -93,7 +93,7 @@ Task<> WelkorLog::SessionStart() {
   ProcessPending();
 }
 
-// What the reply does not name stays as it was stored.
+// Values that the reply leaves out stay as they were stored.
 void WelkorLog::TakeSession(const SessionStartResponse& reply) {
   _sessionId = reply.sessionId;
   if (!reply.configId.empty()) _configId = reply.configId;
@@ -225,7 +225,7 @@ void WelkorLog::TakeStoredQueue() {
   ForgetStoredQueue();
 }
 
-// A run that is killed may lose what waits, but nothing that was delivered is sent again.
+// If the game is killed it may lose waiting events, but never sends an event twice.
 void WelkorLog::ForgetStoredQueue() {
   Preferences::Delete(QUEUE);
   Preferences::Flush();

@@ -42,7 +42,7 @@ struct Maker {
   explicit Maker(LocalHttpServer::Reply sessionReply, bool away = false)
       : isAway(away), session(std::move(sessionReply)), game(Setup()) {}
 
-  // The requests that begin so.
+  // The requests that begin with this text.
   std::vector<std::string> Told(const char* start) const {
     std::vector<std::string> told = server.Targets();
     std::erase_if(told, [start](const std::string& target) { return !target.starts_with(start); });
@@ -145,7 +145,7 @@ TEST(WelkorLogTest, AReplyChangesOnlyWhatItNames) {
   EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 70);
 }
 
-TEST(WelkorLogTest, ItIsNotSentAroundForEver) {
+TEST(WelkorLogTest, FollowsOnlyAFewRedirects) {
   Maker maker({.status = 500});
   auto asked = [&maker] { return maker.Told("/session_start").size(); };
   ASSERT_TRUE(maker.game.UntilReal([&] { return asked() == 1; }));

@@ -26,7 +26,7 @@ class AdUnit : public Object {
   Event<> loaded, loadFailed;
   Event<const AdPayment&> paid;
 
-  virtual void Load();  // a fresh one; without an id nothing ever comes
+  virtual void Load();  // a new ad; without an id there never is one
   bool IsReady() const { return _isReady; }
 
   static void SetHasAds(bool hasAds);  // false: every load fails
@@ -43,7 +43,7 @@ class AdUnit : public Object {
   bool _isLoading = false;
 };
 
-// Covers the screen; the game stands still until the player closes it.
+// Covers the screen and stops the game until the player closes it.
 class FullScreenAd : public AdUnit {
  public:
   enum class Kind { Interstitial, Rewarded, AppOpen };
@@ -74,20 +74,20 @@ struct AdPlace {
   static AdPlace Banner();
 };
 
-// Lies over a part of the screen while the game goes on.
+// Covers a part of the screen while the game goes on.
 class BoardAd : public AdUnit {
  public:
   BoardAd(std::string id, std::string networkName);
   ~BoardAd() override { Hide(); }
 
-  void Load() override;  // takes its place when it is wanted by then
+  void Load() override;  // appears at once if it was asked for meanwhile
   void Show(const AdPlace& place);
   void Hide();
 
  private:
   void Present();
 
-  std::optional<AdPlace> _place;  // where it is wanted
+  std::optional<AdPlace> _place;  // where it was asked for
   Ref<SceneObject> _board;
   bool _hasPaid = false;
 };

@@ -8,8 +8,8 @@ class Label;
 
 namespace Welkor {
 
-// The screen of a test ad: counts down, then pays or lets the player go on. The back key is as good
-// as its close button.
+// The screen of a test ad: counts down, then pays or lets the player go on. The back key works like
+// its close button.
 class TestAd : public Component {
  public:
   Event<> seen;  // to the end of the countdown
@@ -32,7 +32,7 @@ class TestAd : public Component {
   Ref<SceneObject> _earned;  // says that it is earned
 };
 
-// The board of a test ad that lies over a part of the screen.
+// A test ad that covers a part of the screen.
 class TestBoard : public Component {
  public:
   void Begin(const AdPlace& place);

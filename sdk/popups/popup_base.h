@@ -5,7 +5,7 @@
 
 namespace Welkor {
 
-// A panel that the services show over the game; it is none of the game's own popups.
+// A panel that the services show over the game. It is not on the game's popup stack.
 class PopupBase : public Component {
  public:
   virtual void Show();

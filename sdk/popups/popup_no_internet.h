@@ -5,7 +5,7 @@
 
 namespace Welkor {
 
-// Covers the game while the device is offline. Off unless somebody enables it before it is made.
+// Covers the game while the device is offline. Off unless it is enabled before it is created.
 class PopupNoInternet : public PopupBase {
  public:
   static void SetEnabledForAll(bool enabled);

@@ -5,8 +5,8 @@
 
 namespace Welkor {
 
-// Would ask for consent to the privacy rules at the first start. This game needs no such question,
-// so it lets everybody through.
+// Can ask for consent to the privacy rules at the first start. This game doesn't need that, so the
+// popup never shows.
 class PopupPrivacy : public PopupBase {
  public:
   bool CheckNeedShow() const { return false; }

@@ -9,7 +9,7 @@
 
 namespace Welkor {
 
-// Asks for stars, now and then, until somebody gives them all; that leads to the store.
+// Asks for stars now and then, until the player gives all of them; that opens the store's page.
 class PopupRating : public PopupBase {
  public:
   static void ShowRate();

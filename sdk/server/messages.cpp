@@ -6,7 +6,7 @@
 
 namespace com::welkor::sdk::message {
 
-// ---- Properties are texts; JSON's reader knows the numbers in them.
+// ---- Properties are texts; the JSON parser reads the numbers in them
 
 template <class T>
 static T Read(const UserInfo& user, const std::string& key, T value) {

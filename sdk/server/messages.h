@@ -12,7 +12,7 @@
 // it; EventIO is the name of the event that carries it, the fields are its JSON.
 namespace com::welkor::sdk::message {
 
-using Properties = std::optional<std::vector<std::string>>;  // names of properties to answer with
+using Properties = std::optional<std::vector<std::string>>;  // names of the wanted properties
 
 struct UserInfo {
   std::string id;

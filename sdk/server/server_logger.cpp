@@ -105,7 +105,7 @@ static std::map<std::string, std::string> Texts(const LogPairs& pairs) {
   std::map<std::string, std::string> texts;
   for (const auto& [key, value] : pairs)
     if (!texts.try_emplace(key, LogValues::Text(value)).second)
-      throw std::invalid_argument("the key " + key + " stands twice");
+      throw std::invalid_argument("the key " + key + " is given twice");
   return texts;
 }
 

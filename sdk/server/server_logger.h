@@ -10,7 +10,7 @@ namespace Welkor {
 using namespace com::welkor::sdk::message;
 
 // The client of the maker's game server: sessions, what is known about the player, leaderboards
-// and events. It lives where a scene has one.
+// and events. A scene has to contain one.
 class ServerLogger : public SocketConnection, public ILogger {
  public:
   static Ref<ServerLogger> Instance();

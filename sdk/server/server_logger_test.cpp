@@ -74,7 +74,7 @@ TEST(ServerLoggerTest, KeepsASessionAndAnswersQuestions) {
   EXPECT_EQ(server.CountLines(R"("launchCount":2)"), 1);
 }
 
-TEST(ServerLoggerTest, AnAnswerGoesOnceToWhoAskedForIt) {
+TEST(ServerLoggerTest, AnAnswerGoesOnceToTheOneWhoAsked) {
   LocalSocketServer server;
   TestGame game(GameFor(server));
   ASSERT_TRUE(game.UntilReal([&] { return server.CountLines("[\"init_session\"") == 1; }, 20));

@@ -41,7 +41,7 @@ static std::function<void(Args...)> Guarded(std::function<void(Args...)> call) {
     try {
       call(args...);
     } catch (const std::exception& error) {
-      Log::Error(std::string("a message of the game server failed: ") + error.what());
+      Log::Error(std::string("handling a message of the game server failed: ") + error.what());
     }
   };
 }

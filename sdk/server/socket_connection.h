@@ -15,7 +15,7 @@ namespace Welkor {
 
 enum class ConnectionEvents { Connected, Disconnected, Error };
 
-// A standing connection to a game server. A message is a plain type that names its event:
+// A lasting connection to a game server. A message is a plain type that names its event:
 //   struct CSMyRank { static constexpr char EventIO[] = "my_rank"; void Describe(Fields&); };
 class SocketConnection : public Component {
  public:
@@ -29,8 +29,8 @@ class SocketConnection : public Component {
   }
   void Send(const std::string& eventName, const std::string& json);
 
-  // Calls these methods of an object, each for the event of its message type, or for what happens
-  // to the connection. They end with the object. A second call for the same object does nothing.
+  // Calls these methods of an object, each for the event of its message type, or for changes of the
+  // connection. They end with the object. A second call for the same object does nothing.
   //   connection.Register(this, &Board::OnRank, &Board::OnConnection);
   template <class T, class... Methods>
   void Register(T* object, Methods... methods) {

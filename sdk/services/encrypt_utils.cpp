@@ -8,7 +8,7 @@
 
 namespace Welkor {
 
-// Two-key Triple DES in blocks of their own: old, but stored records are in it.
+// Two-key Triple DES in ECB mode: outdated, but stored records use it.
 static std::optional<std::string> Run(std::string_view bytes, bool enciphers) {
   Shared<WelkorConfig> config = WelkorConfig::CONFIG();
   std::string password = config ? config->preferencesKey : "";

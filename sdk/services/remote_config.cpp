@@ -57,7 +57,7 @@ bool RemoteConfig::LoadServiceCopy(const std::string& json) {
   auto problems =
       JsonFields::ReadText(json, JsonFields::Describing(*loaded), JsonFields::Unknown::Skip);
   for (const JsonFields::Problem& problem : problems)
-    Log::Error("the remote settings are not taken: " + problem.field + " " + problem.message);
+    Log::Error("the remote settings are ignored: " + problem.field + " " + problem.message);
   if (!problems.empty()) return false;
   loaded->DecodeData();
   loaded->CheckNumbers();
@@ -75,7 +75,7 @@ void RemoteConfig::DecodeData() {
   auto problems = JsonFields::ReadText(adsConfigStr, JsonFields::Describing(decoded),
                                        JsonFields::Unknown::Skip);
   if (!problems.empty())
-    Log::Error("the remote ad settings are not taken: " + problems[0].field + " " +
+    Log::Error("the remote ad settings are ignored: " + problems[0].field + " " +
                problems[0].message);
   adsConfig = problems.empty() ? decoded : AdsConfig();
 }

@@ -26,7 +26,7 @@ class RemoteConfig {
   bool logEnable = true;
   std::optional<AdsConfig> adsConfig = AdsConfig();
 
-  static Shared<RemoteConfig> CONFIG();       // the one in force, never none
+  static Shared<RemoteConfig> CONFIG();       // the settings in force, never none
   static Event<>& EventLoadConfigComplete();  // the outside service's copy has come
 
   static void Init();         // takes what the game is shipped with

@@ -8,7 +8,7 @@
 namespace Welkor {
 namespace {
 
-TEST(RemoteConfigTest, NumbersThatNobodyCanWaitForGetTheirDefaultInEveryCopy) {
+TEST(RemoteConfigTest, ImpossibleWaitingTimesBecomeTheirDefaultInEveryCopy) {
   const std::string settings = R"({"breakAdsInterval": 0, "zoomtileBreakAdsInterval": -5,
       "adsConfig": {"timeStartToShowInter": -1, "timeBetweenShowInter": 0, "listInterConfig": [
           {"placement": "Death", "timeBetween": "Infinity", "timeStartShow": 0}]}})";

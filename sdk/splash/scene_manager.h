@@ -7,7 +7,7 @@
 
 namespace Welkor {
 
-// Changes scenes by name and knows the way back to the one before.
+// Changes scenes by name and remembers the previous one.
 class SceneManager : public Component {
  public:
   static Ref<SceneManager> Instance();

@@ -31,7 +31,7 @@ class EventManager {
   static void PushEvent(const std::string& eventName, const BaseEvent& event);
 };
 
-// A component that listens from its creation to its end. It says to what in LoadEvents:
+// A component that listens from its creation to its end. It subscribes in LoadEvents:
 //   void LoadEvents() override { Listen(&Board::OnScore); }
 class EventComponent : public Component {
  public:

@@ -10,7 +10,7 @@ namespace WelkorCommon {
 struct PoolObject {
   int id = 0;
   Ref<SceneObject> ob;
-  int amount = 0;  // made in advance; of 0 none is ever made
+  int amount = 0;  // made in advance; with 0 there never is one
 
   void Describe(Fields& fields);
 };

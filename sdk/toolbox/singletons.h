@@ -16,7 +16,7 @@ std::string ClassName() {
   return name.substr(name.rfind('.') + 1);
 }
 
-// The one component of its class: found in the scenes, else made. None once the game quits.
+// The only component of its class: found in the scenes, else created. None once the game quits.
 template <class T>
 class Singleton : public Component {
  public:
@@ -31,7 +31,7 @@ class Singleton : public Component {
   }
 
  protected:
-  virtual void Init() = 0;  // only of one that was made here
+  virtual void Init() = 0;  // only called if it was created here
 
  private:
   static inline RunStatic<Ref<T>> s_instance;

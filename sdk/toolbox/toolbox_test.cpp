@@ -32,7 +32,7 @@ class Board : public EventComponent {
   void LoadEvents() override { Listen(&Board::OnScored); }
 };
 
-TEST(ToolboxTest, EventsReachWhoeverLives) {
+TEST(ToolboxTest, EventsReachOnlyLivingListeners) {
   TestGame game;
   EventManager::PushEvent(Scored(1));  // nobody yet
   Ref<Board> first = SceneObject::Create("First")->Add<Board>();
@@ -62,7 +62,7 @@ struct Progress : DataBase<Progress> {
   void Describe(Fields& fields) override { fields("level", level); }
 };
 
-TEST(ToolboxTest, PopupsAndRecordsAreOneOfTheirClass) {
+TEST(ToolboxTest, PopupsAndRecordsExistOncePerClass) {
   TestGame game;
   Offer::Instance()->Show({{"price", 5}});
   EXPECT_EQ(Offer::Instance()->GetData("price", 1), 5);
@@ -88,7 +88,7 @@ TEST(ToolboxTest, PopupsAndRecordsAreOneOfTheirClass) {
   EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "empty");
 }
 
-TEST(ToolboxTest, ThePoolMakesWhatItLacks) {
+TEST(ToolboxTest, ThePoolCreatesMissingObjects) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [
       {"name": "Coin", "active": false},
       {"name": "Pool", "components": [{"type": "WelkorCommon.PoolManager", "listPoolGroup": [
@@ -103,7 +103,7 @@ TEST(ToolboxTest, ThePoolMakesWhatItLacks) {
   EXPECT_EQ(pool->Activate(1, 5), first);
 }
 
-TEST(ToolboxTest, SwitchesSilenceSoundsAndHands) {
+TEST(ToolboxTest, SwitchesTurnOffSoundsAndVibration) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [
       {"name": "Sounds", "components": [{"type": "WelkorCommon.SoundManager"}], "children": [
           {"name": "Tune", "components": [{"type": "AudioSource", "volume": 0.5},
@@ -120,7 +120,7 @@ TEST(ToolboxTest, SwitchesSilenceSoundsAndHands) {
   EXPECT_FALSE(SoundManager::IsOnVibration());
 }
 
-TEST(ToolboxTest, CountsDownAndFeelsAShake) {
+TEST(ToolboxTest, CountsDownAndDetectsAShake) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Left", "components": [
       {"type": "WorldText"}, {"type": "WelkorCommon.TextCountDown", "textTarget": "."}]}]})"}}});
   int finished = 0, shaken = 0;

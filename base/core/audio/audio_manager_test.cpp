@@ -127,7 +127,7 @@ TEST_F(AudioManagerTest, ASoundIsHeardFromThePlayerOfSilencedMusic) {
   EXPECT_FALSE(click->AudioSource()->Mute());
 }
 
-TEST_F(AudioManagerTest, BusesLeadToTheGroupsOfTheirNames) {
+TEST_F(AudioManagerTest, BusesPlayThroughTheGroupsOfTheirNames) {
   EXPECT_FALSE(AudioMixerFactory::GetGroup(AudioBus::Music));
   AudioMixerFactory::OverrideMixer(nullptr);
   AudioMixerFactory::OverrideMixer(Resources::Load<AudioMixer>("mixer"));

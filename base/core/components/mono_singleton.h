@@ -8,7 +8,7 @@ namespace Parlex {
 
 struct SingletonRules {
   static constexpr bool kInstanceCreates = false;  // only SafeInstance does
-  static constexpr bool kClosesAtQuit = false;     // none answers once the game quits
+  static constexpr bool kClosesAtQuit = false;     // there is no instance once the game quits
   static std::string NameOfCreated(std::string_view fullName) {
     size_t colon = fullName.rfind(':');
     return "[Singleton] " +

@@ -45,7 +45,7 @@ bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
   std::string damaged = isReadable ? path + ".copy" : path;
   if (isReadable) Files::Write(damaged, *text);
   if (!Files::SetAside(damaged) && Files::Exists(path)) {
-    Log::Error(fileName + " cannot be set aside, so it is not written in this run");
+    Log::Error(fileName + " is damaged and cannot be set aside, so it is not saved in this run");
     _unwritable.insert(fileName);
   }
   return isReadable;

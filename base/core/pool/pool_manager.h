@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Stands in a scene and makes the pools of the game's list before they are needed.
+// Put into a scene, it makes the pools of the game's list before they are needed.
 class Pool_Manager : public Parlex::MonoSingleton<Pool_Manager> {
  public:
   using Configs = std::vector<Shared<Parlex::PoolPrefabConfig>>;

@@ -44,7 +44,7 @@ class IPoolReleaseAync {
   virtual Task<> TaskBeforeRelease() = 0;
 };
 
-// Stands on the root of everything that is pooled.
+// Belongs on the root of every pooled object.
 class PoolPrefabItem : public MonoCachedOpt {
  public:
   const Shared<PoolPrefabConfig>& Config() const { return _config; }  // the pool it goes back to
@@ -97,8 +97,8 @@ class Pooler : public MonoSingleton<Pooler> {
   std::unordered_map<uint32_t, Ref<SceneObject>> _attachers;  // by configuration
 };
 
-// Short-lived objects that are used again instead of being made anew. Whatever is still out when
-// the scene changes goes back by itself: take objects in OnStart or later, not in OnCreate.
+// Reuses short-lived objects instead of making new ones. Objects still in use when the scene
+// changes go back by themselves, so take them in OnStart or later, not in OnCreate.
 //   Ref<PoolPrefabItem> hit = PoolPrefabGlobal::Get(Factory_Pool::FxHit());
 //   PoolPrefabGlobal::Release(Factory_Pool::FxHit(), &hit->Owner());
 class PoolPrefabGlobal {

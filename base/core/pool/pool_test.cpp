@@ -33,7 +33,7 @@ class SlowHook : public Component, public IPoolReleaseAync {
 };
 REGISTER_TYPE(SlowHook, "Test.SlowHook", Component);
 
-// Fails before it has a task to answer with, or inside its task.
+// Fails before it can return a task, or inside its task.
 class FailingHook : public Component, public IPoolReleaseAync {
  public:
   bool isEarly = false;
@@ -127,7 +127,7 @@ TEST_F(PoolTest, ReturnsToThePoolThatMadeIt) {
   EXPECT_EQ(PoolPrefabGlobal::Get(hit), item);
 }
 
-TEST_F(PoolTest, SaysWhichTemplateCannotBePooled) {
+TEST_F(PoolTest, LogsWhichTemplateCannotBePooled) {
   game.ExpectError("Failed to create pooled item for bare");
   game.ExpectError("Get failed for bare");
   EXPECT_FALSE(PoolPrefabGlobal::Get(Load("bare")));
@@ -237,7 +237,7 @@ TEST_F(PoolTest, ASceneChangeCompletesPendingReturns) {
   EXPECT_TRUE(PoolPrefabGlobal::IsReleased(first));
 }
 
-// Returns its effect as late as it can.
+// Releases its effect as late as possible.
 class Carrier : public Component {
  public:
   Shared<PoolPrefabConfig> config;
@@ -277,7 +277,7 @@ class Receiver : public Component, public Game::IPoolCallbackReceiver {
 };
 REGISTER_TYPE(Receiver, "Test.Receiver", Component);
 
-TEST(PoolPrefabSharedTest, TellsReceiversAndOutlivesScenes) {
+TEST(PoolPrefabSharedTest, CallsReceiversAndOutlivesScenes) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": []})"},
                            {"b.scene.json", R"({"objects": []})"},
                            {"tail.template.json", Template(R"({"type": "Test.Receiver"})")}}});

@@ -13,7 +13,7 @@ namespace {
 
 struct Store {
   ReviewAnswers answers;
-  bool hasInformation = false;  // serves one review
+  bool hasInformation = false;  // good for one review
   CancelToken token;
 };
 RunStatic<Store> s_store;

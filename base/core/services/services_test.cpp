@@ -129,7 +129,7 @@ TEST(AppStoreTest, OnlyTheLastCallShowsAnything) {
   EXPECT_EQ(opened, std::vector<std::string>{"https://example.org/app?id=keyfield"});
 }
 
-TEST(InternetSettingsTest, ReadsAsItsDefaultsWithoutAFile) {
+TEST(InternetSettingsTest, HasItsDefaultsWithoutAFile) {
   TestGame game;
   game.ExpectError("InternetSettings.json is missing");
   EXPECT_EQ(Internet::InternetSettings::Url(), "");

@@ -19,7 +19,7 @@ struct AnimationSequenceRules {
   bool buildsOnEnable = true;         // else only when there is something to do
   bool leavesTargetsAtEnd = true;     // else building moves nothing
   bool transformsAlwaysStart = true;  // else only steps that ask for it have a start of their own
-  bool measuresTheWay = true;         // speeds count the way of a relative step, not its end value
+  bool measuresTheWay = true;         // a relative step's speed counts its distance, not its end
 };
 
 // A list of authored steps and the sequence that is built from it, for the component it is in.

@@ -70,7 +70,7 @@ class AnimationSequenceStepTween : public AnimationSequenceStep {
   struct Way {
     V end;
     float duration;
-    std::optional<V> start;  // none: where the target stands when it plays
+    std::optional<V> start;  // none: the target's value when it plays
   };
   template <class V, class Distance>
   Way<V> WayFrom(const AnimationSequencePlan& plan, const V& now, const V& value,
@@ -94,7 +94,7 @@ class AnimationSequenceStepTween : public AnimationSequenceStep {
   }
 
   bool _isSelf = true;    // the target is on the sequence's own object
-  bool _relative = true;  // the value counts from where the target stands
+  bool _relative = true;  // the value is added to the target's own
  private:
   StepTiming _timing;
   bool _isSpeedBased = false;  // its duration is then a speed, in units a second

@@ -7,7 +7,7 @@
 
 #include "engine/scene/scene_object.h"
 
-// Everyday work on one component of a position, rotation or scale, and on children.
+// Changes single components of a position, rotation or scale, and works on children.
 namespace ExtensionsTransform {
 
 // The named components of the world position; the others stay.
@@ -72,7 +72,7 @@ void ScaleByYZ(Transform& transform, float r);
 void ScaleByXYZ(Transform& transform, float x, float y, float z);
 void ScaleByXYZ(Transform& transform, float r);
 
-// Degrees. Round the object's own axis.
+// About the object's own axis, in degrees.
 void RotateAroundX(Transform& transform, float angle);
 void RotateAroundY(Transform& transform, float angle);
 void RotateAroundZ(Transform& transform, float angle);
@@ -86,7 +86,7 @@ void SetLocalRotationZ(Transform& transform, float angle);
 float EulersAngleX(const Transform& transform);  // never negative
 float EulersAngleY(const Transform& transform);
 float EulersAngleZ(const Transform& transform);
-float NormalizeAngle(float value);  // a negative one goes once round
+float NormalizeAngle(float value);  // adds 360 to a negative angle
 
 std::vector<Ref<Transform>> GetChildren(const Transform& transform);
 void SortAlphabetically(Transform& transform);        // by name, upper and lower case alike

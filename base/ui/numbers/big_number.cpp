@@ -68,7 +68,7 @@ int BigNumber::CompareTo(const BigNumber& other) const {
 
 std::string BigNumber::ToCompactString(int decimalDigits) const {
   if (decimalDigits < 0) throw std::out_of_range("a count of decimals can't be negative");
-  // No unit stands for thousandths: small amounts are written as they are.
+  // There is no unit for thousandths, so small amounts are written as they are.
   if (_exponent < 0)
     return NumberText::WithDecimals(_mantissa / Pow1000(-int64_t{std::max(_exponent, -110)}),
                                     decimalDigits);

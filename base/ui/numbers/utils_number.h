@@ -37,7 +37,7 @@ std::string FormatWithSeparator(double value, int decimalDigits);  // 1.234,50
 double ParseCompactNumber(std::string_view text);
 float ParseCompactNumberFloat(std::string_view text);
 
-// The unit that stands for 1000 to the power of an index.
+// The unit for 1000 to the power of an index.
 std::string UnitOf(int index);
 
 }  // namespace UtilsNumber

@@ -25,7 +25,7 @@ struct Taker {
     return canvas ? canvas->SortingOrder() : 0;
   }
 };
-RunStatic<std::vector<Taker>> s_takers;  // in the order of their coming
+RunStatic<std::vector<Taker>> s_takers;  // in the order in which they came
 
 void AskWhoIsInFront() {
   if (!Input::BackWentDown()) return;

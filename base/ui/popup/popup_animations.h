@@ -5,7 +5,7 @@
 
 namespace Parlex {
 
-// Dims what lies behind the popup, and closes it when that is tapped.
+// Dims whatever is behind the popup, and closes the popup when that is tapped.
 class PopupAnimationBackground : public PopupAnimation {
  public:
   explicit PopupAnimationBackground(Color color = {0, 0, 0, 0.94f}) : _backdrop(color) {}

@@ -17,7 +17,7 @@ class PopupButtonNoThanks : public UIButtonBase {
   void Button_OnClick() override;
 
  private:
-  Ref<Popup> _popup;  // none: the one it stands in
+  Ref<Popup> _popup;  // none: the one it is in
   float _delay = 0.5f, _scaleDuration = 0.25f;
   Ease _ease = Ease::Linear;
   AuthoredEvent<> _eventOnClick;

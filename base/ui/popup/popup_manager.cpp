@@ -36,7 +36,7 @@ void PopupManager::PopFromStack(const Ref<Popup>& popup) { s_popups->stack.Pop(p
 
 Ref<Popup> PopupManager::Create(const Ref<SceneObject>& popupTemplate) {
   Ref<Transform> root = Root();
-  if (!root) Log::Warning("there is no canvas for popups: nobody will see this one");
+  if (!root) Log::Warning("there is no canvas for popups, so this one is invisible");
   return CreateBelow(popupTemplate, root.Get());
 }
 
@@ -46,7 +46,7 @@ Ref<Popup> PopupManager::Create(const Ref<SceneObject>& popupTemplate, Transform
 
 Ref<Popup> PopupManager::CreateBelow(const Ref<SceneObject>& popupTemplate, Transform* root) {
   if (Scenes::IsTearingDown() || !Application::IsPlaying()) {
-    Log::Warning("no popup opens while everything ends");
+    Log::Warning("no popup opens while a scene or the game ends");
     return {};
   }
   if (!popupTemplate || !popupTemplate->Get<Popup>()) {

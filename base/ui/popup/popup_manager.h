@@ -24,7 +24,7 @@ class PopupManager {
   static int Count();
   static Ref<Popup> Top();
 
-  static Ref<Transform> Root();  // found by itself when nobody has set it
+  static Ref<Transform> Root();  // searched for unless set
   static Ref<::Canvas> Canvas();
   static void SetRoot(const Ref<Transform>& target, bool force = false);
 

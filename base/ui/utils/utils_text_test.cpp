@@ -31,7 +31,7 @@ TEST(UtilsText, ColorizesKeywords) {
     return UtilsText::ColorizeByKeyword(
         text, {{"none", Color::Red}, {"win", Color::Red}, {"color", Color::Blue}}, onlyFirst);
   };
-  // The second keyword stands in the first one's tags too.
+  // The second keyword also occurs in the first one's tags.
   EXPECT_EQ(colorize("win a color win", false),
             "<color=#FF0000>win</color> a <color=#0000FF>color</color> win");
   EXPECT_EQ(colorize("win", false), "<color=#FF0000>win</color>");

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-// Stamps of the calendar and texts of durations. A stamp counts milliseconds since 1970 in UTC;
+// Time stamps, and texts of durations. A stamp counts milliseconds since 1970 in UTC;
 // 0 or less means that nothing was saved. Spans in whole seconds are cut, not rounded.
 namespace UtilsTime {
 

@@ -66,7 +66,7 @@ class BasicView : public Base, public ViewBody {
   void Close() override {
     if (!_isClosing) ProcessClose(false);
   }
-  void Block() {  // another view lies on top
+  void Block() {  // another view has opened on top
     _isBlocked = true;
     SetInteractable(false);
     if (_hideOnBlock) ProcessClose(true);

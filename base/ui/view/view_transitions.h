@@ -5,7 +5,7 @@
 
 namespace Parlex {
 
-// Dims what lies behind the view, and closes it when that is tapped.
+// Dims whatever is behind the view, and closes the view when that is tapped.
 class ViewExtraBackground : public ViewExtra {
  public:
   Tween GetTween(ViewBody& view, float duration) override;

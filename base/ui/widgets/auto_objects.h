@@ -76,7 +76,7 @@ class Oscillator : public MonoBase {
   float _amplitude = 1;
   float _period = 1;  // seconds
   Vec3 _direction{0, 1, 0};
-  Vec3 _startPosition{0, 0, 0};  // in its parent, with which it moves on
+  Vec3 _startPosition{0, 0, 0};  // relative to its parent, so that it moves with it
 };
 
 // Sets the game's frame rate.

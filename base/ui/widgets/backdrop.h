@@ -8,7 +8,7 @@
 
 namespace Parlex {
 
-// Dims what lies behind a popup or a view: a sheet over its whole parent, right below it.
+// Dims whatever is behind a popup or a view, with a sheet over its whole parent, right below it.
 class Backdrop {
  public:
   explicit Backdrop(Color color) : _color(color) {}

@@ -1,4 +1,4 @@
-// What one billboard among many costs in a frame.
+// Measures what one billboard among many costs per frame.
 #include <benchmark/benchmark.h>
 
 #include "base/ui/widgets/billboard.h"

@@ -168,7 +168,7 @@ void UtilsButtonSprite::AnimatePress() {
   _pressT->SetLocalPosition(LerpUnclamped(_fromPos, _toPos, share));
 }
 
-// ---- What lies over the buttons
+// ---- Is the interface in the way?
 
 Ref<UtilsButtonSprite::UIBlockHelper> UtilsButtonSprite::UIBlockHelper::Instance() {
   return s_buttons->blockHelper;

@@ -58,7 +58,7 @@ class UtilsButtonSprite : public Component, public IColliderPointer {
   bool hoverBehaviour_Move = false;
   Vec2 hoverBehaviour_Move_Amount{0, 0};
   bool triggerMouseOutFuncOnClick = false;
-  bool clickThroughUI = false;  // also when the interface lies over it
+  bool clickThroughUI = false;  // also when the interface covers it
   bool pressVisual = true;
   Ref<Transform> pressRoot;  // none: its own
   float pressScale = 0.95f;

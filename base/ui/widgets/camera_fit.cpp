@@ -51,7 +51,7 @@ void UtilsCameraOrthographicFitRectTransform::Fit(::Camera& cam, const RectTrans
                             cam.OrthographicSize(), duration)
                 .From(startSize)
                 .SetEase(ease));
-  // It glides from the old pose: the fitted one must not show for a frame.
+  // Starts from the old pose: the fitted one must not show for a frame.
   cam.SetOrthographicSize(startSize);
   cam.GetTransform().SetPosition(start);
 }

@@ -13,7 +13,7 @@ class UtilsCameraOrthographicFitRectTransform : public MonoBase {
   // A pivot of (0.5, 0.5) shows the box in the middle of the rectangle.
   static void Fit(Camera& cam, const RectTransform& canvasRect, const RectTransform& targetRect,
                   const Bounds& bounds, const Vec2& fitPivot);
-  // Glides there from where the camera stands.
+  // Moves the camera there smoothly.
   void Fit(Camera& cam, const RectTransform& canvasRect, const RectTransform& targetRect,
            const Bounds& bounds, const Vec2& fitPivot, float duration, Ease ease);
 

@@ -13,8 +13,8 @@ class PressScale {
 
   void Press(Transform& target);
   void Release(Transform& target);
-  void Slide(Transform& target, bool isOn);                         // on and off it, still pressed
-  void ScaleUp(Transform& target) { Built(target).PlayForward(); }  // to the pressed scale
+  void Slide(Transform& target, bool isOn);  // the finger slides on or off while it presses
+  void ScaleUp(Transform& target) { Built(target).PlayForward(); }      // to the pressed scale
   void ScaleDown(Transform& target) { Built(target).PlayBackwards(); }  // to the released one
   void End();  // released at once; the next press begins anew
   void Kill() { _tween.Kill(); }

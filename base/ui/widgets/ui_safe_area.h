@@ -5,7 +5,7 @@
 
 namespace Parlex {
 
-// Fits a rectangle that fills the screen to the part of it that nothing covers: no notch, no bar.
+// Fits a rectangle that fills the screen to the part that no notch or bar covers.
 class SafeAreaFit {
  public:
   bool conformX = true, conformY = true;  // else the whole screen in this direction

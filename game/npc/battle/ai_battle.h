@@ -14,7 +14,7 @@ class AI_Battle : public AI_Component {
   const Ref<Area_Battle>& Area() const { return _area; }
   void SetArea(const Ref<Area_Battle>& area);
   bool TryTeleportToArea();  // when it was thrown far above or below
-  void GiveUpTarget();       // another one may go for the player then
+  void GiveUpTarget();       // so that another one can attack the player
 
  private:
   Task<> LearnToFight();

@@ -80,7 +80,7 @@ Ref<Character> AI_State_Battle_Frenzy::ChooseTarget() {
   self->CharacterFocus = target;
   if (!target || !target->IsPlayer()) return target;
   Area()->SetCharacterFocusingOnPlayer(target);
-  // Against the player it may take up something better.
+  // Against the player it may draw a better weapon.
   Shared<Item_Info> drawn = Item_Static::GetEquippableItem(self);
   if (drawn && (drawn->Type() == Item_Type::SwordDeadly || drawn->Type() == Item_Type::SwordFreeze))
     Character_Extensions::DoEquipItem(self, drawn);

@@ -19,7 +19,7 @@ class AI_State_Battle : public Parlex::IStateMachine {
   Ref<AI> _AI;
 };
 
-// Walks to a place in the area; when it is stuck on its way it is put there.
+// Walks to a place in the area, or is moved there when it gets stuck.
 class AI_State_Battle_MoveToArea : public AI_State_Battle {
  public:
   using AI_State_Battle::AI_State_Battle;
@@ -31,7 +31,7 @@ class AI_State_Battle_MoveToArea : public AI_State_Battle {
   float _stuckTimer = 0;
 };
 
-// Runs after somebody in the area; the blows come from its attacks.
+// Chases somebody in the area. AI_Attack does the striking.
 class AI_State_Battle_Frenzy : public AI_State_Battle {
  public:
   using AI_State_Battle::AI_State_Battle;

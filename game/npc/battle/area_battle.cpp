@@ -46,7 +46,7 @@ Area_Battle::Box Area_Battle::Measure() const {
   return {place.PointToWorld(box->Center()), box->Size() * place.WorldScale(), place.Rotation()};
 }
 
-// It fills itself once.
+// Runs once.
 Task<> Area_Battle::SpawnWarriors() {
   if (_box) co_return;
   _box = Measure();

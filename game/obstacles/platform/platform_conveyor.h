@@ -8,7 +8,7 @@ namespace Game {
 // A belt that pushes the characters on it.
 class PlatformConveyor : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
-  void Generate();  // stretches the belt that is seen to its size
+  void Generate();  // stretches the visible belt to its size
 
   void Describe(Fields& fields) override;
   void OnFixedUpdate() override;

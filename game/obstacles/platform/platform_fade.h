@@ -18,7 +18,7 @@ class PlatformFade : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   // Times below 0 mean the platform's own. False while it is fading or away, or has nothing to
   // fade.
   bool TryFade(float fadeDuration = -1, float appearDelay = -1, float fadeInDuration = -1);
-  // Whoever takes over a fade gets its three times; the platform itself then stays as it is.
+  // From now on fades only call this function, with their three times.
   void SetFadeRedirect(std::function<void(float, float, float)> redirect);
 
   bool AllowCollisionFade() const { return _allowCollisionFade; }

@@ -9,7 +9,7 @@ namespace Game {
 // Fades platforms out at the end of a visible countdown, again and again.
 class Platform_Fade_Countdown : public Component, public IShowsOwnText {
  public:
-  // Times below 0 mean its own.
+  // Times below 0 stand for its own.
   void StartLoop(float fadeOutDuration = -1, float appearDelay = -1);
   void StopLoop();
   void TriggerFade(float fadeOutDuration = -1, float appearDelay = -1);  // once, beside the loop

@@ -83,7 +83,7 @@ std::vector<Ref<MeshRenderer>> RuntimeMeshCombiner::ChildrenToMerge() {
         std::ranges::find(_meshFiltersToSkip, child) != _meshFiltersToSkip.end())
       return true;
     if (!child->GetMesh() || child->GetMesh()->IsReadable()) return false;
-    Log::Warning("its mesh cannot be read any more, so it is drawn by itself", child.Get());
+    Log::Warning("its mesh cannot be read any more, so it is drawn separately", child.Get());
     return true;
   });
   return children;

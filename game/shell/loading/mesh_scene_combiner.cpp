@@ -84,7 +84,7 @@ MeshGroups MeshSceneCombiner::BakedGroups() const {
       if (renderer->GetMesh()->IsReadable())
         MeshCombineHelper::AddTo(groups, baked.material, renderer);
       else
-        Log::Warning("its mesh cannot be read any more, so it is drawn by itself", renderer.Get());
+        Log::Warning("its mesh cannot be read any more, so it is drawn separately", renderer.Get());
     }
     std::ranges::move(groups, std::back_inserter(all));
   }
