@@ -9,7 +9,7 @@ class Popup;
 
 namespace Game {
 
-// Interrupts the painting with an offer at regular intervals, once the tutorial is done. Any other
+// Interrupts the painting with an offer at regular intervals, once the tutorial is done. Any
 // interstitial restarts the wait.
 class PKB_AdsBreak : public Component {
  public:
