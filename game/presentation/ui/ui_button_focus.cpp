@@ -14,6 +14,7 @@ void UI_Button_Focus::Describe(Fields& fields) {
   fields("_button", _button);
   fields("_focus", _focus);
   fields("_offset", _offset);
+  fields("_staysOnScreen", _staysOnScreen);
 }
 
 void UI_Button_Focus::OnCreate() {
@@ -38,6 +39,10 @@ void UI_Button_Focus::SetActive(bool active) {
 bool UI_Button_Focus::TrySetPositionFromWorld(const Vec3& point) {
   std::optional<Vec2> place = UIGlobalCanvas::PointOf(point);
   if (!place || !_buttonRectTrans) return false;
+  if (_staysOnScreen) {
+    const Vec2 room = (UIGlobalCanvas::CanvasRectTrans()->Size() - _buttonRectTrans->Size()) * 0.5f;
+    place = glm::clamp(*place, -room, room);
+  }
   _buttonRectTrans->SetAnchoredPosition(*place);
   return true;
 }

@@ -35,6 +35,7 @@ class UI_Button_Focus : public Component {
   Ref<::Button> _button;
   Ref<Transform> _focus;
   Vec3 _offset{0, 0, 0};
+  bool _staysOnScreen = false;  // at the edge, while its place is beside the picture
 };
 
 }  // namespace Game
