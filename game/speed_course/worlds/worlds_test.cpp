@@ -8,6 +8,7 @@
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
+#include "game/speed_course/stations/step_stand.h"
 #include "game/speed_course/teleports/teleport_popup.h"
 #include "game/speed_course/worlds/world_popup.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -149,6 +150,7 @@ TEST_F(WorldsTest, EveryWorldCanBeRunToItsEnd) {
         game.Reaches([&] { return game.IsIn(world->SceneName()) && !LoadingScreen::IsBusy(); }));
     for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())
       EXPECT_TRUE(field->IsRuntimeBaked());
+    EXPECT_EQ(Scenes::FindAll<ZTL_Step_Stand>().size(), world->StepBonusAssets().size());
     game.Find("Boxes")->SetActive(false);  // nobody and nothing is in the way
     for (const Ref<ZTL_AI>& npc : Scenes::FindAll<ZTL_AI>()) npc->Owner().SetActive(false);
     const double cups = Road::Cups();
