@@ -20,6 +20,14 @@ inline uint32_t PackColor(const Color& color) {
   return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
 }
 
+// Writes two triangles for each four vertices, the corners of a rectangle. Returns where it ended.
+inline uint32_t* WriteRectangles(uint32_t* to, uint32_t firstVertex, size_t vertexCount) {
+  for (uint32_t first = firstVertex, end = first + static_cast<uint32_t>(vertexCount); first < end;
+       first += 4)
+    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) *to++ = first + corner;
+  return to;
+}
+
 // Flat triangles that canvases and texts hand over for drawing. They stay on the graphics device
 // until they change, so an idle picture costs its few calls and nothing else. Without a device
 // all of it is accepted and nothing is drawn.

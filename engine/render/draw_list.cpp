@@ -312,6 +312,14 @@ DrawList::Patch DrawList::AddPatch(const Renderer& renderer, const Shared<Materi
           static_cast<uint32_t>(firstVertex)};
 }
 
+std::span<CanvasVertex> DrawList::AddRectangles(const Renderer& renderer,
+                                                const Shared<Material>& material, Texture* texture,
+                                                const Vec3& center, size_t count) {
+  const Patch patch = AddPatch(renderer, material, texture, center, count * 4, count * 6);
+  WriteRectangles(patch.indices.data(), patch.firstVertex, count * 4);
+  return patch.vertices;
+}
+
 // Turned around its own middle, its size kept.
 Mat4 DrawList::FacingTheCamera(const Mat4& matrix, const Vec3& middle) const {
   Mat4 turned;

@@ -38,6 +38,9 @@ class DrawList {
   };
   Patch AddPatch(const Renderer& renderer, const Shared<Material>& material, Texture* texture,
                  const Vec3& center, size_t vertexCount, size_t indexCount);
+  // A patch of rectangles: returns the four corners of each, to be filled in turn around it.
+  std::span<CanvasVertex> AddRectangles(const Renderer& renderer, const Shared<Material>& material,
+                                        Texture* texture, const Vec3& center, size_t count);
   void AddPicture(CanvasPicture& picture);
 
   void SendToDevice();  // in order, for both of the following

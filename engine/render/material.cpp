@@ -75,6 +75,44 @@ bool ReadProperty(const Json& json, const Shader::Property& property, PropertyBl
   return false;
 }
 
+void ReadValues(const Json& json, const Shader& shader, PropertyBlock& values,
+                const Object& about) {
+  std::vector<std::string> names;
+  for (const Shader::Property& property : shader.Properties())
+    names.push_back(ShaderProperty::Name(property.id));
+  for (const auto& [key, value] : json.items()) {
+    const int id = ShaderProperty::Id(key);
+    const Shader::Property* property = shader.FindProperty(id);
+    if (!property && key.ends_with("_ST") && value.is_array() && value.size() == 4 &&
+        std::ranges::all_of(value, [](const Json& number) { return number.is_number(); })) {
+      values.SetVector(id, {value[0].get<float>(), value[1].get<float>(), value[2].get<float>(),
+                            value[3].get<float>()});
+    } else if (!property) {
+      Log::Error(shader.ShaderName() + " has no " + key + "; the nearest is " +
+                     TypeRegistry::Nearest(key, names),
+                 &about);
+    } else if (!ReadProperty(value, *property, values, about)) {
+      Log::Error(key + " cannot be " + value.dump(), &about);
+    }
+  }
+}
+
+// A material file without its values, whose names are those of the shader.
+struct MaterialFile {
+  std::string shader = "Toon/Lit";
+  std::optional<int> queue;
+  bool instancing = true;
+  std::vector<std::string> keywords, passesOff;
+
+  void Describe(Fields& fields) {
+    fields("shader", shader);
+    fields("queue", queue);
+    fields("instancing", instancing);
+    fields("keywords", keywords);
+    fields("passesOff", passesOff);
+  }
+};
+
 REGISTER_TYPE(Material, "Material", Asset);
 
 }  // namespace
@@ -327,61 +365,23 @@ bool Material::Read(const std::vector<uint8_t>& file) {
     Log::Error(error, this);
     return false;
   }
-  std::vector<std::string> known{"shader", "values",     "keywords",
-                                 "queue",  "instancing", "passesOff"};
-  std::string shaderName = "Toon/Lit";
-  for (const auto& [key, value] : json.items()) {
-    bool fits = true;
-    if (key == "shader") {
-      fits = value.is_string();
-      if (fits) shaderName = value.get<std::string>();
-    } else if (key == "queue") {
-      fits = value.is_number_integer();
-      if (fits) _queue = value.get<int>();
-    } else if (key == "instancing") {
-      fits = value.is_boolean();
-      if (fits) _instancing = value.get<bool>();
-    } else if (key == "keywords" || key == "passesOff") {
-      fits = value.is_array();
-      for (size_t i = 0; fits && i < value.size(); ++i) {
-        fits = value[i].is_string();
-        if (fits && key == "keywords")
-          SetKeyword(value[i].get<std::string>(), true);
-        else if (fits)
-          SetPass(value[i].get<std::string>(), false);
-      }
-    } else if (key != "values") {
-      Log::Error(
-          "a material has no " + key + "; the nearest is " + TypeRegistry::Nearest(key, known),
-          this);
-    }
-    if (!fits) Log::Error(key + " cannot be " + value.dump(), this);
-  }
-
-  _shader = shaderName.ends_with(".shader") ? Resources::Load<Shader>(shaderName)
-                                            : Shader::Find(shaderName);
+  const Json values = json.value("values", Json::object());
+  json.erase("values");
+  MaterialFile read;
+  for (const auto& problem :
+       JsonFields::Read(json, JsonFields::Describing(read), JsonFields::Unknown::Report))
+    Log::Error(problem.field + " " + problem.message, this);
+  _queue = read.queue;
+  _instancing = read.instancing;
+  for (const std::string& keyword : read.keywords) SetKeyword(keyword, true);
+  for (const std::string& pass : read.passesOff) SetPass(pass, false);
+  _shader = read.shader.ends_with(".shader") ? Resources::Load<Shader>(read.shader)
+                                             : Shader::Find(read.shader);
   if (!_shader) {
-    Log::Error("there is no shader " + shaderName, this);
+    Log::Error("there is no shader " + read.shader, this);
     return true;  // shown checkered
   }
-  std::vector<std::string> names;
-  for (const Shader::Property& property : _shader->Properties())
-    names.push_back(ShaderProperty::Name(property.id));
-  const Json values = json.value("values", Json::object());
-  for (const auto& [key, value] : values.items()) {
-    const Shader::Property* property = _shader->FindProperty(ShaderProperty::Id(key));
-    if (!property && key.ends_with("_ST") && value.is_array() && value.size() == 4 &&
-        std::ranges::all_of(value, [](const Json& number) { return number.is_number(); })) {
-      _values.SetVector(ShaderProperty::Id(key), {value[0].get<float>(), value[1].get<float>(),
-                                                  value[2].get<float>(), value[3].get<float>()});
-    } else if (!property) {
-      Log::Error(_shader->ShaderName() + " has no " + key + "; the nearest is " +
-                     TypeRegistry::Nearest(key, names),
-                 this);
-    } else if (!ReadProperty(value, *property, _values, *this)) {
-      Log::Error(key + " cannot be " + value.dump(), this);
-    }
-  }
+  ReadValues(values, *_shader, _values, *this);
   ++_version;
   return true;
 }

@@ -197,6 +197,39 @@ Mesh::Device::Range Simplify(const Mesh::Data& data, const std::vector<uint32_t>
   return range;
 }
 
+// Outlines push every vertex outward by the same distance from all faces that meet in it: along
+// the sum of their normals, and further the sharper the corner. So hard edges stay closed.
+std::vector<Vec3> OutlinePushes(const Mesh::Data& data, float radius) {
+  struct Hash {
+    size_t operator()(const IVec3& place) const {
+      size_t hash = 0;
+      for (int i = 0; i < 3; ++i) hash = hash * 1000003 + static_cast<size_t>(place[i]);
+      return hash;
+    }
+  };
+  std::unordered_map<IVec3, std::vector<Vec3>, Hash> facesAt;
+  const float grid = 20000 / std::max(0.001f, radius);
+  auto placeOf = [&](size_t vertex) { return IVec3(glm::round(data.positions[vertex] * grid)); };
+  for (size_t i = 0; i < data.positions.size(); ++i) {
+    auto& faces = facesAt[placeOf(i)];
+    const Vec3& normal = data.normals[i];
+    if (std::ranges::none_of(faces,
+                             [&](const Vec3& face) { return glm::dot(face, normal) > 0.999f; }))
+      faces.push_back(normal);
+  }
+  std::vector<Vec3> pushes(data.positions.size());
+  for (size_t i = 0; i < data.positions.size(); ++i) {
+    const auto& faces = facesAt[placeOf(i)];
+    Vec3 sum(0, 0, 0);
+    for (const Vec3& face : faces) sum += face;
+    sum = Normalized(sum);
+    float least = 1;
+    for (const Vec3& face : faces) least = std::min(least, glm::dot(sum, face));
+    pushes[i] = sum / std::max(least, 0.4f);
+  }
+  return pushes;
+}
+
 }  // namespace
 
 unsigned Mesh::Device::ArrayFor(Mesh& mesh, bool outline) {
@@ -280,42 +313,10 @@ void Mesh::Device::DescribeVertices() {
   }
 }
 
-// Outlines push every vertex outward by the same distance from all faces that meet in it: along
-// the sum of their normals, and further the sharper the corner. So hard edges stay closed.
 void Mesh::Device::SendOutline(Mesh& mesh) {
   const Data& data = *mesh._data;
   if (data.dropped || data.normals.empty() || packed || !array) return;
-  struct Hash {
-    size_t operator()(const std::array<int, 3>& key) const {
-      size_t hash = 0;
-      for (int part : key) hash = hash * 1000003 + static_cast<size_t>(part);
-      return hash;
-    }
-  };
-  std::unordered_map<std::array<int, 3>, std::vector<Vec3>, Hash> facesAt;
-  float grid = 20000 / std::max(0.001f, glm::length(mesh.LocalBounds().extents));
-  auto keyOf = [&](const Vec3& position) {
-    return std::array<int, 3>{static_cast<int>(std::lround(position.x * grid)),
-                              static_cast<int>(std::lround(position.y * grid)),
-                              static_cast<int>(std::lround(position.z * grid))};
-  };
-  for (size_t i = 0; i < data.positions.size(); ++i) {
-    auto& faces = facesAt[keyOf(data.positions[i])];
-    const Vec3& normal = data.normals[i];
-    if (std::ranges::none_of(faces,
-                             [&](const Vec3& face) { return glm::dot(face, normal) > 0.999f; }))
-      faces.push_back(normal);
-  }
-  std::vector<Vec3> pushes(data.positions.size());
-  for (size_t i = 0; i < data.positions.size(); ++i) {
-    const auto& faces = facesAt[keyOf(data.positions[i])];
-    Vec3 sum(0, 0, 0);
-    for (const Vec3& face : faces) sum += face;
-    sum = Normalized(sum);
-    float least = 1;
-    for (const Vec3& face : faces) least = std::min(least, glm::dot(sum, face));
-    pushes[i] = sum / std::max(least, 0.4f);
-  }
+  const std::vector<Vec3> pushes = OutlinePushes(data, glm::length(mesh.LocalBounds().extents));
   outlineArray = GpuObject(GpuObject::Kind::VertexArray);
   outlineNormals = GpuObject(GpuObject::Kind::Buffer);
   glBindVertexArray(outlineArray.Id());

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <cstring>
-#include <map>
+#include <numeric>
+#include <optional>
 
 #define TINYGLTF_NO_STB_IMAGE
 #define TINYGLTF_NO_STB_IMAGE_WRITE
@@ -17,56 +18,91 @@
 
 namespace {
 
-// Numbers of an accessor, whatever their size; false when they are not all in the file.
-bool ReadNumbers(const tinygltf::Model& model, int index, int components,
-                 std::vector<float>& numbers) {
-  if (index < 0 || static_cast<size_t>(index) >= model.accessors.size()) return false;
+// Numbers in a file, whatever their size.
+struct Numbers {
+  const unsigned char* first;
+  size_t count, stride;
+  int components, type;
+  bool areShares;  // whole numbers that stand for -1 to 1
+
+  double At(size_t i, int component) const {
+    const unsigned char* from = first + i * stride +
+                                static_cast<size_t>(component * tinygltf::GetComponentSizeInBytes(
+                                                                    static_cast<uint32_t>(type)));
+    auto read = [&]<class T>(T value) {
+      std::memcpy(&value, from, sizeof value);
+      const auto number = static_cast<double>(value);
+      if (std::is_floating_point_v<T> || !areShares) return number;
+      return std::max(number / static_cast<double>(std::numeric_limits<T>::max()), -1.0);
+    };
+    switch (type) {
+      case TINYGLTF_COMPONENT_TYPE_BYTE: return read(int8_t());
+      case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return read(uint8_t());
+      case TINYGLTF_COMPONENT_TYPE_SHORT: return read(int16_t());
+      case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return read(uint16_t());
+      case TINYGLTF_COMPONENT_TYPE_INT: return read(int32_t());
+      case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return read(uint32_t());
+      case TINYGLTF_COMPONENT_TYPE_FLOAT: return read(float());
+      case TINYGLTF_COMPONENT_TYPE_DOUBLE: return read(double());
+      default: return 0;
+    }
+  }
+};
+
+// Returns none when they are not all in the file.
+std::optional<Numbers> FindNumbers(const tinygltf::Model& model, int index) {
+  if (index < 0 || static_cast<size_t>(index) >= model.accessors.size()) return std::nullopt;
   const tinygltf::Accessor& accessor = model.accessors[static_cast<size_t>(index)];
   if (accessor.bufferView < 0 || accessor.sparse.isSparse ||
       static_cast<size_t>(accessor.bufferView) >= model.bufferViews.size())
-    return false;
+    return std::nullopt;
   const tinygltf::BufferView& view = model.bufferViews[static_cast<size_t>(accessor.bufferView)];
-  if (view.buffer < 0 || static_cast<size_t>(view.buffer) >= model.buffers.size()) return false;
+  if (view.buffer < 0 || static_cast<size_t>(view.buffer) >= model.buffers.size())
+    return std::nullopt;
   const std::vector<unsigned char>& bytes = model.buffers[static_cast<size_t>(view.buffer)].data;
-  int has = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
-  int size = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
-  int stride = accessor.ByteStride(view);
-  if (has < 1 || size < 1 || stride < has * size) return false;
-  size_t begin = view.byteOffset + accessor.byteOffset;
-  if (accessor.count == 0 || accessor.count > bytes.size() || begin > bytes.size() ||
-      (accessor.count - 1) * static_cast<size_t>(stride) + static_cast<size_t>(has * size) >
+  const int components = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
+  const int size =
+      components * tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
+  const int stride = accessor.ByteStride(view);
+  const size_t begin = view.byteOffset + accessor.byteOffset;
+  if (components < 1 || size < 1 || stride < size || accessor.count == 0 ||
+      accessor.count > bytes.size() || begin > bytes.size() ||
+      (accessor.count - 1) * static_cast<size_t>(stride) + static_cast<size_t>(size) >
           bytes.size() - begin)
-    return false;
+    return std::nullopt;
+  return Numbers{bytes.data() + begin, accessor.count,         static_cast<size_t>(stride),
+                 components,           accessor.componentType, accessor.normalized};
+}
 
-  numbers.assign(accessor.count * static_cast<size_t>(components), 0);
-  for (size_t i = 0; i < accessor.count; ++i)
-    for (int k = 0; k < std::min(components, has); ++k) {
-      const unsigned char* from =
-          bytes.data() + begin + i * static_cast<size_t>(stride) + static_cast<size_t>(k * size);
-      auto read = [&]<class T>(T) {
-        T value;
-        std::memcpy(&value, from, sizeof value);
-        if constexpr (std::is_floating_point_v<T>)
-          return static_cast<float>(value);
-        else
-          return accessor.normalized
-                     ? std::max(static_cast<float>(value) /
-                                    static_cast<float>(std::numeric_limits<T>::max()),
-                                -1.0f)
-                     : static_cast<float>(value);
-      };
-      float& number = numbers[i * static_cast<size_t>(components) + static_cast<size_t>(k)];
-      switch (accessor.componentType) {
-        case TINYGLTF_COMPONENT_TYPE_FLOAT: number = read(float()); break;
-        case TINYGLTF_COMPONENT_TYPE_BYTE: number = read(int8_t()); break;
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: number = read(uint8_t()); break;
-        case TINYGLTF_COMPONENT_TYPE_SHORT: number = read(int16_t()); break;
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: number = read(uint16_t()); break;
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: number = read(uint32_t()); break;
-        default: return false;
-      }
-    }
+// Where the file has fewer components than the vector, the others are those of `missing`.
+template <class Vector>
+bool ReadVectors(const tinygltf::Model& model, int index, const Vector& missing,
+                 std::vector<Vector>& vectors) {
+  const std::optional<Numbers> numbers = FindNumbers(model, index);
+  if (!numbers) return false;
+  vectors.assign(numbers->count, missing);
+  for (size_t i = 0; i < vectors.size(); ++i)
+    for (int k = 0; k < std::min(Vector::length(), numbers->components); ++k)
+      vectors[i][k] = static_cast<float>(numbers->At(i, k));
   return true;
+}
+
+// Returns none when a triangle needs a vertex that is not there.
+std::optional<std::vector<uint32_t>> ReadCorners(const tinygltf::Model& model,
+                                                 const tinygltf::Primitive& primitive,
+                                                 size_t vertexCount) {
+  std::vector<uint32_t> corners(vertexCount);
+  std::iota(corners.begin(), corners.end(), 0u);
+  if (primitive.indices < 0) return corners;
+  const std::optional<Numbers> numbers = FindNumbers(model, primitive.indices);
+  if (!numbers) return std::nullopt;
+  corners.resize(numbers->count);
+  for (size_t i = 0; i < corners.size(); ++i) {
+    const double vertex = numbers->At(i, 0);
+    if (!(vertex >= 0 && vertex < static_cast<double>(vertexCount))) return std::nullopt;
+    corners[i] = static_cast<uint32_t>(vertex);
+  }
+  return corners;
 }
 
 Mat4 LocalMatrix(const tinygltf::Node& node) {
@@ -89,6 +125,25 @@ Mat4 LocalMatrix(const tinygltf::Node& node) {
   return ToMatrix(GltfSpace::Point(position), GltfSpace::Rotation(rotation), scale);
 }
 
+// One part for each node.
+std::vector<Mesh::Part> PartsOf(const tinygltf::Model& model) {
+  std::vector<int> parents(model.nodes.size(), -1);
+  for (size_t i = 0; i < model.nodes.size(); ++i)
+    for (int child : model.nodes[i].children)
+      if (child >= 0 && static_cast<size_t>(child) < parents.size())
+        parents[static_cast<size_t>(child)] = static_cast<int>(i);
+  std::vector<Mesh::Part> parts;
+  for (size_t i = 0; i < model.nodes.size(); ++i) {
+    Mat4 rest(1.0f);
+    int steps = 0;
+    for (int node = static_cast<int>(i); node >= 0 && steps < 256;
+         node = parents[static_cast<size_t>(node)], ++steps)
+      rest = LocalMatrix(model.nodes[static_cast<size_t>(node)]) * rest;
+    parts.push_back({model.nodes[i].name, rest, parents[i]});
+  }
+  return parts;
+}
+
 struct Gathering {
   std::vector<Vec3> positions, normals;
   std::vector<Vec2> coordinates;
@@ -96,6 +151,12 @@ struct Gathering {
   std::vector<uint8_t> partOfVertex;
   std::vector<std::vector<uint32_t>> subMeshes;
   bool hasColors = false, lacksNormals = false;
+
+  std::vector<uint32_t>& SubMesh(int number) {
+    const auto place = static_cast<size_t>(std::max(0, number));
+    if (subMeshes.size() <= place) subMeshes.resize(place + 1);
+    return subMeshes[place];
+  }
 
   bool Finish(Mesh& mesh, std::vector<Mesh::Part> parts) {
     if (positions.empty()) {
@@ -114,7 +175,16 @@ struct Gathering {
   }
 };
 
-// Adds a primitive as it stands in the model.
+// The node that a vertex follows: that of the joint with the largest weight.
+int StrongestJoint(const tinygltf::Skin& skin, const Vec4& joints, const Vec4& weights, int node) {
+  int strongest = 0;
+  for (int i = 1; i < 4; ++i)
+    if (weights[i] > weights[strongest]) strongest = i;
+  const auto joint = static_cast<size_t>(std::max(0.0f, joints[strongest]));
+  return joint < skin.joints.size() ? skin.joints[joint] : node;
+}
+
+// Adds a primitive, moved to the place of its node unless it is skinned.
 bool AddPrimitive(const tinygltf::Model& model, const tinygltf::Primitive& primitive,
                   const tinygltf::Skin* skin, const std::vector<Mesh::Part>& parts, int node,
                   Gathering& gathering) {
@@ -123,69 +193,41 @@ bool AddPrimitive(const tinygltf::Model& model, const tinygltf::Primitive& primi
     auto found = primitive.attributes.find(name);
     return found == primitive.attributes.end() ? -1 : found->second;
   };
-  std::vector<float> positions, normals, uvs, colors, joints, weights, indices;
-  if (!ReadNumbers(model, find("POSITION"), 3, positions)) return false;
-  size_t count = positions.size() / 3;
-  auto optional = [&](const char* name, int components, std::vector<float>& numbers) {
-    if (!ReadNumbers(model, find(name), components, numbers) ||
-        numbers.size() != count * static_cast<size_t>(components))
-      numbers.clear();
+  std::vector<Vec3> positions, normals;
+  if (!ReadVectors(model, find("POSITION"), Vec3(0), positions)) return false;
+  auto read = [&](const char* name, const auto& missing, auto& vectors) {
+    if (ReadVectors(model, find(name), missing, vectors) && vectors.size() == positions.size())
+      return true;
+    vectors.assign(positions.size(), missing);
+    return false;
   };
-  optional("NORMAL", 3, normals);
-  optional("TEXCOORD_0", 2, uvs);
-  optional("COLOR_0", 4, colors);
-  if (skin) {
-    optional("JOINTS_0", 4, joints);
-    optional("WEIGHTS_0", 4, weights);
-  }
-  bool isSkinned = !joints.empty() && !weights.empty();
-  bool colorsHaveAlpha =
-      !colors.empty() &&
-      model.accessors[static_cast<size_t>(find("COLOR_0"))].type == TINYGLTF_TYPE_VEC4;
+  std::vector<Vec2> coordinates;
+  std::vector<Vec4> colors, joints, weights;
+  gathering.lacksNormals |= !read("NORMAL", kUp, normals);
+  gathering.hasColors |= read("COLOR_0", Vec4(1), colors);
+  read("TEXCOORD_0", Vec2(0, 1), coordinates);
+  const bool isSkinned =
+      skin && read("JOINTS_0", Vec4(0), joints) && read("WEIGHTS_0", Vec4(0), weights);
+  const std::optional<std::vector<uint32_t>> corners =
+      ReadCorners(model, primitive, positions.size());
+  if (!corners) return false;
 
-  const Mat4& place = parts[static_cast<size_t>(node)].rest;
-  glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
-  auto first = static_cast<uint32_t>(gathering.positions.size());
-  for (size_t i = 0; i < count; ++i) {
-    Vec3 position =
-        GltfSpace::Point({positions[i * 3], positions[i * 3 + 1], positions[i * 3 + 2]});
-    Vec3 normal = normals.empty()
-                      ? kUp
-                      : GltfSpace::Point({normals[i * 3], normals[i * 3 + 1], normals[i * 3 + 2]});
-    gathering.positions.push_back(isSkinned ? position : Vec3(place * Vec4(position, 1)));
-    gathering.normals.push_back(Normalized(isSkinned ? normal : turn * normal));
-    gathering.coordinates.push_back(uvs.empty() ? Vec2(0, 0)
-                                                : Vec2(uvs[i * 2], 1 - uvs[i * 2 + 1]));
-    gathering.colors.push_back(colors.empty()
-                                   ? Color::White
-                                   : Color{colors[i * 4], colors[i * 4 + 1], colors[i * 4 + 2],
-                                           colorsHaveAlpha ? colors[i * 4 + 3] : 1});
-    size_t part = static_cast<size_t>(node);
-    if (isSkinned) {
-      size_t strongest = 0;
-      for (size_t k = 1; k < 4; ++k)
-        if (weights[i * 4 + k] > weights[i * 4 + strongest]) strongest = k;
-      auto joint = static_cast<size_t>(std::max(0.0f, joints[i * 4 + strongest]));
-      if (joint < skin->joints.size()) part = static_cast<size_t>(skin->joints[joint]);
-    }
-    gathering.partOfVertex.push_back(static_cast<uint8_t>(std::min<size_t>(part, 63)));
+  const Mat4 place = isSkinned ? Mat4(1.0f) : parts[static_cast<size_t>(node)].rest;
+  const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
+  const auto first = static_cast<uint32_t>(gathering.positions.size());
+  for (size_t i = 0; i < positions.size(); ++i) {
+    gathering.positions.emplace_back(place * Vec4(GltfSpace::Point(positions[i]), 1));
+    gathering.normals.push_back(Normalized(turn * GltfSpace::Point(normals[i])));
+    gathering.coordinates.emplace_back(coordinates[i].x, 1 - coordinates[i].y);
+    gathering.colors.push_back({colors[i].x, colors[i].y, colors[i].z, colors[i].w});
+    const int part = isSkinned ? StrongestJoint(*skin, joints[i], weights[i], node) : node;
+    gathering.partOfVertex.push_back(static_cast<uint8_t>(std::clamp(part, 0, 63)));
   }
-  gathering.hasColors |= !colors.empty();
-  gathering.lacksNormals |= normals.empty();
-
-  if (primitive.indices >= 0) {
-    if (!ReadNumbers(model, primitive.indices, 1, indices)) return false;
-  } else {
-    for (size_t i = 0; i < count; ++i) indices.push_back(static_cast<float>(i));
-  }
-  auto subMesh = static_cast<size_t>(std::max(0, primitive.material));
-  if (gathering.subMeshes.size() <= subMesh) gathering.subMeshes.resize(subMesh + 1);
-  bool mirrored = !isSkinned && glm::determinant(glm::mat3(place)) < 0;
-  for (size_t i = 0; i + 2 < indices.size(); i += 3)
-    for (size_t k : {size_t{0}, size_t{mirrored ? 1u : 2u}, size_t{mirrored ? 2u : 1u}}) {
-      if (indices[i + k] >= static_cast<float>(count)) return false;
-      gathering.subMeshes[subMesh].push_back(first + static_cast<uint32_t>(indices[i + k]));
-    }
+  std::vector<uint32_t>& triangles = gathering.SubMesh(primitive.material);
+  const bool mirrored = glm::determinant(glm::mat3(place)) < 0;
+  for (size_t i = 0; i + 2 < corners->size(); i += 3)
+    for (size_t k : {size_t{0}, size_t{mirrored ? 1u : 2u}, size_t{mirrored ? 2u : 1u}})
+      triangles.push_back(first + (*corners)[i + k]);
   return true;
 }
 
@@ -232,6 +274,29 @@ struct Recipe {
   }
 };
 
+// Returns false when there is no such shape.
+bool AddPiece(const RecipePiece& piece, int part, const Mat4& placeOfPart, Gathering& gathering) {
+  Shared<Mesh> shape = piece.size != Vec3(0, 0, 0)
+                           ? Mesh::MakeRoundedBox(piece.size, piece.radius, piece.segments)
+                           : Mesh::Builtin(piece.shape);
+  if (!shape) return false;
+  Mesh placed;
+  placed.Combine({{shape, 0, placeOfPart * ToMatrix(piece.position, piece.rotation, piece.scale)}});
+  const auto first = static_cast<uint32_t>(gathering.positions.size());
+  const auto count = static_cast<size_t>(placed.VertexCount());
+  auto append = [](auto& to, const auto& from) { to.insert(to.end(), from.begin(), from.end()); };
+  append(gathering.positions, placed.Positions());
+  append(gathering.normals, placed.Normals());
+  append(gathering.coordinates, placed.Coordinates());
+  const Color light{ToLight(piece.color.r), ToLight(piece.color.g), ToLight(piece.color.b),
+                    piece.color.a};
+  gathering.colors.insert(gathering.colors.end(), count, light);
+  gathering.partOfVertex.insert(gathering.partOfVertex.end(), count, static_cast<uint8_t>(part));
+  std::vector<uint32_t>& triangles = gathering.SubMesh(std::min(piece.material, 15));
+  for (uint32_t index : placed.Triangles()) triangles.push_back(first + index);
+  return true;
+}
+
 }  // namespace
 
 bool MeshFile::ReadGlb(Mesh& mesh, const std::vector<uint8_t>& file) {
@@ -247,20 +312,7 @@ bool MeshFile::ReadGlb(Mesh& mesh, const std::vector<uint8_t>& file) {
     Log::Error("the model cannot be read: " + error.substr(0, error.find('\n')), &mesh);
     return false;
   }
-  std::vector<int> parents(model.nodes.size(), -1);
-  for (size_t i = 0; i < model.nodes.size(); ++i)
-    for (int child : model.nodes[i].children)
-      if (child >= 0 && static_cast<size_t>(child) < parents.size())
-        parents[static_cast<size_t>(child)] = static_cast<int>(i);
-  std::vector<Mesh::Part> parts;
-  for (size_t i = 0; i < model.nodes.size(); ++i) {
-    Mat4 rest(1.0f);
-    int steps = 0;
-    for (int node = static_cast<int>(i); node >= 0 && steps < 256;
-         node = parents[static_cast<size_t>(node)], ++steps)
-      rest = LocalMatrix(model.nodes[static_cast<size_t>(node)]) * rest;
-    parts.push_back({model.nodes[i].name, rest, parents[i]});
-  }
+  std::vector<Mesh::Part> parts = PartsOf(model);
   Gathering gathering;
   for (size_t i = 0; i < model.nodes.size(); ++i) {
     const tinygltf::Node& node = model.nodes[i];
@@ -307,31 +359,10 @@ bool MeshFile::ReadRecipe(Mesh& mesh, const std::vector<uint8_t>& file) {
   Gathering gathering;
   gathering.hasColors = true;
   for (const RecipePiece& piece : recipe.pieces) {
-    bool hasSize = piece.size != Vec3(0, 0, 0);
-    Shared<Mesh> shape = hasSize ? Mesh::MakeRoundedBox(piece.size, piece.radius, piece.segments)
-                                 : Mesh::Builtin(piece.shape);
-    if (!shape) {
+    const int part = std::max(0, findPart(piece.part));
+    if (!AddPiece(piece, part, parts.empty() ? Mat4(1.0f) : parts[static_cast<size_t>(part)].rest,
+                  gathering))
       Log::Error("there is no built-in shape " + piece.shape, &mesh);
-      continue;
-    }
-    int part = std::max(0, findPart(piece.part));
-    Mat4 place = ToMatrix(piece.position, piece.rotation, piece.scale);
-    if (!parts.empty()) place = parts[static_cast<size_t>(part)].rest * place;
-    Mesh placed;
-    placed.Combine({{shape, 0, place}});
-    auto first = static_cast<uint32_t>(gathering.positions.size());
-    auto append = [](auto& to, const auto& from) { to.insert(to.end(), from.begin(), from.end()); };
-    append(gathering.positions, placed.Positions());
-    append(gathering.normals, placed.Normals());
-    append(gathering.coordinates, placed.Coordinates());
-    auto count = static_cast<size_t>(placed.VertexCount());
-    Color light{ToLight(piece.color.r), ToLight(piece.color.g), ToLight(piece.color.b),
-                piece.color.a};
-    gathering.colors.insert(gathering.colors.end(), count, light);
-    gathering.partOfVertex.insert(gathering.partOfVertex.end(), count, static_cast<uint8_t>(part));
-    auto subMesh = static_cast<size_t>(std::clamp(piece.material, 0, 15));
-    if (gathering.subMeshes.size() <= subMesh) gathering.subMeshes.resize(subMesh + 1);
-    for (uint32_t index : placed.Triangles()) gathering.subMeshes[subMesh].push_back(first + index);
   }
   return gathering.Finish(mesh, std::move(parts));
 }

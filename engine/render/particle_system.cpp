@@ -130,6 +130,7 @@ void ParticleSystem::Emit(int count, const Vec3& position, const Quat& rotation)
 }
 
 bool ParticleSystem::FindSurfacePoint(Vec3& position, Vec3& direction) {
+  if (_settings.shape != EmitterShape::Mesh && _settings.shape != EmitterShape::Body) return false;
   Renderer* surface = _surface.Get();
   auto* plain = dynamic_cast<MeshRenderer*>(surface);
   auto* body = dynamic_cast<BodyRenderer*>(surface);
@@ -155,42 +156,47 @@ bool ParticleSystem::FindSurfacePoint(Vec3& position, Vec3& direction) {
   return true;
 }
 
+// Around the emitter, before it is moved, turned and scaled.
+void ParticleSystem::FindShapePoint(Vec3& position, Vec3& direction) {
+  position = {0, 0, 0};
+  direction = kForward;
+  switch (_settings.shape) {
+    case EmitterShape::Point: direction = _random.OnUnitSphere(); break;
+    case EmitterShape::Sphere:
+      direction = _random.OnUnitSphere();
+      position = direction * _settings.shapeRadius * _random.Value();
+      break;
+    case EmitterShape::Cone: {
+      Vec2 spot = _random.InsideUnitCircle();
+      position = Vec3(spot * _settings.shapeRadius, 0);
+      float angle =
+          glm::length(spot) * std::clamp(_settings.shapeAngle, 0.0f, 89.0f) * kDegreesToRadians;
+      direction = Vec3(Normalized(spot) * std::sin(angle), std::cos(angle));
+      break;
+    }
+    case EmitterShape::Box:
+      position =
+          Vec3(_random.Range(-0.5f, 0.5f), _random.Range(-0.5f, 0.5f), _random.Range(-0.5f, 0.5f)) *
+          _settings.shapeSize;
+      break;
+    case EmitterShape::Circle: {
+      float angle = _random.Range(0.0f, 2 * kPi);
+      direction = {std::cos(angle), std::sin(angle), 0};
+      position = direction * _settings.shapeRadius;
+      break;
+    }
+    case EmitterShape::Mesh:
+    case EmitterShape::Body: break;  // without a surface
+  }
+}
+
 void ParticleSystem::EmitAt(int count, const Vec3& position, const Quat& rotation, float scale) {
   if (scale == 0) return;  // nothing of it could be seen
   Mat4 toSpace = glm::inverse(Space());
   for (int i = 0; i < count && Count() < _settings.maximumCount; ++i) {
-    Vec3 place(0, 0, 0), direction = kForward;
-    bool onSurface = false;
-    switch (_settings.shape) {
-      case EmitterShape::Point: direction = _random.OnUnitSphere(); break;
-      case EmitterShape::Sphere:
-        direction = _random.OnUnitSphere();
-        place = direction * _settings.shapeRadius * _random.Value();
-        break;
-      case EmitterShape::Cone: {
-        Vec2 spot = _random.InsideUnitCircle();
-        place = Vec3(spot * _settings.shapeRadius, 0);
-        float angle =
-            glm::length(spot) * std::clamp(_settings.shapeAngle, 0.0f, 89.0f) * kDegreesToRadians;
-        Vec2 out = Normalized(spot);
-        direction = Vec3(out * std::sin(angle), std::cos(angle));
-        break;
-      }
-      case EmitterShape::Box:
-        place = Vec3(_random.Range(-0.5f, 0.5f), _random.Range(-0.5f, 0.5f),
-                     _random.Range(-0.5f, 0.5f)) *
-                _settings.shapeSize;
-        break;
-      case EmitterShape::Circle: {
-        float angle = _random.Range(0.0f, 2 * kPi);
-        direction = {std::cos(angle), std::sin(angle), 0};
-        place = direction * _settings.shapeRadius;
-        break;
-      }
-      case EmitterShape::Mesh:
-      case EmitterShape::Body: onSurface = FindSurfacePoint(place, direction); break;
-    }
-    if (!onSurface) {
+    Vec3 place, direction;
+    if (!FindSurfacePoint(place, direction)) {
+      FindShapePoint(place, direction);
       place = position + rotation * (place * scale);
       direction = rotation * direction;
     }
@@ -301,12 +307,11 @@ void ParticleSystem::Collect(DrawList& list) {
   if (_particles.empty() || list.IsForShadows()) return;
   const View& view = list.GetView();
   Mat4 space = Space();
-  size_t count = _particles.size();
   Shared<Material> material = SharedMaterial();
-  DrawList::Patch patch = list.AddPatch(*this, material, material ? nullptr : Texture::Dot().Get(),
-                                        WorldBounds().center, count * 4, count * 6);
-  for (size_t i = 0; i < count; ++i) {
-    const Particle& particle = _particles[i];
+  auto corner = list.AddRectangles(*this, material, material ? nullptr : Texture::Dot().Get(),
+                                   WorldBounds().center, _particles.size())
+                    .begin();
+  for (const Particle& particle : _particles) {
     float share = particle.age / particle.lifetime;
     float half = particle.size * 0.5f *
                  (_settings.sizeOverLife.keys.empty() ? 1 : _settings.sizeOverLife.Evaluate(share));
@@ -322,12 +327,9 @@ void ParticleSystem::Collect(DrawList& list) {
     }
     // White until the end colour takes over, which mostly means fading out.
     uint32_t color = PackColor(particle.color * Lerp(Color::White, _settings.endColor, share));
-    patch.vertices[i * 4] = {center - right - up, {0, 0}, color, {0, 0}};
-    patch.vertices[i * 4 + 1] = {center - right + up, {0, 1}, color, {0, 0}};
-    patch.vertices[i * 4 + 2] = {center + right + up, {1, 1}, color, {0, 0}};
-    patch.vertices[i * 4 + 3] = {center + right - up, {1, 0}, color, {0, 0}};
-    uint32_t first = patch.firstVertex + static_cast<uint32_t>(i) * 4;
-    const uint32_t indices[] = {first, first + 1, first + 2, first, first + 2, first + 3};
-    std::ranges::copy(indices, patch.indices.begin() + static_cast<std::ptrdiff_t>(i * 6));
+    *corner++ = {center - right - up, {0, 0}, color};
+    *corner++ = {center - right + up, {0, 1}, color};
+    *corner++ = {center + right + up, {1, 1}, color};
+    *corner++ = {center + right - up, {1, 0}, color};
   }
 }

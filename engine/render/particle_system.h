@@ -109,6 +109,7 @@ class ParticleSystem : public Renderer {
   };
   void EmitAt(int count, const Vec3& position, const Quat& rotation, float scale);
   bool FindSurfacePoint(Vec3& position, Vec3& direction);
+  void FindShapePoint(Vec3& position, Vec3& direction);
   void Move(Particle& particle, const Vec3& pull, float seconds);
   float Draw(const Range& range);
   Mat4 Space() const;  // of the particles' positions

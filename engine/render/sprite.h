@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/render/renderer.h"
 
 // A piece of a texture to show flat: in the world by SpriteRenderer, on canvases by Image. From
@@ -39,9 +41,6 @@ struct FieldTypeOf<Shared<Sprite>> : TypedField<Shared<Sprite>> {
   void SetStandIn(void* value) const override { In(value) = Sprite::Whole(Texture::Checkered()); }
 };
 
-enum class SpriteDrawMode { Simple, Sliced, Tiled };
-ENUM_NAMES(SpriteDrawMode, Simple, Sliced, Tiled)
-
 // Shows a sprite in the world, facing along -z of its object.
 class SpriteRenderer : public Renderer {
  public:
@@ -49,7 +48,7 @@ class SpriteRenderer : public Renderer {
   void SetSprite(Shared<Sprite> sprite);
   const Color& GetColor() const { return _color; }
   void SetColor(const Color& color) { _color = color; }
-  Vec2 Size() const;  // in metres; the sprite's own while the mode is Simple
+  Vec2 Size() const;  // in metres; the sprite's own until another is set
   void SetSize(const Vec2& size);
   void SetBillboard(bool on) { _billboard = on; }  // turns to the camera
 
@@ -60,7 +59,6 @@ class SpriteRenderer : public Renderer {
  private:
   Shared<Sprite> _sprite;
   Color _color = Color::White;
-  SpriteDrawMode _drawMode = SpriteDrawMode::Simple;
-  Vec2 _size{1, 1};
-  bool _flipX = false, _billboard = false;
+  std::optional<Vec2> _size;
+  bool _billboard = false;
 };

@@ -1,25 +1,11 @@
 #include "engine/ui/canvas_content.h"
 
 #include <algorithm>
-#include <cstring>
+#include <utility>
 
 #include "engine/scene/scene_object.h"
 
 namespace {
-
-constexpr int kLookBack = 16;  // batches that a graphic can still join
-
-struct Open {  // a batch that is being filled
-  CanvasPicture::Batch batch;
-  Vec2 min, max;
-};
-struct Piece {
-  int batch, firstVertex, vertexCount;
-};
-
-bool Overlap(const Vec2& min, const Vec2& max, const Open& batch) {
-  return min.x < batch.max.x && batch.min.x < max.x && min.y < batch.max.y && batch.min.y < max.y;
-}
 
 uint32_t Faded(uint32_t color, float alpha) {
   if (alpha >= 1) return color;
@@ -120,15 +106,10 @@ void CanvasContent::Collect(Transform& transform, int group, int mask) {
 }
 
 Rect CanvasContent::BoundsOf(const RectMask& mask) const {
-  Vec2 min(1e9f), max(-1e9f);
-  if (RectTransform* rect = mask.GetRect()) {
-    for (const Vec3& corner : rect->WorldCorners()) {
-      Vec2 point(_toCanvas * Vec4(corner, 1));
-      min = glm::min(min, point);
-      max = glm::max(max, point);
-    }
-  }
-  return Rect::FromMinMax(min, max);
+  Area area;
+  if (RectTransform* rect = mask.GetRect())
+    for (const Vec3& corner : rect->WorldCorners()) area.Add(Vec2(_toCanvas * Vec4(corner, 1)));
+  return Rect::FromMinMax(area.min, area.max);
 }
 
 void CanvasContent::UpdateMasks() {
@@ -163,140 +144,157 @@ void CanvasContent::UpdateElements() {
 
 void CanvasContent::Update() {
   UpdateElements();
-  if (_isInWorld) {
-    const Mat4& matrix = _canvas.GetTransform().WorldMatrix();
-    _picture.SetMatrix(matrix);
-  }
+  if (_isInWorld) _picture.SetMatrix(_canvas.GetTransform().WorldMatrix());
   if (!_changed) return;
   _changed = false;
   _toCanvas = _isInWorld ? _canvas.GetTransform().InverseWorldMatrix() : Mat4(1.0f);
   UpdateMasks();
   UpdateGroups();
-
-  bool sameCounts = true;
-  int total = 0;
-  for (Element& element : _elements) {
-    Graphic& graphic = *element.graphic;
-    float alpha =
-        element.group >= 0 ? _groups[static_cast<size_t>(element.group)].alpha : _alphaAbove;
-    if (alpha != element.alpha) element.isDrawn = false;
-    element.alpha = alpha;
-    if (graphic._moved) {
-      graphic._moved = false;
-      Mat4 matrix = _isInWorld ? _toCanvas * graphic.GetTransform().WorldMatrix()
-                               : graphic.GetTransform().WorldMatrix();
-      if (matrix != element.matrix) element.isDrawn = false;
-      element.matrix = matrix;
-    }
-    if (graphic._changed) {
-      graphic._changed = false;
-      element.isDrawn = false;
-      element.mesh.Clear();
-      graphic.Fill(element.mesh);
-    }
-    int count = static_cast<int>(element.mesh.vertices.size());
-    if (count != element.vertexCount || total != element.firstVertex) sameCounts = false;
-    total += count;
-  }
-  if (!sameCounts || static_cast<size_t>(total) != _picture.vertices.size()) {
-    std::vector<CanvasVertex> vertices(static_cast<size_t>(total));
-    int next = 0;
-    for (Element& element : _elements) {
-      int count = static_cast<int>(element.mesh.vertices.size());
-      if (element.isDrawn && count > 0)
-        std::memcpy(static_cast<void*>(&vertices[static_cast<size_t>(next)]),
-                    &_picture.vertices[static_cast<size_t>(element.firstVertex)],
-                    sizeof(CanvasVertex) * static_cast<size_t>(count));
-      element.firstVertex = next;
-      element.vertexCount = count;
-      next += count;
-    }
-    _picture.vertices = std::move(vertices);
-  }
+  for (Element& element : _elements) Refresh(element);
+  PlaceVertices();
   for (Element& element : _elements)
-    if (!element.isDrawn) Write(element, _picture.vertices.data() + element.firstVertex);
+    if (!element.isDrawn) Write(element);
   MakeBatches();
   _picture.Changed();
 }
 
-void CanvasContent::Write(Element& element, CanvasVertex* to) {
+// Finds out what has changed about an element.
+void CanvasContent::Refresh(Element& element) {
+  Graphic& graphic = *element.graphic;
+  float alpha =
+      element.group >= 0 ? _groups[static_cast<size_t>(element.group)].alpha : _alphaAbove;
+  if (alpha != element.alpha) element.isDrawn = false;
+  element.alpha = alpha;
+  if (std::exchange(graphic._moved, false)) {
+    Mat4 matrix = _isInWorld ? _toCanvas * graphic.GetTransform().WorldMatrix()
+                             : graphic.GetTransform().WorldMatrix();
+    if (matrix != element.matrix) element.isDrawn = false;
+    element.matrix = matrix;
+  }
+  if (std::exchange(graphic._changed, false)) {
+    element.isDrawn = false;
+    element.mesh.Clear();
+    graphic.Fill(element.mesh);
+  }
+}
+
+// Gives each element a place in the picture for as many vertices as it has now. Those that are
+// drawn move there.
+void CanvasContent::PlaceVertices() {
+  size_t total = 0;
+  bool fits = true;
+  for (const Element& element : _elements) {
+    const size_t count = element.mesh.vertices.size();
+    fits &= element.firstVertex == total && element.vertexCount == count;
+    total += count;
+  }
+  if (fits && total == _picture.vertices.size()) return;
+  std::vector<CanvasVertex> vertices(total);
+  size_t next = 0;
+  for (Element& element : _elements) {
+    if (element.isDrawn)
+      std::copy_n(_picture.vertices.begin() + static_cast<std::ptrdiff_t>(element.firstVertex),
+                  element.vertexCount, vertices.begin() + static_cast<std::ptrdiff_t>(next));
+    element.firstVertex = next;
+    element.vertexCount = element.mesh.vertices.size();
+    next += element.vertexCount;
+  }
+  _picture.vertices = std::move(vertices);
+}
+
+void CanvasContent::Write(Element& element) {
   element.isDrawn = true;
-  element.min = Vec2(1e9f);
-  element.max = Vec2(-1e9f);
+  element.area = {};
+  CanvasVertex* to = _picture.vertices.data() + element.firstVertex;
   for (const CanvasVertex& vertex : element.mesh.vertices) {
     *to = vertex;
     to->position = Vec3(element.matrix * Vec4(vertex.position, 1));
     to->color = Faded(vertex.color, element.alpha);
-    element.min = glm::min(element.min, Vec2(to->position));
-    element.max = glm::max(element.max, Vec2(to->position));
+    element.area.Add(Vec2(to->position));
     ++to;
   }
 }
 
 // A graphic joins an earlier batch of the same look as long as nothing drawn in between lies
 // under it, so icons and labels of a whole list go out together.
-void CanvasContent::MakeBatches() {
-  static std::vector<Open> batches;
-  static std::vector<Piece> pieces;
-  batches.clear();
-  pieces.clear();
-  for (const Element& element : _elements) {
-    if (element.vertexCount == 0 || element.alpha < 0.002f) continue;
-    bool clipped = element.mask >= 0;
-    Rect clip = clipped ? _masks[static_cast<size_t>(element.mask)].clip : Rect();
-    if (clipped && (element.max.x <= clip.x || element.min.x >= clip.x + clip.width ||
-                    element.max.y <= clip.y || element.min.y >= clip.y + clip.height))
-      continue;
-    for (const GraphicMesh::Part& part : element.mesh.parts) {
-      if (part.vertexCount == 0) continue;
-      int found = -1;
-      int last = static_cast<int>(batches.size()) - 1;
-      for (int i = last; i >= 0 && i > last - kLookBack; --i) {
-        Open& open = batches[static_cast<size_t>(i)];
-        if (open.batch.texture == part.texture && open.batch.material == part.material &&
-            open.batch.clipped == clipped && (!clipped || open.batch.clip == clip)) {
-          found = i;
-          break;
-        }
-        if (Overlap(element.min, element.max, open)) break;
-      }
-      if (found < 0) {
-        Open open{{}, element.min, element.max};
-        open.batch.texture = part.texture;
-        open.batch.material = part.material;
-        open.batch.clipped = clipped;
-        open.batch.clip = clip;
-        found = static_cast<int>(batches.size());
-        batches.push_back(std::move(open));
-      }
-      Open& open = batches[static_cast<size_t>(found)];
-      open.min = glm::min(open.min, element.min);
-      open.max = glm::max(open.max, element.max);
-      open.batch.indexCount += part.vertexCount / 4 * 6;
-      pieces.push_back({found, element.firstVertex + part.firstVertex, part.vertexCount});
-    }
+class CanvasContent::Batching {
+ public:
+  void Add(const GraphicMesh::Part& part, size_t firstVertex, const Area& area, const Rect* clip) {
+    if (part.vertexCount == 0) return;
+    const size_t place = PlaceFor(part, area, clip);
+    Open& open = _batches[place];
+    open.area.Add(area.min);
+    open.area.Add(area.max);
+    open.batch.indexCount += part.vertexCount / 4 * 6;
+    _pieces.push_back({place, firstVertex + static_cast<size_t>(part.firstVertex),
+                       static_cast<size_t>(part.vertexCount)});
   }
 
-  int indexCount = 0;
-  for (Open& open : batches) {
-    open.batch.firstIndex = indexCount;
-    indexCount += open.batch.indexCount;
-    open.batch.indexCount = 0;
-  }
-  _picture.indices.resize(static_cast<size_t>(indexCount));
-  for (const Piece& piece : pieces) {
-    CanvasPicture::Batch& batch = batches[static_cast<size_t>(piece.batch)].batch;
-    uint32_t* to = _picture.indices.data() + batch.firstIndex + batch.indexCount;
-    for (int i = 0; i < piece.vertexCount; i += 4) {
-      auto first = static_cast<uint32_t>(piece.firstVertex + i);
-      const uint32_t corners[] = {first, first + 1, first + 2, first, first + 2, first + 3};
-      to = std::copy(std::begin(corners), std::end(corners), to);
+  void MoveTo(CanvasPicture& picture) {
+    int indexCount = 0;
+    for (Open& open : _batches) {
+      open.batch.firstIndex = indexCount;
+      indexCount += open.batch.indexCount;
     }
-    batch.indexCount += piece.vertexCount / 4 * 6;
+    picture.indices.resize(static_cast<size_t>(indexCount));
+    for (Open& open : _batches) open.end = picture.indices.data() + open.batch.firstIndex;
+    for (const auto& [place, firstVertex, count] : _pieces) {
+      uint32_t*& end = _batches[place].end;
+      end = WriteRectangles(end, static_cast<uint32_t>(firstVertex), count);
+    }
+    picture.batches.clear();
+    for (Open& open : _batches) picture.batches.push_back(std::move(open.batch));
+    _batches.clear();
+    _pieces.clear();
   }
-  _picture.batches.clear();
-  for (Open& open : batches) _picture.batches.push_back(std::move(open.batch));
-  batches.clear();  // gives back its shares of textures and materials
+
+ private:
+  struct Open {
+    CanvasPicture::Batch batch;
+    Area area;
+    uint32_t* end = nullptr;  // of the indices written so far
+  };
+  struct Piece {
+    size_t batch, firstVertex, vertexCount;
+  };
+
+  static bool LookAlike(const CanvasPicture::Batch& batch, const GraphicMesh::Part& part,
+                        const Rect* clip) {
+    return batch.texture == part.texture && batch.material == part.material &&
+           batch.clipped == (clip != nullptr) && (!clip || batch.clip == *clip);
+  }
+
+  size_t PlaceFor(const GraphicMesh::Part& part, const Area& area, const Rect* clip) {
+    constexpr size_t kLookBack = 16;
+    const size_t count = _batches.size();
+    for (size_t i = count; i > 0 && i + kLookBack > count; --i) {
+      const Open& open = _batches[i - 1];
+      if (LookAlike(open.batch, part, clip)) return i - 1;
+      if (open.area.Overlaps(area)) break;
+    }
+    Open& open = _batches.emplace_back();
+    open.batch.texture = part.texture;
+    open.batch.material = part.material;
+    open.batch.clipped = clip != nullptr;
+    if (clip) open.batch.clip = *clip;
+    return count;
+  }
+
+  std::vector<Open> _batches;
+  std::vector<Piece> _pieces;
+};
+
+void CanvasContent::MakeBatches() {
+  static Batching batching;  // kept for its memory
+  for (const Element& element : _elements) {
+    if (element.vertexCount == 0 || element.alpha < 0.002f) continue;
+    const Rect* clip =
+        element.mask >= 0 ? &_masks[static_cast<size_t>(element.mask)].clip : nullptr;
+    if (clip && !element.area.Overlaps({clip->Min(), clip->Max()})) continue;
+    for (const GraphicMesh::Part& part : element.mesh.parts)
+      batching.Add(part, element.firstVertex, element.area, clip);
+  }
+  batching.MoveTo(_picture);
 }
 
 bool CanvasContent::LetsHitsThrough(const Element& element) const {

@@ -30,6 +30,18 @@ class CanvasContent {
   void FindHits(const Vec2& point, std::vector<Graphic*>& hits);
 
  private:
+  class Batching;
+  struct Area {
+    Vec2 min{1e9f, 1e9f}, max{-1e9f, -1e9f};
+    void Add(const Vec2& point) {
+      min = glm::min(min, point);
+      max = glm::max(max, point);
+    }
+    bool Overlaps(const Area& other) const {
+      return min.x < other.max.x && other.min.x < max.x && min.y < other.max.y &&
+             other.min.y < max.y;
+    }
+  };
   struct Group {
     Ref<CanvasGroup> group;
     int parent = -1;
@@ -48,8 +60,8 @@ class CanvasContent {
     Mat4 matrix{1.0f};
     float alpha = 1;
     bool isDrawn = false;  // its vertices are in the picture
-    int firstVertex = 0, vertexCount = 0;
-    Vec2 min{0, 0}, max{0, 0};  // in the canvas's space
+    size_t firstVertex = 0, vertexCount = 0;
+    Area area;  // in the canvas's space
   };
   struct Node {
     Ref<Transform> transform;
@@ -62,7 +74,9 @@ class CanvasContent {
   Rect BoundsOf(const RectMask& mask) const;
   void UpdateMasks();
   void UpdateGroups();
-  void Write(Element& element, CanvasVertex* to);
+  void Refresh(Element& element);
+  void PlaceVertices();
+  void Write(Element& element);
   void MakeBatches();
   bool LetsHitsThrough(const Element& element) const;
 
