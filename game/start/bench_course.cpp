@@ -1,7 +1,9 @@
 // Measures a frame of the speed course: World1 with its racers (or the scene that is named as an
 // argument), drawn off the screen while the player runs, once for each quality level. The game's
 // thread and Mesa's workers are counted in processor time, so that other programs disturb them
-// little.
+// little. With a number behind the scene Paint, all its fields are open, carry that many keycaps,
+// and the player looks at them from the shops:
+//   build/release/benchmarks/bench_course Paint 2304
 //
 // 2026-12-23, eight idle cores, Mesa's software renderer. Times per frame at 1280 x 720; before
 // edges were smoothed afterwards and far things got simpler, Balanced took the game's thread 37 ms
@@ -14,6 +16,7 @@
 // Balanced in other scenes: World2 30.9, World3 29.9, CamoTower 27.8, KeyKing 24.5, Paint 24.6 ms.
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <ctime>
 #include <filesystem>
 #include <vector>
@@ -25,6 +28,10 @@
 #include "engine/scene/application.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scenes.h"
+#include "game/paint/data_paint_keyboard.h"
+#include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/field/paint_field.h"
+#include "game/paint/keycap/keycap_item.h"
 #include "game/shell/loading/loading_screen.h"
 
 namespace Game {
@@ -66,10 +73,19 @@ void Measure(int level) {
               Median(calls));
 }
 
-void MeasureAll() {
+void ShowKeycaps(int count) {
+  for (const Ref<PKB_Field>& field : PKB_Field::All()) field->Unlock();
+  const auto& kinds = Factory_PaintKeyboard::Items();
+  for (const auto& kind : kinds)
+    Data_PaintKeyboard::AddItemCount(kind->Key(), count / static_cast<int>(kinds.size()));
+  PKB_Field::ApplyAll();
+}
+
+void MeasureAll(int keycaps) {
+  if (keycaps > 0) ShowKeycaps(keycaps);
   for (int i = 0; i < 120; ++i) FrameLoop::RunFrame(kFrame);  // fields are built, racers are there
   Window::SetDraws(true);
-  InputScript::Press(KeyCode::W);
+  if (keycaps == 0) InputScript::Press(KeyCode::W);
   std::printf("%-10s %8s %8s %8s %10s %6s\n", "quality", "frame ms", "game ms", "workers",
               "vertices", "calls");
   int first = Quality::Level();
@@ -78,7 +94,7 @@ void MeasureAll() {
     if (level != first) Measure(level);
 }
 
-int Run(const std::string& scene) {
+int Run(const std::string& scene, int keycaps) {
   std::string folder = std::filesystem::temp_directory_path().string() + "/keyfield-XXXXXX";
   if (!mkdtemp(folder.data())) return 1;
   StartOptions options;
@@ -93,7 +109,7 @@ int Run(const std::string& scene) {
   while (!Application::IsQuitting() && (Scenes::IsLoading() || LoadingScreen::IsBusy()))
     FrameLoop::RunFrame(kFrame);
   const bool isThere = static_cast<bool>(Scenes::Active());  // if not, the log has said why
-  if (isThere) MeasureAll();
+  if (isThere) MeasureAll(keycaps);
   Application::Stop();
   std::filesystem::remove_all(folder);
   return isThere ? 0 : 1;
@@ -102,4 +118,6 @@ int Run(const std::string& scene) {
 }  // namespace
 }  // namespace Game
 
-int main(int count, char** arguments) { return Game::Run(count > 1 ? arguments[1] : "World1"); }
+int main(int count, char** arguments) {
+  return Game::Run(count > 1 ? arguments[1] : "World1", count > 2 ? std::atoi(arguments[2]) : 0);
+}
