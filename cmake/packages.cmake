@@ -37,6 +37,7 @@ keyfield_library(recast librecast-dev HEADER Recast.h PATHS recastnavigation LIB
 keyfield_library(imgui libimgui-dev PKG imgui)
 keyfield_library(stb libstb-dev PKG stb)
 keyfield_library(tinygltf libtinygltf-dev HEADER tiny_gltf.h LIBS -ltinygltf)
+keyfield_library(meshoptimizer libmeshoptimizer-dev HEADER meshoptimizer.h LIBS -lmeshoptimizer)
 keyfield_library(glm libglm-dev HEADER glm/glm.hpp)
 keyfield_library(json nlohmann-json3-dev HEADER nlohmann/json.hpp)
 keyfield_library(boost libboost-dev HEADER boost/beast.hpp)

@@ -44,7 +44,8 @@ GpuObject MakeCanvasArray(const GpuObject& vertices, const GpuObject& indices) {
 void DrawCalls::Send(DrawContent& content) {
   _instances.clear();
   for (const auto* orders : {&content.opaque, &content.transparent})
-    for (const DrawOrder& order : *orders) AppendInstances(content.items[order.item]);
+    for (const DrawOrder& order : *orders)
+      AppendInstances(content.items[order.item], content.matrices);
   if (_instances.empty()) return;
   Fill(_instanceBuffer, GL_ARRAY_BUFFER, _instances);
   if (!content.bodies.empty()) Fill(_bodyBuffer, GL_UNIFORM_BUFFER, content.bodies);
@@ -55,7 +56,7 @@ void DrawCalls::Send(DrawContent& content) {
   if (!_patchArray) _patchArray = MakeCanvasArray(_patchVertices, _patchIndices);
 }
 
-void DrawCalls::AppendInstances(DrawItem& item) {
+void DrawCalls::AppendInstances(DrawItem& item, const std::vector<Mat4>& matrices) {
   item.firstInstance = static_cast<int>(_instances.size() / kInstanceVectors);
   std::array<Vec4, 5> values = item.material->Prepare().instanceValues;
   if (!item.block->IsEmpty()) {
@@ -75,7 +76,8 @@ void DrawCalls::AppendInstances(DrawItem& item) {
   for (int i = 0; i < item.Instances(); ++i) {
     size_t begin = _instances.size();
     _instances.resize(begin + kInstanceVectors);
-    auto rows = item.matrices ? RowsOf(item.matrices[i]) : item.rows;
+    auto rows = item.matrixCount > 0 ? RowsOf(matrices[static_cast<size_t>(item.firstMatrix + i)])
+                                     : item.rows;
     std::copy(rows.begin(), rows.end(), &_instances[begin]);
     std::copy(values.begin(), values.end(), &_instances[begin + 3]);
   }

@@ -14,7 +14,7 @@ class DrawCalls {
  private:
   using Orders = std::span<const DrawOrder>;
 
-  void AppendInstances(DrawItem& item);
+  void AppendInstances(DrawItem& item, const std::vector<Mat4>& matrices);
   const DrawItem& ItemOf(const DrawOrder& order) const { return _content->items[order.item]; }
   size_t LikeTheFirst(Orders orders) const;
   size_t PiecesOfTheFirst(Orders orders) const;
@@ -31,7 +31,7 @@ class DrawCalls {
   const DrawContent* _content = nullptr;  // while it is drawn
   DeviceState _device;
   std::vector<Vec4> _instances;  // eight for each: three rows, five values
-  int _verticesHeldBack = 0;     // since the device was last told to go on
+  int _verticesHeldBack = 0;     // since the last flush
   GpuObject _instanceBuffer, _bodyBuffer, _patchVertices, _patchIndices, _patchArray;
 };
 

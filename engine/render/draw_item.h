@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <vector>
 
@@ -15,7 +16,7 @@ struct DrawItem {
     Mirrored = 1,
     Prepass = 2,    // a piece of a thing that blends: the depth of all comes first, so that none
                     // shows through another
-    Mergeable = 4,  // goes out in one call with its like
+    Mergeable = 4,  // can share a call with items that look alike
   };
 
   unsigned array = 0;    // 0: that of the patches
@@ -31,17 +32,16 @@ struct DrawItem {
   Shader::Code::Pass* pass = nullptr;
   Shader::Code::Program* program = nullptr;
   const PropertyBlock* block = nullptr;
-  std::array<Vec4, 3> rows;        // of its matrix
-  int body = -1;                   // the place of its parts among DrawContent::bodies
-  const Mat4* matrices = nullptr;  // of a MeshBatch
-  int matrixCount = 0;
+  std::array<Vec4, 3> rows;              // of its matrix
+  int body = -1;                         // the place of its parts among DrawContent::bodies
+  int firstMatrix = 0, matrixCount = 0;  // of a MeshBatch, in DrawContent::matrices
   uint8_t flags = 0;
   uint8_t sourceBlend = BlendFactor::One, targetBlend = BlendFactor::Zero;
   bool depthWrite = true;
   int firstInstance = 0;
 
   bool Is(Flag flag) const { return flags & flag; }
-  int Instances() const { return matrices ? matrixCount : 1; }
+  int Instances() const { return std::max(1, matrixCount); }
 };
 
 // When an item is drawn: the lowest key first.
@@ -61,6 +61,7 @@ struct DrawContent {
   std::vector<DrawItem> items;
   std::vector<DrawOrder> opaque, transparent;
   std::vector<Vec4> bodies;  // kBodyVectors for each
+  std::vector<Mat4> matrices;
   std::vector<CanvasVertex> patchVertices;
   std::vector<uint32_t> patchIndices;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 
 #include "engine/core/run_static.h"
 
@@ -92,6 +93,7 @@ void DrawList::Begin(const View& view, Purpose purpose, uint32_t shadowForm) {
   _content.opaque.clear();
   _content.transparent.clear();
   _content.bodies.clear();
+  _content.matrices.clear();
   _content.patchVertices.clear();
   _content.patchIndices.clear();
 }
@@ -261,19 +263,41 @@ void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix,
   }
 }
 
+// Each matrix by itself: those out of view are left out, and far ones take a coarser form.
 void DrawList::AddBatch(const MeshBatch& batch) {
-  if (!batch.mesh || batch.count <= 0 || !batch.matrices) return;
-  DrawItem item = ItemOf(*batch.mesh, Mat4(1.0f));
-  const auto& subMeshes = batch.mesh->OnDevice().subMeshes;
-  if (!item.array || batch.subMesh < 0 || static_cast<size_t>(batch.subMesh) >= subMeshes.size())
-    return;
-  item.subMesh = batch.subMesh;
-  item.firstIndex = subMeshes[static_cast<size_t>(batch.subMesh)].first;
-  item.indexCount = subMeshes[static_cast<size_t>(batch.subMesh)].count;
-  item.matrices = batch.matrices;
-  item.matrixCount = batch.count;
-  uint32_t form = batch.receivesShadow ? 0 : Shader::Code::NoShadows;
-  Add(item, {batch.material.Get(), &kNoBlock, Vec3(batch.matrices[0][3]), 0, form});
+  if (!batch.mesh) return;
+  constexpr float kUnseen = 0.0025f;  // share of the picture's height that an error may take
+  const float unseen = kUnseen * 2 * std::tan(_view.fieldOfView * kDegreesToRadians / 2);
+  const std::vector<CoarseForm>& forms = batch.mesh->OnDevice().CoarseForms(*batch.mesh);
+  _byForm.resize(std::max(_byForm.size(), forms.size() + 1));
+  for (const Mat4& matrix : std::span(batch.matrices, static_cast<size_t>(batch.count))) {
+    const Bounds bounds = Moved(batch.mesh->LocalBounds(), matrix);
+    if (!_view.Sees(bounds.center, bounds.extents)) continue;
+    const float error = unseen * glm::distance(bounds.center, _view.position) /
+                        std::max(0.001f, glm::length(Vec3(matrix[0])));
+    const auto tooCoarse = std::ranges::upper_bound(forms, error, {}, &CoarseForm::error);
+    _byForm[static_cast<size_t>(tooCoarse - forms.begin())].push_back(matrix);
+  }
+  for (size_t i = 0; i <= forms.size(); ++i) {
+    AddCopies(i == 0 ? *batch.mesh : *forms[i - 1].mesh, _byForm[i], batch.material.Get(),
+              batch.receivesShadow);
+    _byForm[i].clear();
+  }
+}
+
+void DrawList::AddCopies(Mesh& mesh, std::span<const Mat4> matrices, const Material* material,
+                         bool receivesShadow) {
+  if (matrices.empty()) return;
+  DrawItem item = ItemOf(mesh, Mat4(1.0f));
+  if (!item.array || mesh.OnDevice().subMeshes.empty()) return;
+  const Mesh::Device::SubMesh& part = mesh.OnDevice().subMeshes[0];
+  item.firstIndex = part.first;
+  item.indexCount = part.count;
+  item.firstMatrix = ToInt(_content.matrices.size());
+  item.matrixCount = ToInt(matrices.size());
+  _content.matrices.insert(_content.matrices.end(), matrices.begin(), matrices.end());
+  Add(item,
+      {material, &kNoBlock, Vec3(matrices[0][3]), 0, receivesShadow ? 0 : Shader::Code::NoShadows});
 }
 
 void DrawList::AddOutline(Mesh& mesh, const Mat4& matrix, std::span<const Mat4> parts,

@@ -26,6 +26,9 @@ class DrawList {
   void AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix,
                std::span<const Mat4> parts = {});
   void AddBatch(const MeshBatch& batch);
+  // The first sub-mesh once for each matrix, in view or not.
+  void AddCopies(Mesh& mesh, std::span<const Mat4> matrices, const Material* material,
+                 bool receivesShadow);
   void AddOutline(Mesh& mesh, const Mat4& matrix, std::span<const Mat4> parts,
                   const Material& material);
 
@@ -84,5 +87,6 @@ class DrawList {
   uint32_t _shadowForm = 0;
   DrawContent _content;
   std::vector<uint32_t> _joinedIndices;
+  std::vector<std::vector<Mat4>> _byForm;  // of the batch that is added
   DrawCalls _calls;
 };

@@ -240,6 +240,12 @@ unsigned Mesh::Device::ArrayFor(Mesh& mesh, bool outline) {
   return outlineArray ? outlineArray.Id() : array.Id();
 }
 
+const std::vector<CoarseForm>& Mesh::Device::CoarseForms(Mesh& mesh) {
+  ArrayFor(mesh, false);  // drops the old ones if the mesh has changed
+  if (!_coarseForms) _coarseForms = CoarseForm::MakeAll(*mesh._data);
+  return *_coarseForms;
+}
+
 // Puts the triangles of all sub-meshes into one list.
 std::vector<uint32_t> Mesh::Device::ArrangeTriangles(const Data& data, const Bounds& bounds) {
   subMeshes.clear();
@@ -281,6 +287,7 @@ void Mesh::Device::Send(Mesh& mesh) {
   std::vector<uint16_t> shortIndices;
   if (!longIndices) shortIndices.assign(allIndices.begin(), allIndices.end());
 
+  _coarseForms.reset();
   outlineArray.Free();
   outlineNormals.Free();
   if (!array) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/render/coarse_form.h"
 #include "engine/render/gpu.h"
 #include "engine/render/mesh.h"
 
@@ -35,6 +38,8 @@ struct Mesh::Device {
 
   // The vertex array to draw with, everything sent; 0 when there is nothing to draw.
   unsigned ArrayFor(Mesh& mesh, bool outline);
+  // For meshes that are drawn by the hundred. Made when first asked for.
+  const std::vector<CoarseForm>& CoarseForms(Mesh& mesh);
 
  private:
   void Send(Mesh& mesh);
@@ -42,6 +47,7 @@ struct Mesh::Device {
   void SendOutline(Mesh& mesh);
   void DescribeVertices();
 
+  std::optional<std::vector<CoarseForm>> _coarseForms;
   std::vector<Attribute> _attributes;
   int _stride = 0;
 };

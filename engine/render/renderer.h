@@ -123,11 +123,10 @@ class BodyRenderer : public Renderer {
   bool _hidesCarried = false;
 };
 
-// Draws a mesh once for each matrix in this frame, without objects, in as few calls as the
-// device can do. A matrix of zeros draws nothing.
+// Draws a mesh's first sub-mesh once for each matrix in this frame, without objects. Far ones are
+// drawn with fewer triangles.
 struct MeshBatch {
   Shared<Mesh> mesh;
-  int subMesh = 0;
   Shared<Material> material;
   const Mat4* matrices = nullptr;  // has to stay valid until the frame is drawn
   int count = 0;

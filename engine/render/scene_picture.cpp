@@ -71,7 +71,7 @@ Vec4 Light(const Color& color, float strength = 1) {
           color.a};
 }
 
-// Light of the sky tints things less than the sky itself looks.
+// The light of the sky is paler than the sky itself.
 Vec4 Pale(const Vec4& light) {
   float grey = glm::dot(Vec3(light), Vec3(0.2126f, 0.7152f, 0.0722f));
   return Vec4(glm::mix(Vec3(grey), Vec3(light), 0.5f), light.w);
@@ -199,7 +199,7 @@ void DrawShadows(const Camera& camera, const View& view, const PipelineSettings&
   glClear(GL_DEPTH_BUFFER_BIT);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 3);
-  // What is near gets as many texels as all the rest.
+  // Near things get as many texels as all the rest.
   const float distances[] = {distance * 0.28f, distance};
   float texels[2];
   View lights[2];
@@ -243,7 +243,7 @@ void AddSky(DrawList& list) {
     set(kHorizon, sky->Horizon());
     set(kGround, sky->Ground());
   }
-  list.AddBatch({state.quad, 0, state.sky, &kIdentity, 1, 0, false, false});
+  list.AddCopies(*state.quad, {&kIdentity, 1}, state.sky.Get(), false);
 }
 
 // Only such figures get an outline: others still have the pose in which they were last drawn, or
@@ -346,7 +346,7 @@ bool PostProcess(const Camera& camera, const Canvas& canvas) {
   return true;
 }
 
-// How surfaces are drawn that receive shadows.
+// The form of shaders for surfaces that receive shadows.
 uint32_t ShadowForm() {
   Shared<PipelineSettings> settings = Quality::Current();
   Ref<Sun> sun = Sun::Current();
@@ -435,8 +435,8 @@ void Provide(Shared<RenderTarget>& target, IVec2 size, RenderTarget::Storage sto
   target->Resize(size.x, size.y);
 }
 
-// Where the scene is drawn, as the settings ask for it: on the screen itself where nothing has to
-// be done to the whole picture afterwards.
+// Prepares the target of the scene as the settings ask for it: the screen itself, unless the whole
+// picture needs further work.
 Canvas PrepareScene(IVec2 size) {
   PictureTargets& state = *s_targets;
   const Shared<PipelineSettings> settings = Quality::Current();
@@ -481,7 +481,7 @@ Canvas PrepareScene(IVec2 size) {
   return canvas;
 }
 
-// All cameras, one over the other. Those with a target of their own draw there.
+// Draws all cameras, one over the other. Those with a target of their own draw there.
 void DrawScene(const Canvas& canvas) {
   PictureTargets& state = *s_targets;
   bool first = true, pictureIsAhead = false;

@@ -15,6 +15,7 @@
 //   High           31.9     17.5    147.3     437385    104
 // Balanced in other scenes: World2 30.9, World3 29.9, CamoTower 27.8, KeyKing 24.5, Paint 24.6 ms.
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
@@ -37,7 +38,7 @@
 namespace Game {
 namespace {
 
-constexpr int kFrames = 300;
+constexpr int kFrames = 100;
 constexpr double kFrame = 1.0 / 60;
 
 double ProcessorMilliseconds(clockid_t clock) {
@@ -75,9 +76,12 @@ void Measure(int level) {
 
 void ShowKeycaps(int count) {
   for (const Ref<PKB_Field>& field : PKB_Field::All()) field->Unlock();
-  const auto& kinds = Factory_PaintKeyboard::Items();
-  for (const auto& kind : kinds)
-    Data_PaintKeyboard::AddItemCount(kind->Key(), count / static_cast<int>(kinds.size()));
+  double all = 0;
+  for (const auto& kind : Factory_PaintKeyboard::Items()) all += kind->Weight();
+  for (const auto& kind : Factory_PaintKeyboard::Items()) {
+    const double share = kind->Weight() / all;  // as the lever gives them
+    Data_PaintKeyboard::AddItemCount(kind->Key(), ToInt(std::ceil(share * count)));
+  }
   PKB_Field::ApplyAll();
 }
 
