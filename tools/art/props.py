@@ -1,4 +1,4 @@
-"""What stands and lies about in the worlds. Each model has one white material, "Painted"; its colours are in its corners."""
+"""The things that stand and lie about in the worlds. Each model has one white material, "Painted"; its colours are in its corners."""
 import math
 import pathlib
 import sys
@@ -58,7 +58,7 @@ def arch():
 
 
 def step_tile():
-    """Lies in the ground; its picture is one of images/step_tiles.png."""
+    """Let into the ground; its picture is one of images/step_tiles.png."""
     return block(3.2, 0.22, 2.6, 0.08, white)
 
 
@@ -99,7 +99,7 @@ def money():
 
 
 def shoe():
-    """A running shoe, 0.6 m long: what gives more speed."""
+    """A running shoe, 0.6 m long: the sign of more speed."""
     # From heel to toe: where, half the width, how high.
     stations = ((-0.29, 0.05, 0.2), (-0.27, 0.085, 0.27), (-0.22, 0.108, 0.305), (-0.14, 0.112, 0.31), (-0.06, 0.108, 0.3), (0.0, 0.108, 0.262),
                 (0.07, 0.116, 0.215), (0.14, 0.126, 0.182), (0.2, 0.122, 0.165), (0.25, 0.1, 0.148), (0.28, 0.066, 0.125), (0.295, 0.03, 0.1))
@@ -169,9 +169,16 @@ def gift():
 
 def cloud():
     mesh = Mesh()
-    for x, y, z, r in ((0, 0.62, 0, 0.95), (-1.0, 0.38, 0.1, 0.68), (1.05, 0.42, -0.05, 0.72), (0.45, 0.4, 0.45, 0.62), (-0.45, 0.4, -0.4, 0.66),
-                       (-1.65, 0.22, 0, 0.4), (1.75, 0.24, 0.05, 0.42)):
-        mesh.add(ball(r, r * 0.82, r * 0.9, white, 12, 7).move(x, y, z))
+    balls = ((0, 0.62, 0, 0.95), (-1.0, 0.38, 0.1, 0.68), (1.05, 0.42, -0.05, 0.72), (0.45, 0.4, 0.45, 0.62), (-0.45, 0.4, -0.4, 0.66),
+             (-1.65, 0.22, 0, 0.4), (1.75, 0.24, 0.05, 0.42))
+    for x, y, z, r in balls:
+        mesh.add(ball(r, r * 0.82, r * 0.9, white, *((12, 7) if r > 0.9 else (10, 6))).move(x, y, z))
+
+    def inside(x, y, z):
+        return any(((x - a) / r) ** 2 + ((y - b) / r / 0.82) ** 2 + ((z - c) / r / 0.9) ** 2 < 0.86 for a, b, c, r in balls)
+
+    # Nobody sees faces that lie inside another ball.
+    mesh.faces = [face for face in mesh.faces if not all(inside(*mesh.points[i]) for i in face[:3])]
     return mesh.warp(lambda x, y, z: (x, y if y > 0.1 else 0.1 + (y - 0.1) * 0.25, z)).move(y=0.05)
 
 
@@ -255,7 +262,7 @@ def burrow():
 
 
 def plate_frame():
-    """Where a plate would be that doesn't carry: its edges, 4 by 0.5 by 4 m."""
+    """The edges of a plate that carries nobody, 4 by 0.5 by 4 m."""
     mesh, thick = Mesh(), 0.13
     x, y, z = (4 - thick) / 2, (0.5 - thick) / 2, (4 - thick) / 2
     for a in (-1, 1):
@@ -267,7 +274,7 @@ def plate_frame():
 
 
 def ring_gate(tone, trim, studs):
-    """A ring to run through, on a step. What fills it is drawn by a shader: a disc of 3.2 m, 2.2 m up."""
+    """A ring to run through, on a step. A shader fills it: a disc of 3.2 m, 2.2 m up."""
     middle, reach, thick = 2.2, 1.85, 0.28
     ring = [(reach * math.cos(t), middle + reach * math.sin(t), 0) for t in (2 * math.pi * i / 36 for i in range(36))]
     mesh = tube(ring, thick, tone, 12, closed=True)
@@ -313,7 +320,7 @@ def pointer():
 
 
 def studded_ball():
-    """Better not touched; 1 m across."""
+    """Dangerous to touch; 1 m across."""
     mesh = ball(0.5, 0.5, 0.5, coral, 26, 18)
     for x, y, z in ((1, 0, 0), (-1, 0, 0), (0, 1, 0), (0, -1, 0), (0, 0, 1), (0, 0, -1)):
         mesh.add(ball(0.14, 0.14, 0.14, cream, 14, 10).move(x * 0.45, y * 0.45, z * 0.45))
@@ -321,7 +328,7 @@ def studded_ball():
 
 
 def stall():
-    """A market stall, 3.4 m wide; who buys stands before it at +z."""
+    """A market stall, 3.4 m wide; customers stand in front of it, at +z."""
     mesh = block(3.0, 0.92, 0.8, 0.1, mint, 2).move(0, 0.46, 0)
     for i in range(5):
         mesh.add(block(0.4, 0.6, 0.06, 0.03, cream, 1).move(-1.16 + 0.58 * i, 0.46, 0.4))
@@ -338,7 +345,7 @@ def stall():
 
 
 def pedestal():
-    """Round and 0.4 m high, for what can be had."""
+    """Round and 0.4 m high, for things to win or buy."""
     mesh = lathe([(0, 0), (1.02, 0), (1.06, 0.04), (1.06, 0.12), (1.0, 0.16), (0, 0.16)], lilac, 32)
     return mesh.add(lathe([(0.9, 0.15), (0.86, 0.2), (0.84, 0.34), (0.8, 0.4), (0, 0.4)], cream, 32)).add(lathe([(0.845, 0.22), (0.885, 0.24), (0.875, 0.3), (0.835, 0.32)], gold, 32))
 
@@ -381,7 +388,7 @@ def opening(part):
 
 
 def stone_snake():
-    """Sleeps round the snake tower's column, from its foot to the highest floor, and lets one read the numbers there."""
+    """Sleeps round the snake tower's column, from its foot to the highest floor, and leaves the numbers there readable."""
     path = []
     for i in range(101):
         t = i / 100
@@ -401,7 +408,7 @@ def stone_snake():
 
 
 def tuft():
-    """Grass. This and what follows lies about at the rims of the towers' floors."""
+    """Grass. This and the next five lie about at the rims of the towers' floors."""
     mesh = Mesh()
     for i in range(5):
         t = i * 2 * math.pi / 5
