@@ -18,7 +18,7 @@ class AnimatorRun {
     Vec3 position{0, 0, 0};
     Quat rotation{1, 0, 0, 0};
     Vec3 scale{1, 1, 1};
-    float share = 0;  // how far a clip rules this part
+    float share = 0;  // how much of this pose clips decide
   };
   using FigurePose = std::vector<PartPose>;
 

@@ -62,7 +62,7 @@ void DeviceState::SetBlend(int source, int target, bool isMarked) {
   const bool blends = source != BlendFactor::One || target != BlendFactor::Zero;
   Switch(GL_BLEND, blends);
   if (!blends) return;
-  // The target's own alpha tells how much of it is covered, for pictures without a background.
+  // The target's own alpha is the share that is covered, for pictures without a background.
   const bool adds = target == BlendFactor::One;
   glBlendFuncSeparate(DeviceFactor(source), DeviceFactor(target),
                       adds || isMarked ? GL_ZERO : GL_ONE, adds ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);

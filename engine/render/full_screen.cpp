@@ -68,11 +68,11 @@ void main() {
   vec3 far = 0.5 * near + 0.25 * (Read(along * -0.5) + Read(along * 0.5));
   float brightness = Brightness(far);
   vec3 smoothed = brightness < least || brightness > most ? near : far;
-  // What is thinner than a pixel is there or not, pixel by pixel: it fades into what is around it.
+  // Things thinner than a pixel would show as dots, so they fade into their surroundings.
   float thin = clamp(max(leastAround - middle, middle - mostAround) * 8.0, 0.0, 0.35);
   vec4 around = 0.25 * (corners[0] + corners[1] + corners[2] + corners[3]);
   smoothed = mix(smoothed, around.rgb, thin);
-  // Letters in the world lower the alpha.
+  // A lowered alpha marks letters in the world.
   bool isLetter = min(min(own.a, min(corners[0].a, corners[1].a)),
                       min(corners[2].a, corners[3].a)) < 0.9;
   bool isFlat = most - least < max(0.05, most * 0.125);

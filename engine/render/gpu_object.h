@@ -4,7 +4,7 @@
 #include <utility>
 
 // Owns one object of the graphics device and counts it. An object that outlives its device
-// reads as 0, so that whoever holds it makes a new one.
+// reads as 0, so that its owner makes a new one.
 class GpuObject {
  public:
   enum class Kind : uint8_t {

@@ -90,7 +90,7 @@ class Material : public Asset {
   const PropertyBlock& Values() const { return _values; }
   uint32_t Version() const { return _version; }  // grows with every change
   bool Read(const std::vector<uint8_t>& file);
-  struct Prepared;  // what drawing needs to know, worked out once a change
+  struct Prepared;  // what drawing needs to know, computed after each change
   const Prepared& Prepare() const;
 
  private:

@@ -35,7 +35,7 @@ void ExpectNear(const Color& color, int red, int green, int blue, int tolerance)
   EXPECT_NEAR(color.b * 255, blue, tolerance);
 }
 
-TEST(Materials, SeeThroughPanesBlendInLightWhateverTheirOrder) {
+TEST(Materials, TransparentPanesBlendInLinearLightWhateverTheirOrder) {
   std::array<int, 3> order{0, 1, 2};
   do {
     TestGame game(PictureScene("", kBlack, 64, 64));

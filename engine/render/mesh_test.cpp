@@ -74,7 +74,7 @@ void main() { o_Color = vec4(vec3(v_Light), 1.0); }
   }
 }
 
-TEST(Meshes, CombinedOnesLookTheSame) {
+TEST(Meshes, CombinedMeshesLookTheSame) {
   TestGame game(PictureScene(R"({"name": "Sun", "rotation": [50, -35, 0],
                                  "components": [{"type": "Sun", "shadowStrength": 0}]})",
                              "", 640, 360));
@@ -124,7 +124,7 @@ TEST(Meshes, CombinedOnesLookTheSame) {
   EXPECT_LT(different, 60);
 }
 
-TEST(Meshes, IndicesAreAsLongAsTheyHaveTo) {
+TEST(Meshes, IndicesAreLongOnlyWhereNeeded) {
   TestGame game;
   auto part = Shared<Mesh>::Make();
   part->SetPositions(std::vector<Vec3>(30000));
@@ -154,7 +154,7 @@ TEST(Meshes, RefuseWhatDoesNotFit) {
   EXPECT_EQ(texture.Width(), 0);
 }
 
-TEST(Meshes, BuiltinOnesFaceOutward) {
+TEST(Meshes, BuiltinMeshesFaceOutward) {
   TestGame game;
   for (const char* name : {"box", "rounded_box", "sphere", "capsule", "cylinder", "cone", "ring",
                            "keycap", "plane", "quad"}) {

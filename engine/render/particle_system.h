@@ -81,8 +81,8 @@ class ParticleSystem : public Renderer {
   // For the shapes Mesh and Body: the renderer whose surface particles start from.
   void SetSurface(Ref<Renderer> surface) { _surface = std::move(surface); }
 
-  // Supplied by engine/physics: finds what a flight between two points hits first, and tells the
-  // object hit which particle object it was, at most once a frame.
+  // Supplied by engine/physics: the first function finds what a flight between two points hits, the
+  // second reports the hit to that object, at most once a frame.
   struct Hit {
     Ref<SceneObject> object;
     Vec3 point{0, 0, 0}, normal{0, 1, 0};

@@ -33,7 +33,7 @@ TEST(ParticleSystemTest, ParticlesFallDownHoweverTheirObjectIsTurned) {
   }
 }
 
-TEST(ParticleSystemTest, ParticlesBounceOffTheFloorAndTellIt) {
+TEST(ParticleSystemTest, ParticlesBounceOffTheFloorAndReportTheHit) {
   TestGame game;
   Ref<SceneObject> floor = SceneObject::Create("Floor");
   int told = 0;

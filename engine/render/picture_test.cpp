@@ -129,7 +129,7 @@ int OutlineWidth(const Picture& picture, int y) {
   return width;
 }
 
-TEST(Pictures, OutlinesAreAsWideAsTheySayWithoutGaps) {
+TEST(Pictures, OutlinesHaveTheirWidthAndNoGaps) {
   const std::string box = R"({"name": "Box", "position": [0, 0, 5.5],
       "components": [{"type": "MeshRenderer", "mesh": "builtin/box"}]})";
   // The same outline as its own effect and as a pass of the material.

@@ -32,7 +32,7 @@ struct Bloom {
 enum class DepthOfFieldMode { Off, Gaussian, Bokeh };
 ENUM_NAMES(DepthOfFieldMode, Off, Gaussian, Bokeh)
 
-// What is not at the focus distance blurs. Focus distance 0 blurs everything.
+// Blurs things that are not at the focus distance; with distance 0, everything.
 struct DepthOfField {
   bool active = false;
   Override<DepthOfFieldMode> mode{DepthOfFieldMode::Bokeh, false};

@@ -9,7 +9,7 @@
 #include "engine/core/asset.h"
 #include "engine/core/maths.h"
 
-// Names of shader properties and keywords resolve once to a number that holds for the process:
+// Names of shader properties and keywords resolve once to a number that never changes:
 //   static const int kBaseColor = ShaderProperty::Id("_BaseColor");
 class ShaderProperty {
  public:
@@ -45,7 +45,7 @@ class Shader : public Asset {
     Vec4 value;                // its default; colours as seen, not yet linear
     std::string texture;       // "white", "black" or "checkered"
     int placeId = -1;          // of a texture's scale and offset, "_BaseTex_ST"
-    bool perInstance = false;  // renderers with own values still go out together
+    bool perInstance = false;  // renderers with own values are still drawn together
   };
   const std::vector<Property>& Properties() const { return _properties; }
   const Property* FindProperty(int id) const;

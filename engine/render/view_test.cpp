@@ -42,7 +42,7 @@ TEST(Views, DetailGroupsHideWhatIsTooSmall) {
   EXPECT_TRUE(isDrawnAt(174));
 }
 
-TEST(Views, CullingGroupsTellWhatIsFarBeforeTheFirstPicture) {
+TEST(Views, CullingGroupsReportWhatIsFarBeforeTheFirstPicture) {
   TestGame game(WithoutDevice(""));
   game.Frame();
   CullingGroup group;

@@ -8,7 +8,7 @@
 struct SDL_Window;
 
 // The place where the game draws: a window, a picture off the screen, or nothing at all.
-// Without a device everything else still works: scenes, cameras' mathematics, seen and unseen.
+// Without a device everything else still works: scenes, cameras' mathematics, visibility.
 class Window {
  public:
   static bool HasDevice();

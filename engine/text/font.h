@@ -24,7 +24,7 @@ class Font : public Asset {
 
   const Shared<Material>& GetMaterial();  // the plain look of its texts
 
-  // The shaping side: its own face, and from the first use on those of its stand-ins.
+  // For shaping: its own face, and those of its stand-ins.
   const std::vector<std::shared_ptr<FontFace>>& Faces();
   std::vector<std::shared_ptr<FontFace>> faces;
 

@@ -151,7 +151,7 @@ const GlyphImage& FontFace::Glyph(uint32_t index) {
   if (FT_Load_Glyph(_face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0)
     return known->second;
   if (slot->format != FT_GLYPH_FORMAT_OUTLINE || slot->outline.n_points == 0) return known->second;
-  // By way of a plain picture: letters whose parts overlap come out whole.
+  // Made from a plain picture, since letters whose parts overlap would get seams otherwise.
   if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || slot->bitmap.width == 0)
     return known->second;
   if (FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return known->second;

@@ -39,7 +39,7 @@ class Graphic : public Component, private TransformWatch {
   void OnDisable() override;
   void OnRectChanged() override { MarkChanged(); }
 
-  // The drawing side. A graphic writes itself around its rectangle's pivot; the mesh is kept
+  // For drawing. A graphic writes itself around its rectangle's pivot; the mesh is kept
   // until the graphic says that it has changed.
   virtual void Fill(GraphicMesh& mesh) = 0;
   virtual bool IsOnCanvas() const { return true; }  // else it draws itself

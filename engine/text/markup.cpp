@@ -88,7 +88,7 @@ class Reader {
     return true;
   }
 
-  // The innermost open tag of this name ends; what was opened inside it goes on.
+  // Ends the innermost open tag of this name; tags opened inside it stay open.
   bool Close(std::string_view name, int depth) {
     for (size_t i = _open.size(); i-- > 1;) {
       if (_open[i].name != name) continue;

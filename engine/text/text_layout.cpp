@@ -30,7 +30,7 @@ void KeepSignsWithNumbers(const FriBidiChar* letters, std::vector<FriBidiCharTyp
   }
 }
 
-// Where a line begins. One whose only words are enclosed runs begins where the first of them does.
+// The direction of a line. If it has only enclosed runs, the first of them decides.
 FriBidiParType DirectionOf(const std::vector<FriBidiCharType>& types) {
   FriBidiParType direction =
       fribidi_get_par_direction(types.data(), static_cast<FriBidiStrIndex>(types.size()));

@@ -5,7 +5,7 @@
 // Fades everything below it together, and switches its buttons and its hits.
 class CanvasGroup : public Component {
  public:
-  float Alpha() const { return _alpha; }  // has no say in hits
+  float Alpha() const { return _alpha; }  // doesn't affect hits
   void SetAlpha(float alpha);
   bool IsInteractable() const { return _interactable; }
   void SetInteractable(bool interactable) { _interactable = interactable; }

@@ -2,6 +2,6 @@
 
 struct ImDrawList;
 
-// Draws what the physics sees round the main camera: what stands in one colour, what moves in
-// another, triggers in a third.
+// Draws the colliders round the main camera: fixed ones in one colour, moving ones in another,
+// triggers in a third.
 void DrawColliderLines(ImDrawList& list);

@@ -24,7 +24,7 @@ using Target = Ref<SceneObject>;
 struct Pointer {
   PointerEvent event;
   bool isDown = false;
-  bool isOverUi = false;  // as this frame's events saw it
+  bool isOverUi = false;  // when this frame's events were raised
   bool isGone = false;    // a finger that was lifted; forgotten in the next frame
   Target entered;
   Target clickTarget;  // gets a click if the pointer stays on it

@@ -103,7 +103,7 @@ void Image::SetSprite(const Shared<Sprite>& sprite) {
   MarkChanged();
 }
 void Image::SetFillAmount(float amount) {
-  amount = amount > 0 ? std::min(amount, 1.0f) : 0;  // not a number counts as nothing
+  amount = amount > 0 ? std::min(amount, 1.0f) : 0;  // NaN counts as 0
   if (_fillAmount == amount) return;
   _fillAmount = amount;
   MarkChanged();

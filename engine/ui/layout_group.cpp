@@ -15,7 +15,7 @@ REGISTER_TYPE(AspectFitter, "AspectFitter");
 
 namespace {
 
-constexpr int kMostRounds = 4;  // a text's height follows its width, its group's height that
+constexpr int kMostRounds = 4;  // a text's height follows its width, its group's height the text's
 RunStatic<std::vector<LayoutGroup*>> s_groups;
 
 int DepthOf(const Transform& transform) {

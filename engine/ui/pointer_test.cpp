@@ -248,7 +248,7 @@ TEST(Widgets, SliderFollowsTheFingerAndRaisesOnlyRealChanges) {
   EXPECT_EQ(raised, 2);
 }
 
-TEST(Widgets, JoystickAnswersInProportionAndRestsWhenSwitchedOff) {
+TEST(Widgets, JoystickMovesInProportionAndRestsWhenSwitchedOff) {
   Stage stage;
   Ref<Joystick> stick = stage.MakeImage("Stick", {100, 100, 200, 200})->Owner().Add<Joystick>();
   InputScript::TouchDown(0, {200, 200});

@@ -75,7 +75,7 @@ Vec2 ScrollView::NormalizedPosition() const {
   if (!_content || !Viewport()) return Vec2(0);
   Rect window = Viewport()->LocalRect(), content = ContentBounds();
   Vec2 free = content.Size() - window.Size(), past = window.Min() - content.Min();
-  // Nothing to scroll counts as the start.
+  // Without anything to scroll, the content is at its start.
   return {free.x > 0.01f ? Clamp01(past.x / free.x) : 0.0f,
           free.y > 0.01f ? Clamp01(past.y / free.y) : 1.0f};
 }

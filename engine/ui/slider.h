@@ -3,7 +3,7 @@
 #include "engine/core/authored_event.h"
 #include "engine/ui/pointer_event.h"
 
-// A value that the player drags between two ends. It raises only when the value really changes.
+// A value that the player drags between two ends. Raises its event only if that changes.
 class Slider : public Component, public IPointerDown, public IPointerDrag {
  public:
   AuthoredEvent<float> valueChanged;

@@ -13,7 +13,7 @@ REGISTER_TYPE(SnapList, "SnapList").Callable("GoTo", &SnapList::GoTo);
 namespace {
 
 constexpr float kSlow = 200;        // units a second; below it a flicked list settles
-constexpr float kFarthest = 50000;  // the content comes back before numbers lose their fineness
+constexpr float kFarthest = 50000;  // the content comes back before its numbers lose precision
 
 }  // namespace
 
@@ -122,7 +122,7 @@ void SnapList::Wrap(const std::vector<Ref<RectTransform>>& panels) {
     most = std::max(most, places.back());
     size += panel->Size()[axis];
   }
-  // Once around is as long as all panels with a gap after each.
+  // A full round is as long as all panels with a gap after each.
   float count = static_cast<float>(panels.size());
   float around = (most - least) * count / (count - 1);
   if (_around > 0) around = _around;

@@ -40,7 +40,7 @@ def shown_in(node):
 
 
 def left_in(node, filled, code, place=""):
-    """The words that stay as they stand in a template: no component translates them, no field leads to them."""
+    """The words in a template that are never translated: no component does it, and no field refers to them."""
     components = node.get("components", [])
     if not any(place.endswith(known) for known in filled) and not any("Localize" in c["type"] for c in components):
         for text in (component.get("text") for component in components):
@@ -74,7 +74,7 @@ def shown():
 
 
 def letters():
-    """Those that the fonts have; none when they can't be read here."""
+    """The characters that the fonts have; none when the fonts can't be read here."""
     try:
         from fontTools.ttLib import TTFont
     except ImportError:

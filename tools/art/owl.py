@@ -1,4 +1,4 @@
-"""The owl that turns round to see who still moves: its head and its body. Needs python3-numpy."""
+"""The owl that turns round to catch players who still move: its head and its body. Needs python3-numpy."""
 import pathlib
 
 from glb import Node, write

@@ -55,7 +55,7 @@ def star(x, y, r, inner=0.52, points=5):
 
 def icon(name, shapes, details="", edge=13):
     around = f'<g stroke="{ink}" stroke-width="{edge}" stroke-linejoin="round" stroke-linecap="round">{shapes}</g>'
-    # Lines among the shapes have a width of their own: theirs grows by the edge.
+    # Lines already have a width, which grows by the edge.
     render(name, around + shapes + details)
 
 
@@ -223,7 +223,7 @@ def particles():
 
 
 def trails():
-    """What runners draw behind themselves: the shop's icons, and the bands of the rainbow."""
+    """The trails of runners: the shop's icons, and the bands of the rainbow."""
     bands = {"mint_ribbon": (mint,), "sky_ribbon": (sky,), "sunny_ribbon": (lemon, "#ffb84d"), "peach_ribbon": (coral, "#ffc29a"),
              "rainbow": (coral, lemon, mint, sky, lilac), "frost": (white, "#cfe9ff", sky), "stardust": (lilac, "#8f78e8")}
     for name, tones in bands.items():
@@ -267,7 +267,7 @@ def letters():
 
 
 def word(text, x, middle, height, colour):
-    """A word of the game's own letters; answers it with its width."""
+    """Returns a word in the game's own letters, and its width."""
     font = TTFont(content / "fonts" / "latin.ttf")
     glyphs, names = font.getGlyphSet(), font.getBestCmap()
     scale, body, start = height / font["OS/2"].sCapHeight, "", x
@@ -304,7 +304,7 @@ def key_strip():
 
 
 def step_tiles():
-    """What the tiles that make steps worth more have pressed into them, from the first to the best."""
+    """The signs on the tiles that make steps worth more, from the first to the best."""
     shoe = "M18 48C18 40 25 38 30 43C39 50 47 49 53 41C56 36 61 37 63 41L71 55C79 65 104 63 110 80C114 92 108 98 98 98H26C16 98 16 90 16 80Z"
     arrows = "M64 20L104 58L88 72L64 50L40 72L24 58ZM64 62L104 100L88 114L64 92L40 114L24 100Z"
     bolt = "M76 12L28 72H60L48 116L102 52H70L88 12Z"

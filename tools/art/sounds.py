@@ -239,7 +239,7 @@ def hit():
 
 
 def hit_heavy():
-    """A hammer, a shield, a monster's club: it arrives, and the ground answers."""
+    """A hammer, a shield, a monster's club: a hit, then the thud of the ground."""
     return mix((0, thud(190, 62, 0.42, 11, 81) * 1.2), (0, band(noise(0.2, 82), 700, 3000) * np.exp(-span(0.2) * 45)), (0.07, thud(150, 70, 0.3, 16, 83) * 0.45))
 
 
