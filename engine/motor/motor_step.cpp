@@ -287,11 +287,11 @@ void MotorStep::UpdateGround(float delta) {
 void MotorStep::UpdateRotation(float delta) {
   StepPose& pose = _state->pose;
   Quat rotation = pose.rotation;
-  if (!Ask([&](IMotorController& controller) { controller.UpdateRotation(rotation, delta); }))
+  if (!Ask([&](IMotorController& controller) { controller.UpdateRotation(rotation, delta); }) ||
+      rotation == pose.rotation)
     return;
   if (!IsFinite(rotation) || glm::length(rotation) < 1e-6f)
     return Complain("a rotation that is not finite is refused", _motor);
-  if (rotation == pose.rotation) return;
   pose.rotation = glm::normalize(rotation);
   TakeCapsule();
 }

@@ -56,8 +56,9 @@ void DeviceState::SetDepth(bool test, bool write) {
 }
 
 void DeviceState::SetBlend(int source, int target, bool isMarked) {
-  const bool isNew =
-      Changes(_source, source) | Changes(_target, target) | Changes(_isMarked, isMarked);
+  bool isNew = Changes(_source, source);
+  isNew |= Changes(_target, target);
+  isNew |= Changes(_isMarked, isMarked);
   if (!isNew) return;
   const bool blends = source != BlendFactor::One || target != BlendFactor::Zero;
   Switch(GL_BLEND, blends);
