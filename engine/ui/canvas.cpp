@@ -99,7 +99,8 @@ std::vector<Canvas*> CanvasPass::FromTop() {
   }
   std::ranges::stable_sort(drawn, {}, &Placed::height);
   std::vector<Canvas*> fromTop;
-  for (const Placed& placed : drawn | std::views::reverse) fromTop.push_back(placed.canvas);
+  for (auto placed = drawn.rbegin(); placed != drawn.rend(); ++placed)
+    fromTop.push_back(placed->canvas);
   return fromTop;
 }
 

@@ -31,7 +31,7 @@ void AskWhoIsInFront() {
   if (!Input::BackWentDown()) return;
   std::erase_if(*s_takers, [](const Taker& taker) { return !taker.owner; });
   if (s_takers->empty()) return;
-  auto front = std::ranges::max_element(*s_takers | std::views::reverse, {}, &Taker::Height);
+  auto front = std::ranges::max_element(s_takers->rbegin(), s_takers->rend(), {}, &Taker::Height);
   std::function<void()> answer = front->answer;  // the taker may leave while this runs
   answer();
 }
