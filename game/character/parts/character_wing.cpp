@@ -2,7 +2,6 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
-#include "game/character/item/item_activator.h"
 #include "game/character/item/item_events.h"
 #include "game/character/parts/character_item.h"
 #include "game/character/skin/character_renderer.h"
