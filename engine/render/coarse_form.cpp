@@ -2,11 +2,12 @@
 
 #include <meshoptimizer.h>
 
+#include <algorithm>
 #include <numeric>
 
 namespace {
 
-constexpr float kErrors[] = {0.01f, 0.016f, 0.025f, 0.04f, 0.06f, 0.1f, 0.15f};
+constexpr float kErrors[] = {0.01f, 0.016f, 0.025f, 0.04f, 0.06f, 0.1f, 0.15f};  // metres
 
 // Joins corners that differ only in their normals, since the library never moves an edge where
 // corners differ, and leaves out those that no triangle needs.
@@ -41,7 +42,7 @@ Mesh::Data Joined(const Mesh::Data& model) {
 std::vector<Vec3> NormalsOf(const std::vector<Vec3>& positions,
                             const std::vector<uint32_t>& triangles) {
   constexpr float kSharp = 0.6f;                             // cosine of the angle
-  std::vector<std::vector<Vec3>> facesAt(positions.size());  // as long as they are large
+  std::vector<std::vector<Vec3>> facesAt(positions.size());  // longer for larger triangles
   for (size_t i = 0; i < triangles.size(); i += 3) {
     const Vec3& corner = positions[triangles[i]];
     const Vec3 face =
@@ -97,7 +98,8 @@ std::vector<CoarseForm> CoarseForm::MakeAll(const Mesh::Data& model) {
                                   positions.size(), sizeof(Vec3), 0, most / size, 0, &error));
     if (fewer.empty() || fewer.size() > count * 9 / 10) continue;  // not worth it
     count = fewer.size();
-    forms.push_back({MeshOf(joined, fewer), error * size});
+    // From close by, even the smallest change of normals would show.
+    forms.push_back({MeshOf(joined, fewer), std::max(error * size, kErrors[0])});
   }
   return forms;
 }
