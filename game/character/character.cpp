@@ -343,16 +343,16 @@ void Character::SetPermanentShieldEnabled(bool on) {
   ShowShields();
 }
 
-// They hang on the character, not on its figure, which may change.
+// Shields hang on the character, not on its figure, which may change.
 void Character::ShowShields() {
   _bubble.Show(GetTransform(), IsShielded() && Minigame_Static::IsAnyoneStruck());
 }
 
-// ---- Places
+// ---- Position
 
 void Character::Teleport(const Vec3& position, const Quat& rotation) {
   if (_controller && _controller->CurrentState() == CharacterKC::State::ClimbingLadder)
-    _controller->SetCurrentState(CharacterKC::State::Default);  // the ladder is not here
+    _controller->SetCurrentState(CharacterKC::State::Default);  // the ladder isn't at the new place
   SetPositionAndRotation(position, rotation);
   _eventMovedAway.Raise();
 }

@@ -41,7 +41,8 @@ enum class Character_Type { Npc = 0, Player = 1 };
 ENUM_NAMES(Character_Type, Npc, Player)
 
 // A character in the game, the player's or an NPC's; they differ by type, parts and who steers
-// them. Handles life and death, shields, boosters and teleports, and tells the things it touches.
+// them. Handles life and death, shields, boosters and teleports, and notifies the things it
+// touches.
 class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
                   public ICharacterEventSource,
                   public IParticleReceiver {
@@ -49,7 +50,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   using Type = Character_Type;
   static constexpr Vec3 kChest{0, 0.75f, 0};  // above its feet
 
-  // ---- Who it is
+  // ---- Identity
   bool IsPlayer() const override { return _type == Type::Player; }
   Character_State State() const { return _state; }
   bool IsDead() const { return _state == Character_State::Dead; }
@@ -101,24 +102,24 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   bool IsAttackLocked() const { return _isAttackLocked; }
   void SetAttackLocked(bool on) { _isAttackLocked = on; }
   Event<> EventRagdollGetUpAllowed;
-  Event<> EventAliveTeleport;                 // back on its feet, maybe elsewhere
+  Event<> EventAliveTeleport;                 // back on its feet without having died
   Shared<Character_Skin_Asset> AttackerSkin;  // those of the last attacker
   Shared<Item_Info> AttackerWeapon;
   Ref<Character> Attacker;
 
-  // ---- Shields: the permanent one protects a player who can't steer, behind a popup
+  // ---- Shields: the permanent one protects a player who can't steer because of a popup
   bool IsShielded() const { return _permanentShieldActive || _temporaryShieldActive; }
   bool IsPermanentShieldEnabled() const { return _permanentShieldActive; }
   void SetShield(float seconds);
   void ClearShield();
   void SetPermanentShieldEnabled(bool on);
 
-  // ---- Places
+  // ---- Position
   void Teleport(const Vec3& position, const Quat& rotation);
   Event<>& EventMovedAway() override { return _eventMovedAway; }  // by a teleport
   // Moves it one piece of its way, for callers that do so in each frame.
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);
-  void SetPosition(const Vec3& position);     // at the frame's end
+  void SetPosition(const Vec3& position);     // takes effect at the frame's end
   void TrySetPosition(const Vec3& position);  // the player is stopped by walls on its way
 
   // ---- Modes
@@ -224,7 +225,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
 
   struct Move {
     Vec3 target{0, 0, 0};
-    int attempts = 0;  // still to make, when it may be stopped on its way
+    int attempts = 0;  // still to make if walls can stop it, else 0
     bool isPending = false;
   };
   Move _move;  // a newer one takes the place of the old

@@ -22,11 +22,12 @@ class Character_Extensions {
   static Ref<Item_Activator> ItemActivator(const Ref<Character>& character);
   static Shared<Item_Info_Weapon> WeaponInfo(const Ref<Character>& character);
   static Shared<Item_Info> GetEquippedItem(const Ref<Character>& character);
-  static void DoEquipItem(const Ref<Character>& character);  // its own
+  static void DoEquipItem(const Ref<Character>& character);  // the player's own, or a random item
   static void DoEquipItem(const Ref<Character>& character, const Shared<Item_Info>& item);
   static void DoReleaseItem(const Ref<Character>& character);
-  static void DoEquipItemOfSkin(const Ref<Character>& character);  // some figures carry nothing
-  static void DoStealing(const Ref<Character>& character, bool stealing);  // hands full: slower
+  static void DoEquipItemOfSkin(const Ref<Character>& character);  // if the figure can hold one
+  // A thief's hands are full, and it runs slower.
+  static void DoStealing(const Ref<Character>& character, bool stealing);
 
   static void LoadRandomSkin(const Ref<Character>& character);
   static void PlayFxLevelUp(const Ref<Character>& character);

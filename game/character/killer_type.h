@@ -10,7 +10,7 @@ enum class Killer_Type {
   Enemy = 1,
   Boss = 2,
   Other = 3,
-  Fall = 4,  // the only one from which no popup shelters
+  Fall = 4,  // the only one that also kills behind a popup
   ObstacleBypassImmortal = 101,
 };
 ENUM_NAMES(Killer_Type, Obstacle, Enemy, Boss, Other, Fall, ObstacleBypassImmortal)

@@ -66,7 +66,7 @@ void Factory_Minigame::OnRemoteConfigLoaded() {
 
 std::vector<Minigame_Type> Factory_Minigame::ParseTypesFromRemoteOrder(
     const std::string& rawOrder) {
-  std::map<std::string, Minigame_Type> aliases;  // the first owner keeps a name
+  std::map<std::string, Minigame_Type> aliases;  // a name belongs to the first minigame that has it
   for (const auto& minigame : Minigames()) {
     if (!minigame) continue;
     std::string_view name = EnumText(minigame->Type());

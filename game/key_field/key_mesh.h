@@ -31,7 +31,7 @@ struct Keyboard_Mesh_Buffers {
   Mesh::Data arrays;
 
   void Begin(size_t vertexCount);  // empty, with room for so many
-  Shared<Mesh> MakeMesh();         // on the graphics device only
+  Shared<Mesh> MakeMesh();         // kept on the graphics device only
 };
 
 // Calculations on the faces of a key.

@@ -65,7 +65,7 @@ class Keyboard : public MonoCached {
   void SetAudioSpeed(float speed) { _audio.SetSpeed(speed); }
   void StopKeyAudio() { _audio.Stop(); }
 
-  static void TickAllActive();  // the press driver, after everything else of a frame
+  static void TickAllActive();  // called by the press driver, after everything else in a frame
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

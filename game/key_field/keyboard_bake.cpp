@@ -106,7 +106,8 @@ void Keyboard::BuildCombinedMesh(const KeyVisuals& visuals) {
     for (size_t slot = 0; slot < _keyCenterLocal.size(); ++slot) {
       const Quat& turn = _keyRotationLocal[slot];
       if (IsSurfaceMode()) key = turned(turn);
-      int number = KeySlotFromKeyIndex(static_cast<int>(slot));  // its own inverse
+      // From the slot back to the key's cell: the function is its own inverse.
+      int number = KeySlotFromKeyIndex(static_cast<int>(slot));
       auto index = static_cast<size_t>(number);
       float keyNorm =
           _keyCount < 2 ? 0 : static_cast<float>(number) / static_cast<float>(_keyCount - 1);

@@ -79,7 +79,7 @@ class Keyboard_SurfaceLayout {
 
  private:
   Ref<MeshRenderer> _surface;
-  float _upThreshold = 0.15f;  // the least upward part of a triangle's direction
+  float _upThreshold = 0.15f;  // least y of a triangle's normal
   int _keyCount = 1500;        // at most
   float _keyScale = 1;
   float _spacingScale = 1.15f;  // in widths of a key: 1 is side by side

@@ -37,7 +37,7 @@ class KeyFieldSensor : public MonoCached, public IContactReceiver {
 // paints them, too.
 class Keyboard_Vertex_CharacterPressTracker : public KeyFieldSensor {
  public:
-  static int SharedPaintRadiusCells();  // of the player, at least 1
+  static int SharedPaintRadiusCells();  // the player's, at least 1
   static void SetSharedPaintRadiusCells(int cells);
 
   void Describe(Fields& fields) override { fields("_speedSourceObject", _speedSourceObject); }

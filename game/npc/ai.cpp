@@ -32,7 +32,7 @@ namespace {
 
 constexpr float kNewDestination = 0.5f;  // a goal that has moved less is not sent again
 constexpr float kPeaceAfterRevival = 4;  // seconds without attacks
-constexpr double kLookAtGround = 0.1;    // seconds; the motor finds the ground in between
+constexpr double kLookAtGround = 0.1;    // seconds between two looks at the ground
 constexpr float kShortestFall = 0.05f;   // seconds
 
 // The box in which it looks for a ladder.

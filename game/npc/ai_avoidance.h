@@ -10,9 +10,9 @@ namespace Game {
 // Detects obstacles just ahead of an NPC. It looks once a frame, at the first call.
 class AI_Avoidance : public AI_Component {
  public:
-  bool IsObstacleAhead();  // a wall; slopes and ladders are none
-  bool IsObstacleKill();   // a low one
-  bool IsFallAhead();      // no ground, or a deadly one
+  bool IsObstacleAhead();  // a wall; slopes and ladders don't count
+  bool IsObstacleKill();   // a low wall
+  bool IsFallAhead();      // no ground, or ground that kills
 
   void Describe(Fields& fields) override;
 

@@ -15,8 +15,8 @@ REGISTER_TYPE(AI_Follow_Waypoint, "Game.AI_Follow_Waypoint", MonoCached);
 namespace {
 
 constexpr float kReachPerSpeed = 0.5f;
-constexpr float kStuck = 1.5f;  // metres between two looks
-constexpr float kOverhead = 3;  // a waypoint that was reached only from below
+constexpr float kStuck = 1.5f;  // metres; an NPC that has moved less since the last check is stuck
+constexpr float kOverhead = 3;  // metres; a waypoint this far above is out of reach
 constexpr float kAbandonedHeight = 8;
 
 }  // namespace

@@ -15,7 +15,7 @@ constexpr float kReachThreshold = 0.5f;
 constexpr float kStuckCheckInterval = 2, kStuckMinMoveDistance = 0.75f;
 constexpr float kTurnSpeed = 180;            // degrees a second
 constexpr float kPickNextAtProgress = 0.5f;  // of the way
-constexpr Vec3 kRoomWithoutTower{5, 3, 5};   // to each side
+constexpr Vec3 kRoomWithoutTower{5, 3, 5};   // metres to each side
 constexpr float kAboveGround = 3;
 constexpr float kTimeToTurn = 0.8f;  // seconds
 

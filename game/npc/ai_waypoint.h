@@ -20,7 +20,7 @@ class AI_Waypoint : public MonoCached {
   const std::vector<Ref<AI_Waypoint>>& Next() const { return _next; }
   void SetNext(std::vector<Ref<AI_Waypoint>> next) { _next = std::move(next); }
   AI_Waypoint_Type Type() const { return _type; }
-  float Radius() const { return _radius; }  // of the wait
+  float Radius() const { return _radius; }  // how near the next one must come to end a wait
   MorphColor RequireColor() const { return _requireColor; }
 
   void SetSize(float x, float z);

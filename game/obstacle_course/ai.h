@@ -11,8 +11,8 @@ class Character;
 // Finds out what lies just ahead of a bot, at most once a frame.
 class AIAvoidance : public Component {
  public:
-  bool IsObstacleAhead();  // a wall; slopes are none
-  bool IsFallAhead();      // no ground, or a deadly one
+  bool IsObstacleAhead();  // a wall; slopes don't count
+  bool IsFallAhead();      // no ground, or ground that kills
   Ref<Collider> GetCharacterAhead();
 
   void Describe(Fields& fields) override;
@@ -43,8 +43,8 @@ class AI : public Parlex::MonoCached {
 
   void Stop() { _stateMachine.ChangeState(State::Stop); }
   void Idle();                                                             // for a while
-  void IdleWaitForDistance(const Ref<Transform>& target, float distance);  // until it comes near
-  void Chase(const Ref<Transform>& target);                                // also while it moves
+  void IdleWaitForDistance(const Ref<Transform>& target, float distance);  // until target is near
+  void Chase(const Ref<Transform>& target);  // also while the target moves
   void Chase(const Vec3& position);
   void Win();
 
@@ -64,7 +64,7 @@ class AI : public Parlex::MonoCached {
   Ref<AIAvoidance> _avoidance;
   float _turnSpeed = 120;            // radians a second
   Vec2 _idleDurationRange{0.5f, 1};  // seconds
-  Ref<Transform> _targetTransform;   // else a fixed place
+  Ref<Transform> _targetTransform;   // none: the goal is a fixed place
   Vec3 _targetPosition{0, 0, 0};
 
   struct Wait {

@@ -23,7 +23,7 @@ class CameraTransition : public Component {
   void StayInSight(const Vec3& pivot);
 
   Ref<Camera> _camera;
-  Ref<SceneObject> _objDeactiveWhenPlay;     // whatever else moves the camera
+  Ref<SceneObject> _objDeactiveWhenPlay;     // what else moves the camera
   float _inDuration = 2, _stopDuration = 1;  // seconds
   Ease _inEase = Ease::OutSine;
   float _collisionRadius = 0.3f, _collisionPadding = 0.2f, _minDistance = 0.5f;

@@ -21,7 +21,7 @@ class CharacterAnimator;
 class CharacterFallDetector;
 class CharacterScale;
 
-// A character on the obstacle course, the player's or a bot's. Handles life and death, and tells
+// A character on the obstacle course, the player's or a bot's. Handles life and death, and notifies
 // the things that it touches.
 class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
                   public Game::ICharacterEventSource {

@@ -24,7 +24,7 @@ class CharacterFallDetector : public Parlex::MonoBase {
   bool IsGroundBelow() const;
 
   float _threshold = 10;
-  bool _raycastCheckGround = false;  // it survives above ground
+  bool _raycastCheckGround = false;  // a fall with ground below doesn't kill
   float _raycastCheckGroundDistance = 15;
   Ref<Character> _character;
   float _groundY = 0;

@@ -62,7 +62,7 @@ bool CharacterKC::ColliderValid(Collider& collider) {
   return isFelt;
 }
 
-// ---- Wishes
+// ---- Input
 
 void CharacterKC::SetInputs(const CharacterKCInputPlayer& input) {
   _moveInputVector = input.move;

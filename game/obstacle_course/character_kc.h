@@ -43,14 +43,14 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   State StateCurrent() const { return _stateMachine.CurrentState(); }
   const Ref<::Motor>& Motor() const { return _motor; }
 
-  // ---- Wishes
+  // ---- Input
   void SetInputs(const CharacterKCInputPlayer& input);  // a jump is remembered for a moment
   void SetInputs(const CharacterKCInputAI& input);
   void AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground);  // not on ladders
   void SetHangs(bool on) { _rest.Set(on); }
   void ForgetFlight() { _rest.Forget(); }
 
-  // ---- Measures
+  // ---- Speeds and gravity
   float GroundMoveSpeedMax() const { return _groundMoveSpeedMax; }
   void SetGroundMoveSpeedMax(float speed) { _groundMoveSpeedMax = speed; }
   float AirMoveSpeedMax() const { return _airMoveSpeedMax; }
@@ -95,7 +95,7 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   float _airMoveSpeedMax = 4.5f, _airAccelerationSpeed = 1000, _airDrag = 0.1f;
   float _jumpUpSpeed = 11;
   float _jumpRequestBufferTime = 0.5f;  // a press before landing still counts
-  float _jumpCoyoteTime = 0.5f;         // so does one after the edge
+  float _jumpCoyoteTime = 0.5f;         // a press just after leaving an edge still counts
   float _climbDetectDistance = 0.1f;    // beyond the capsule
   float _climbDetectHeight = 0.8f;      // share of the capsule's height
   float _climbSpeed = 5;

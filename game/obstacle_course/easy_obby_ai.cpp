@@ -18,7 +18,7 @@ REGISTER_TYPE(EasyObby_Stage, "Obby.EasyObby_Stage", Parlex::MonoCached);
 REGISTER_TYPE(EasyObby_AI, "Obby.EasyObby_AI", Component);
 REGISTER_TYPE(EasyObby_Character_AI, "Obby.EasyObby_Character_AI", Component);
 
-// ---- Bringing them
+// ---- Spawning bots
 
 void EasyObby_AI::Describe(Fields& fields) {
   fields("_aiPrefab", _aiPrefab);

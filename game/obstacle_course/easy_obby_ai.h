@@ -58,8 +58,8 @@ class EasyObby_Character_AI : public Component {
   Ref<EasyObby_Character> _character;
   int _checkpointRange = 2;
   Ref<Game::AI_Waypoint> _waypoint;
-  bool _waypointChasing = false;     // else the stage's way begins anew
-  std::optional<Vec3> _stuckAnchor;  // where it is since the timer began
+  bool _waypointChasing = false;     // false: begins the stage's way anew
+  std::optional<Vec3> _stuckAnchor;  // where it has been since the timer began
   float _stuckTimer = 0;
 };
 

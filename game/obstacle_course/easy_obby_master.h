@@ -24,7 +24,7 @@ class UIProgressBar : public Component {
 // How far the player has come, and the way past a stage for an ad.
 class EasyObby_GUI : public Component {
  public:
-  Event<> EventSkip;  // earned
+  Event<> EventSkip;  // raised when the player has earned the skip
 
   const Ref<UIProgressBar>& ProgressBar() const { return _progressBar; }
 

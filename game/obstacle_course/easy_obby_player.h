@@ -36,7 +36,7 @@ class EasyObby_Player : public Component {
   Ref<Transform> _finishView;  // where the camera flies to on the very first visit
   Ref<EasyObby_Character> _character;
   Ref<EasyObby_Master> _master;
-  TweenHandle _tween;  // until the result
+  TweenHandle _tween;  // the wait before the result
   int _deaths = 0;     // on this stage
 };
 

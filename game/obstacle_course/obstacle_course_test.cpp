@@ -58,7 +58,8 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
     game.Keep("obby_stage_" + std::to_string(stage + 1));
     const Vec3 arrow = game.Find("Pointer/Arrow")->GetTransform().Position();
     const Vec3 next = EasyObby_StageManager::Checkpoint(stage + 2)->GetTransform().Position();
-    EXPECT_LT(std::hypot(arrow.x - next.x, arrow.z - next.z), 1) << "the way on";
+    EXPECT_LT(std::hypot(arrow.x - next.x, arrow.z - next.z), 1)
+        << "the arrow points to the next checkpoint";
   }
   run.Stage(8);  // reaching its end completes the course
   run.LetGo();
@@ -117,12 +118,12 @@ TEST_F(ObstacleCourseTest, AFallenPlayerComesBackAtTheLastCheckpoint) {
     game.Seconds(0.5);
   };
   skip();
-  EXPECT_EQ(Progress(), 1) << "no reward, no way on";
+  EXPECT_EQ(Progress(), 1) << "without a reward the stage isn't skipped";
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   skip();
   EXPECT_EQ(Progress(), 2);
 
-  // The next visit goes on there.
+  // The next visit goes on at the same checkpoint.
   Game::Factory_Minigame::BackHome();
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Home"); }));
   game.Restart();
@@ -136,7 +137,7 @@ TEST_F(ObstacleCourseTest, AfterTheLastCheckpointTheNextRunStartsOver) {
                      {1, 0, 0, 0});
     game.Seconds(0.4);
   };
-  putOn(9);  // and away, before the result shows
+  putOn(9);  // leaves the last pad before the result shows
   ASSERT_EQ(Progress(), 9);
   Game::Factory_Minigame::BackHome();
   OpenFromHome();
@@ -244,7 +245,7 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
       popup = settings();
       game.Frame();
     }
-    EXPECT_TRUE(staysFor(7)) << jumps;  // more than a turn
+    EXPECT_TRUE(staysFor(7)) << jumps;  // longer than the bar needs for a turn
     popup->Close();
     EXPECT_TRUE(staysFor(jumps ? 0 : 1)) << jumps;
     EXPECT_TRUE(game.Until([] { return Player()->IsDead(); }, 8)) << jumps;
@@ -286,7 +287,7 @@ TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
     EXPECT_GE(bot->CheckpointCurrent()->Index(), 5) << "it goes on where the player is";
 }
 
-// As a scene file would.
+// Sets the waypoints as a scene file would.
 void GiveWaypoints(Game::AI_Waypoint_Manager& manager, std::vector<Ref<Game::AI_Waypoint>> places) {
   struct : Fields {
     std::vector<Ref<Game::AI_Waypoint>> places;

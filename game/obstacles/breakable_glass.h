@@ -55,7 +55,7 @@ class Platform_Glass : public Component {
 
   bool _isBreakable = false;
   Ref<Platform_Breakable> _breakablePrefab;
-  std::vector<Shared<Parlex::Audio::AudioConfig>> _sfxBroken;  // one of them
+  std::vector<Shared<Parlex::Audio::AudioConfig>> _sfxBroken;  // one of them is played
   Ref<Platform_Breakable> _currentBreakable;
 };
 

@@ -24,7 +24,7 @@ using Parlex::StaticBus;
 
 static constexpr float TIME_GREEN_LIGHT = 5;
 static constexpr Vec2 TIME_RED_TO_GREEN_RANGE{1, 3};
-static constexpr float kTimeToReact = 0.3f;  // after the head's turn
+static constexpr float kTimeToReact = 0.3f;  // seconds after the head has turned
 static constexpr float kAimDuration = 0.2f, kFlyDuration = 0.15f;
 static constexpr float kShotDuration = kAimDuration + kFlyDuration + 0.1f;  // and some frames
 
@@ -88,7 +88,7 @@ void Obs_GreenRedLight::OnDisable() {
   if (_volume > 0) BGMHelper::SetVolume(1);
 }
 
-// ---- Who is in its zone
+// ---- Entering and leaving its zone
 
 void Obs_GreenRedLight::OnTriggerEnterFunc(Ref<Character> character) {
   if (character->IsPlayer()) {

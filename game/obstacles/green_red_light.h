@@ -67,10 +67,10 @@ class Character_Party : public Character_Component {
   void ComeNearPlayer();
   void Go();
 
-  Ref<Obs_GreenRedLight> _light;  // in whose zone it is
-  bool _isConsiderStop = false;   // what a bot wants
+  Ref<Obs_GreenRedLight> _light;  // the doll in whose zone the character is
+  bool _isConsiderStop = false;   // whether a bot wants to stop
   double _nextTimeConsiderStop = 0;
-  Task<> _shot;  // at it
+  Task<> _shot;  // the doll's shot at this character
 };
 
 }  // namespace Game

@@ -77,7 +77,7 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   InputScript::Release(KeyCode::W);
   game.Seconds(0.65);
   game.Keep("party_red");
-  EXPECT_FALSE(Road::Runner()->IsDead()) << "who reacts in time lives";
+  EXPECT_FALSE(Road::Runner()->IsDead()) << "a player who stops in time lives";
   InputScript::Press(KeyCode::W);
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 1));
   game.Keep("party_shot");
@@ -154,12 +154,12 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
   game.Put({0, 0.1f, 106});
   game.Keep("party_door");
   game.Seconds(31);
-  EXPECT_TRUE(caculator->IsDoorOpen());  // somebody stands in it
+  EXPECT_TRUE(caculator->IsDoorOpen());  // the player stands in the doorway
   game.Put({0, 0.1f, 72});
   game.Keep("party_rope");
   EXPECT_FALSE(caculator->IsDoorOpen());
   game.Put({0, 0.1f, 107});
-  EXPECT_TRUE(caculator->IsDoorOpen()) << "from within it opens by itself";
+  EXPECT_TRUE(caculator->IsDoorOpen()) << "from inside the door opens by itself";
 }
 
 TEST(ObstaclesTest, AZonesMusicFollowsTheSettings) {

@@ -17,7 +17,7 @@ namespace Game {
 REGISTER_TYPE(PKB_AdsBreak, "Game.PKB_AdsBreak", Component);
 REGISTER_TYPE(PKB_AdsBreak_MoreLuck, "Game.PKB_AdsBreak_MoreLuck", Component);
 
-// ---- When it comes
+// ---- Timing
 
 void PKB_AdsBreak::OnCreate() {
   Welkor::WelkorAdsSdk::OnInterstitialComplete().Add(this, &PKB_AdsBreak::OnInterstitialComplete);

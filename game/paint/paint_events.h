@@ -13,7 +13,7 @@ struct Event_PKB_Keycaps_TabSelected : Parlex::IEvent {
 // A worker was hired.
 struct Event_PKB_Worker_Buy : Parlex::IEvent {};
 
-// The player has been reborn. The only event that its poster fills in after creating it.
+// The player has been reborn.
 struct Event_PKB_Rebirth : Parlex::IEvent {
   bool fullReset = false;
 };

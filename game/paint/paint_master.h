@@ -15,7 +15,7 @@ class PKB_Master : public Component {
   void OnDestroy() override;
 
  private:
-  Ref<SceneObject> _toast;  // short messages leave the purse free
+  Ref<SceneObject> _toast;  // shows short messages beside the player's money, not over it
 };
 
 }  // namespace Game

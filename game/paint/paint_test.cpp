@@ -295,7 +295,7 @@ TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
   game.Keep("paint_break");
   game.Tap("Popups/Root/Ads break/Board/Get", 0);
   game.Seconds(5.5);
-  game.ClickAdsClose();  // the ad, to its end
+  game.ClickAdsClose();  // the ad has been seen to its end
   game.Seconds(1);
   EXPECT_EQ(Data::RollLuck().Value(), 3);
   EXPECT_EQ(PopupManager::Count(), 0);
@@ -403,7 +403,7 @@ TEST(PaintRulesTest, APriceIsExactlyWhatItsButtonSays) {
        {&Factory::WalkSpeedUpgradePrice, &Factory::PaintTankUpgradePrice,
         &Factory::WorkerSpeedUpgradePrice, &Factory::RollSizeUpgradePrice,
         &Factory::RollSpeedUpgradePrice, &Factory::WorkerPrice, &Factory::RebirthRequirement})
-    for (int level = 0; price(level) < 1e15; ++level) {  // above, units read back ambiguously
+    for (int level = 0; price(level) < 1e15; ++level) {  // from there on units are ambiguous
       const std::string shown = Factory_Localize_Number::CompactRounded(price(level), 2);
       EXPECT_DOUBLE_EQ(UtilsNumber::ParseCompactNumber(shown), price(level)) << shown;
       EXPECT_EQ(Factory_Localize_Number::Format(price(level), 2), shown);

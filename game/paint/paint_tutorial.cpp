@@ -101,7 +101,7 @@ bool IsRunning() { return *s_tutorial && !Data::IsTutorialCompleted().Value(); }
 
 }  // namespace
 
-// ---- For the rest of the game
+// ---- What other features ask
 
 Step PKB_Tutorial::Current() {
   const int saved = Data::TutorialPhase().Value();

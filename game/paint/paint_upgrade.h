@@ -14,7 +14,7 @@ class PKB_Upgrade {
   static constexpr int MoneyX2DurationSeconds = 600;
 
   static Parlex::DataValue<double>& Money();
-  // Pays with a sound, or tells the player that there is not enough money.
+  // Pays with a sound, or says that there is not enough money.
   static bool TrySpend(double price);
 
   // ---- Buy one more level; true on success

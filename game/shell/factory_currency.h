@@ -18,9 +18,9 @@ class Factory_Currency : public Parlex::ConfigAssetSingleton<Factory_Currency> {
   static void OpenCurrencyBreakAds();
   static void OpenCurrencyBreakAds(int overrideGemAmount);
 
-  // Tells a player without enough cups so, and shows the way to more.
+  // If the player has too few cups, says so and shows the way to more.
   static bool CanPayCups(double price);
-  static bool TryPayCups(double price);         // takes them
+  static bool TryPayCups(double price);         // also takes the cups
   static inline void (*ShowCupShop)() = [] {};  // set by the shop
 
   void Describe(Fields& fields) override;

@@ -203,7 +203,7 @@ Shared<ZTL_Trail_Asset> Factory_Zoomtile::GetEquippedTrail() {
   return GetTrail(Data_Zoomtile::TrailEquipped().Value());
 }
 
-// ---- What it shows
+// ---- Popups and texts
 
 void Factory_Zoomtile::ShowTeleportPopup() {
   if (Loaded()._teleportPopup) Parlex::PopupManager::Create(Loaded()._teleportPopup);

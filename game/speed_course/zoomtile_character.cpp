@@ -41,7 +41,7 @@ namespace {
 constexpr double kLevelUpFxCooldown = 3;     // seconds
 constexpr float kLowEndTextInterval = 0.3f;  // seconds
 constexpr float kLeastEarningSpeed = 0.5f;
-constexpr float kLeavingInput = 0.1f;  // of the stick, on a treadmill
+constexpr float kLeavingInput = 0.1f;  // push of the stick that ends the training
 
 }  // namespace
 

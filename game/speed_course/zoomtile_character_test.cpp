@@ -28,7 +28,7 @@ TEST(CourseLevelsTest, CostWhatTheCurveSays) {
     EXPECT_EQ(Factory_Zoomtile::GetRebirthMultiplierAtLevel(rebirths), factor);
 }
 
-TEST(CourseLevelsTest, OneLargeGainRaisesSeveral) {
+TEST(CourseLevelsTest, OneLargeGainRaisesSeveralLevels) {
   RacingCourse game;
   Data_Zoomtile::LevelPoint().SetValue(300);
   EXPECT_EQ(Data_Zoomtile::Level().Value(), 3);
@@ -65,7 +65,7 @@ TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 50 * 2 * 4);
 }
 
-TEST(CourseLevelsTest, NoTrailLeadsFromOnePlaceToAnother) {
+TEST(CourseLevelsTest, ATeleportDrawsNoTrail) {
   RacingCourse game;
   Factory_Zoomtile::GetTrail("mint_ribbon")->Equip();
   game.Seconds(0.2);

@@ -26,7 +26,7 @@ class ZTL_Static {
     Value<int> EntrophyMultiplier{1};  // for all cups that the course pays
     Value<Ref<ZTL_Entrophy_X2>> EntrophyX2Focus;
 
-    // ---- What comes out of a box
+    // ---- The chase out of a box
     Value<double> BoxEventBaseTrophy{0};
     Value<bool> IsBoxEventOn{false};        // from the opening on, until nobody is hunted any more
     Value<double> BoxEventChaseEndTime{0};  // game time, when the chase is won; 0 before its boss

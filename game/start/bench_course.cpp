@@ -81,7 +81,7 @@ void ShowKeycaps(int count) {
   double all = 0;
   for (const auto& kind : Factory_PaintKeyboard::Items()) all += kind->Weight();
   for (const auto& kind : Factory_PaintKeyboard::Items()) {
-    const double share = kind->Weight() / all;  // as the lever gives them
+    const double share = kind->Weight() / all;  // as often as the lever gives them
     Data_PaintKeyboard::AddItemCount(kind->Key(), ToInt(std::ceil(share * count)));
   }
   PKB_Field::ApplyAll();

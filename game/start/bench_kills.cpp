@@ -124,7 +124,7 @@ struct Step {
   const char* scene;
   void (*act)(Buyer&);
   double show = 0.5;   // seconds of what is seen afterwards
-  bool earns = false;  // also by itself, while the game goes on
+  bool earns = false;  // whether money also comes in by itself
 };
 
 void Spin(Buyer& buyer) {
@@ -256,7 +256,7 @@ std::string Difference(const Saves& wanted, const Saves& found, bool earns = fal
   return lines;
 }
 
-// ---- Nobody disturbs the game
+// ---- Playing without a kill
 
 // The folder with the saves after this many steps.
 std::string After(const std::string& folder, size_t steps) {
@@ -289,7 +289,7 @@ void PlayInPeace(const std::string& folder, uint64_t seed) {
 
 using SteadyClock = std::chrono::steady_clock;
 
-constexpr std::chrono::milliseconds kPatience{60'000};  // for a start
+constexpr std::chrono::milliseconds kPatience{60'000};  // the longest wait for a start
 
 struct Report {
   size_t begun = 0, done = 0;  // steps
@@ -409,13 +409,13 @@ class Killer {
       differences += "not after step " + std::to_string(step) + ":\n" + difference;
     }
     std::fputs(differences.c_str(), stdout);
-    _least = _most = std::size(kSteps);  // from the start
+    _least = _most = std::size(kSteps);  // the next game starts over
     return false;
   }
 
   const std::string _folder, _saves = _folder + "/saves";
   const uint64_t _seed;
-  std::vector<Saves> _wanted;    // after each step
+  std::vector<Saves> _wanted;    // the right saves after each step
   size_t _least = 0, _most = 0;  // steps that the saves may hold
 };
 
@@ -430,7 +430,7 @@ int Main(int count, char** words) {
   std::mt19937_64 chance(seed);
   int faults = 0;
   for (int i = 0; i < kills; ++i) {
-    // About as long as all steps in one scene and the way to the next take.
+    // At most about as long as all steps in one scene and the way to the next one take.
     const double seconds = std::uniform_real_distribution(0.0, 0.6)(chance);
     faults += !killer.PlayAndKill(seconds);
     std::printf("%3d killed after %.2f s, step %zu\n", i + 1, seconds, killer.Step());

@@ -1,5 +1,5 @@
-// Before rotations that differ by rounding counted as equal, ten minutes had up to 260 uneven
-// frames, at up to 2.2 times the top speed.
+// For comparison: before the motor ignored rotations that differ only by rounding, ten minutes had
+// up to 260 uneven frames and 2.2 times the top speed.
 #include <cstdio>
 #include <cstdlib>
 

@@ -143,10 +143,10 @@ class Listener {
  private:
   struct Heard {
     int times = 0;
-    float distance = 0;  // of all together
+    float distance = 0;  // metres, summed over all `times`
   };
   std::string _playing;
-  std::map<uint32_t, float> _times;  // within their clips, by source
+  std::map<uint32_t, float> _times;  // position in the clip, by source
   std::map<std::string, Heard> _heard;
 };
 

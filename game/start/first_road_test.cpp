@@ -86,11 +86,11 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   DataSettings::MusicVolume().SetValue(0.7f);
   road.Pick(Minigame_Type::Zoomtile);
   road.Frames(1);
-  road.Pick(Minigame_Type::Zoomtile);  // once more
+  road.Pick(Minigame_Type::Zoomtile);  // a second tap has no effect
   road.Frames(2);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
   ASSERT_TRUE(LoadingScreen::IsBusy());
-  InputScript::Press(KeyCode::W);  // nobody runs off unseen
+  InputScript::Press(KeyCode::W);  // must not move the player behind the loading screen
 
   float shown = 0;
   while (LoadingScreen::IsBusy()) {
@@ -161,7 +161,7 @@ TEST(FirstRoadTest, GoingHomeRightAfterADeathLeavesNothingThatActsLater) {
   road.Seconds(0.5);
   Parlex::StaticBus<Event_Home_Return>::Post();
   SceneLoaderPlus::Load("Home");
-  EXPECT_FALSE(LoadingScreen::Load("KeyKing"));  // an open gate on the way changes nothing
+  EXPECT_FALSE(LoadingScreen::Load("KeyKing"));  // as if the player ran into a gate on the way
   ASSERT_TRUE(road.Until([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }, 1.4));
   road.Seconds(4);
   EXPECT_EQ(revived, 0);

@@ -26,7 +26,7 @@ class WayUp {
 
   size_t Next() const { return _next; }
 
-  // Holds the keys for the next frame; returns false at the last point.
+  // Presses the keys for the next frame; returns false at the last point.
   bool Step() {
     const Vec3 place = Road::RunnersPlace();
     const Vec3 goal = _points[_next] - place;

@@ -41,7 +41,7 @@ class CourseRun {
     }
   }
 
-  // Holds the keys for the next frame.
+  // Presses the keys for the next frame.
   void Step() {
     const Vec3 place = Road::RunnersPlace();
     _pause -= Clock::Delta();
@@ -69,7 +69,7 @@ class CourseRun {
   void Stop() { Road::Steer({}, false); }
 
  private:
-  static constexpr float kHalf = 7.2f;  // of a field
+  static constexpr float kHalf = 7.2f;  // half the width of a field
   static constexpr float kNever = 1e9f;
   static constexpr float kSecondsBetweenStops = 60;
   static constexpr float kLate = 0.25f;  // seconds

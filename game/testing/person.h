@@ -78,8 +78,8 @@ struct Style {
   const char* name;
   const char* meaning;  // for --help
   bool buys = true, watchesAds = false;
-  bool seeksEvents = false;  // of the course: the gate's and the boxes'
-  double share = 1;          // of the time that is spent playing and not watching
+  bool seeksEvents = false;  // plays the course's events: the gate's and the boxes'
+  double share = 1;          // of the time that is spent painting, not watching
 };
 
 // A simulated player: looks at what comes up before going on, and keeps a diary.

@@ -279,7 +279,7 @@ class Racer : public Person {
       if (!item->IsPermanentUnlocked()) percent += box->GetPercent(item);
     return percent / box->Price();
   }
-  // Saves for the box that gives more new things per gem.
+  // Opens the box that gives more new things per gem, once there are enough gems.
   void OpenGemBoxes() {
     const auto lucky = Resources::Load<Gacha_Box_Asset>("gacha/lucky_box"),
                royal = Resources::Load<Gacha_Box_Asset>("gacha/royal_box");

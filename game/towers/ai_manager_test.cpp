@@ -19,7 +19,7 @@ TEST(AIManagerTest, ASecondCallReplacesEverybody) {
   EXPECT_EQ(bots().size(), managers);
   for (const Ref<AI>& bot : first) EXPECT_FALSE(bot);
   game.Seconds(2.5);
-  EXPECT_EQ(bots().size(), managers) << "the first call's run is over";
+  EXPECT_EQ(bots().size(), managers) << "the first call spawns no more bots";
   game.Seconds(1);
   EXPECT_EQ(bots().size(), 2 * managers);
 }

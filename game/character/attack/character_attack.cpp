@@ -31,7 +31,7 @@ namespace {
 constexpr float kWindUp = 0.1f, kBlow = 0.25f, kBlowOnCarpet = 0.1f;  // seconds
 constexpr float kWaveFlight = 0.1875f;
 constexpr float kBareHandsAnimation = 0.3f;
-constexpr float kLift = 5;  // of characters that are knocked over
+constexpr float kLift = 5;  // upwards, for characters that are knocked over
 
 }  // namespace
 
@@ -65,7 +65,7 @@ void Character_Attack::OnTick() {
   if (IsPlayer()) UpdateAttackable();
 }
 
-// Without a weapon the last one's numbers stay.
+// Without a weapon, the values of the last one remain.
 void Character_Attack::RefreshWeaponInfo() {
   _weaponInfo = Character_Extensions::WeaponInfo(Character());
   if (!_weaponInfo) return;

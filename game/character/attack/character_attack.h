@@ -27,7 +27,7 @@ class Character_Attack : public Character_Component {
   void Attack();  // does nothing when it is not allowed
   bool IsAttackAllowed();
   void OnHit(const Ref<Game::Character>& target);
-  // An obstacle's knock, which has no weapon and no attacker.
+  // A hit by an obstacle, which has no weapon and no attacker.
   void OnHitRope(const Ref<Game::Character>& target, Vec3 direction);
 
   Parlex::DataValue<float>& Range() { return _range; }  // the weapon's own
@@ -80,9 +80,9 @@ class Character_Attack : public Character_Component {
   Wait UntilInHandAgain() const;
   void ShowAgain(const Ref<Item>& held);
 
-  float _power = 10, _cooldown = 0;  // while there is no weapon
-  int _overlapBufferSize = 32;       // the most one swing reaches
-  float _verticalTolerance = 2;      // of NPCs
+  float _power = 10, _cooldown = 0;  // until the first weapon sets them
+  int _overlapBufferSize = 32;       // most characters that one swing can hit
+  float _verticalTolerance = 2;      // metres up or down that an NPC reaches
   float _attackableCheckInterval = 0.15f;
 
   Shared<Item_Info_Weapon> _weaponInfo;

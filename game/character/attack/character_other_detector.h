@@ -15,9 +15,10 @@ class Character_OtherDetector : public Parlex::OptCollisionRegister<ICharacterCo
   static inline float (*ProbAttackPlayer)() = [] { return 1.0f; };
 
   bool IsContainsPlayer() const;
-  // Whether this NPC may attack the player now. Drawn anew at every call: NPCs hold back.
+  // Whether this NPC may attack the player now. Decided by chance at every call, so that NPCs hold
+  // back.
   bool IsPlayerAttackable() const;
-  bool OverlooksPlayer() const;          // under a cape, for one blow
+  bool OverlooksPlayer() const;          // by chance, when the player wears a cape
   const Characters& GetSnapshotArray();  // those inside at this moment; some may have died
 
   void OnTriggerEnterFunc(Ref<Character> character) override;

@@ -15,7 +15,8 @@ class Fx_Owner : public Component {
   void SetOwner(const Ref<Character>& owner) { _onwer = owner; }
 
   void OnCreate() override;
-  void OnDisable() override { _onwer = nullptr; }  // the next user of a pooled effect is another
+  // A pooled effect may belong to another character next time.
+  void OnDisable() override { _onwer = nullptr; }
   void OnDestroy() override;
 
  private:

@@ -30,7 +30,7 @@ struct Steps : TestGame {
   const Checkpoint_List<Checkpoint> list{Checkpoint_Manager::Checkpoints()};
 };
 
-TEST(CheckpointListTest, CountsFromThePlayersOne) {
+TEST(CheckpointListTest, CountsFromThePlayersCheckpoint) {
   Steps game;
   struct Case {
     int reached, further;

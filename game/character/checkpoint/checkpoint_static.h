@@ -10,7 +10,7 @@ namespace Game {
 class Checkpoint_Static {
  public:
   static Parlex::DataValue<int>& CheckpointCount();  // the highest int until it is set
-  static bool UseLocalCheckpointManager();           // else the tower's
+  static bool UseLocalCheckpointManager();           // true on the speed course, false in towers
 
   static Ref<ICheckpoint> Get(int index);
   static Ref<ICheckpoint> GetCheckpointPlayer(GetMode mode);  // the one that the player has reached

@@ -7,10 +7,10 @@
 
 namespace Game {
 
-// Where somebody can appear: on ground, clear of walls and of everybody who is there.
+// Finds places where a character can appear: on ground, clear of walls and of other characters.
 class FreePlace {
  public:
-  // Draws some places and returns the first free one.
+  // Tries some places that `draw` returns; the first free one is the result.
   static std::optional<Vec3> Find(const std::function<Vec3()>& draw);
   // A few metres aside, or the place itself when there is no room round it.
   static Vec3 Beside(const Vec3& place);

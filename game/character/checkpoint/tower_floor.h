@@ -8,7 +8,7 @@ namespace Game {
 // One floor of a tower.
 class Tower_Floor : public MonoCached {};
 
-// Tells characters which floor they have come to.
+// Sets the current floor of characters that come in.
 class Tower_Fall_Detector : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Describe(Fields& fields) override;

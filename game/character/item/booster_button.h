@@ -28,7 +28,7 @@ class BoosterButton : public Parlex::UIButtonBase {
   void Post(bool isActive);
   void OnBooster(const Event_Character_Booster* event);
 
-  Ref<SceneObject> _goAds;  // shown: it can be pressed
+  Ref<SceneObject> _goAds;  // shown while the button can be pressed
   Ref<Image> _imgFill;
   Ref<Parlex::UITextTimeCountdownMS> _txtLeft;
   Shared<Booster_Asset> _config;

@@ -32,11 +32,11 @@ class CarpetController : public Component {
   Ref<SceneObject> carpetPrefab;
   float spawnBehindDistance = 3, spawnAboveOffset = 2;
   float approachDuration = 0.5f;
-  float jumpTriggerPercent = 0.6f;  // of the way in
+  float jumpTriggerPercent = 0.6f;  // share of the way in at which the rider is lifted
   float followHeight = 1.5f, followDistanceBack = 0.5f;
   float launchDistance = 30, launchDuration = 1, fadeDuration = 1;
 
-  Ref<SceneObject> _instance, _source;  // its pose is the one below the rider
+  Ref<SceneObject> _instance, _source;  // `_instance` takes the pose of `_source`, if that is set
   Ref<Character> _character;
   float _approachTimer = 0;
   bool _isApproaching = false, _hasTriggeredJump = false;

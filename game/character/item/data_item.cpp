@@ -13,7 +13,8 @@ void Data_Item::Init() {
   Parlex::EnsureCell(_equipped, "");
   Parlex::EnsureCell(_equippedBuff, "");
   _equippedBuff->SetValue("");
-  for (auto& [id, item] : _data) item.isUnlockThisSession = false;  // a run begins at home
+  // Nothing is on loan when the game starts.
+  for (auto& [id, item] : _data) item.isUnlockThisSession = false;
 }
 
 }  // namespace Game

@@ -28,7 +28,7 @@ class Data_Item : public Parlex::DataBlock<Data_Item> {
  private:
   std::map<std::string, Item_Data> _data;
   Parlex::DataCell<std::string> _equipped;      // an ID, empty for none
-  Parlex::DataCell<std::string> _equippedBuff;  // support items don't outlive a run
+  Parlex::DataCell<std::string> _equippedBuff;  // taken off at every start of the game
 };
 
 }  // namespace Game

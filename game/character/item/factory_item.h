@@ -14,7 +14,7 @@ class Factory_Item : public Parlex::ConfigAssetSingleton<Factory_Item> {
   static Item DefaultWeapon() { return Loaded()._default; }
   static Item Get(const std::string& id);
   static Item Get(Item_Type type);
-  static Shared<Sprite> Get(Item_Rank rank);  // the frame round its picture
+  static Shared<Sprite> Get(Item_Rank rank);  // the frame for pictures of this rank
 
   static Item GetEquipped();  // else the default weapon
   static Item GetEquippedBuff();

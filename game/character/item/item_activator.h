@@ -5,11 +5,11 @@
 
 namespace Game {
 
-// Stands on a figure that carries the models of all items, and shows the one that is held.
+// On a figure that carries the models of all items: shows the one that is held.
 class Item_Activator : public Component {
  public:
   const Shared<Item_Info>& EquippedInfo() const { return _equippedInfo; }
-  Ref<Item> Equipped();  // its model
+  Ref<Item> Equipped();  // the model of the held item
   Ref<Game::Character> Character();
 
   void Equip(const Shared<Item_Info>& info);  // none: empty hands

@@ -25,8 +25,8 @@ class Item_Asset : public Asset {
   void UnlockThisMinigame();  // lent: until the life or the minigame ends
   void UnlockByStandShop(Unlock_Type type) { _lastUnlockType = type; }
   void Lock();
-  void UpdatePerLives();    // a life has ended
-  void UpdatePerSession();  // a minigame has
+  void UpdatePerLives();    // call when a life has ended
+  void UpdatePerSession();  // call when a minigame has ended
 
   bool IsEquipped() const;
   void Equip();
@@ -35,13 +35,13 @@ class Item_Asset : public Asset {
   void UnlockAndEquipThisMinigame();
 
   Unlock_Type LastUnlockType() const { return _lastUnlockType; }
-  bool IsActived() const { return _isActived; }  // the carpet flies
+  bool IsActived() const { return _isActived; }  // true while the carpet flies
   void SetActived(bool on) { _isActived = on; }
 
   void Describe(Fields& fields) override { fields("_info", _info); }
 
  private:
-  void TakeUp();  // whatever figure the player wears
+  void TakeUp();  // also when the figure can't hold it
   Parlex::DataValue<std::string>& Slot() const;
 
   Owned<Item_Info> _info;

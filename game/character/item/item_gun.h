@@ -44,7 +44,7 @@ class Item_Gun_Projectile : public Parlex::MonoBase, public IContactReceiver {
   Ref<Collider> _collider;
   float _speed = 50, _lifetime = 4, _range = 0;
   Ref<Parlex::PoolPrefabItem> _poolScript;
-  Shared<Parlex::PoolPrefabConfig> _pool;  // without a pool item
+  Shared<Parlex::PoolPrefabConfig> _pool;  // used without `_poolScript`
   Shared<Parlex::PoolPrefabConfig> _hitPool;
 
   Ref<Character> _owner;

@@ -10,18 +10,18 @@ namespace Game {
 class Item_Static {
  public:
   static Parlex::DataValue<bool>& IsItemAvailable();
-  static Parlex::DataValue<bool>& IsRollingAllowed();  // a new figure comes with an item
+  static Parlex::DataValue<bool>& IsRollingAllowed();  // whether a new figure gets an item at once
 
   static const std::vector<Shared<Item_Asset>>& AvailableItems();  // for NPCs
   static void OverrideAvailableItems(std::vector<Shared<Item_Asset>> items);
-  static void Restore();  // the minigame's own rules
+  static void Restore();  // back to the minigame's own rules
 
   // The player's own item, or a random one for an NPC.
   static Shared<Item_Info> GetEquippableItem(const Ref<Character>& character);
   // On the course weapons stay in the bag.
   static bool CanPlayerHold(const Item_Asset& item);
-  // Tells the player where an item can be held, if not here. The message waits until the popups
-  // that it would cover have closed.
+  // Says where an item can be held, if not here. The message waits until the popups that it would
+  // cover have closed.
   static Task<> TellWhereToHold(Shared<Item_Asset> item);
 };
 

@@ -39,9 +39,9 @@ class Item_Throw_Linear : public Parlex::MonoBase, public IContactReceiver {
   float _collisionRadius = 0.15f;
   LayerMask _hitLayerMask = LayerMask::Everything();
   Ref<Parlex::PoolPrefabItem> _poolScript;
-  Shared<Parlex::PoolPrefabConfig> _pool;  // without a pool item
-  Vec3 _rotationOnThrow{0, 0, 0};          // degrees, on top of where it flies
-  Ref<SceneObject> _fx;                    // while it flies
+  Shared<Parlex::PoolPrefabConfig> _pool;  // used without `_poolScript`
+  Vec3 _rotationOnThrow{0, 0, 0};          // degrees, added to its direction of flight
+  Ref<SceneObject> _fx;                    // shown while it flies
   bool _rotateOverEnabled = false;         // turns to its flying pose at the start
   Vec3 _rotateOverEuler{90, 0, 0};
   float _rotateOverDuration = 0.3f;

@@ -54,7 +54,7 @@ class Rarity_Randomizer {
   void Describe(Fields& fields);
 
  private:
-  Table _data;  // outside all bands
+  Table _data;  // for money outside all bands
   std::vector<Rarity_Randomizer_MoneyBand> _moneyBands;
 };
 

@@ -33,7 +33,7 @@ void Tornado::OnTriggerEnterFunc(Ref<Game::Character> character) {
     _caught.emplace_back(character, Pull(character));
 }
 
-// Characters that have died meanwhile stay down.
+// Leaves characters that have died meanwhile on the ground.
 static void GetUp(const Ref<Character>& character) {
   if (character && !character->IsDead()) character->EscapseFromRagdoll();
 }

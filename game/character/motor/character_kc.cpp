@@ -106,7 +106,7 @@ void CharacterKC::OnStateChanged(State previous, State) {
     case State::Jumping:
     case State::Jetpack: OnLeftGround(); break;
     case State::FlyCarpet: EnterFlyCarpet(); break;
-    case State::Treadmill:  // also out of a jump
+    case State::Treadmill:  // may come out of a jump, which ends here
       if (_motor) _motor->SetBaseVelocity({0, 0, 0});
       OnLanded();
       break;
@@ -121,7 +121,7 @@ void CharacterKC::OnStateChanged(State previous, State) {
 
 void CharacterKC::EnterFlyCarpet() {
   OnLanded();
-  if (CurrentState() != State::FlyCarpet) return;  // it may have landed hard
+  if (CurrentState() != State::FlyCarpet) return;  // a hard landing changes the state again
   _carpet.hasInput = _carpet.followsCamera = false;
   if (!_motor) return;
   _motor->ForceUnground();
@@ -140,7 +140,7 @@ void CharacterKC::LeaveCarpetInTheAir() {
   SetCurrentState(State::Jumping);
 }
 
-// ---- Wishes
+// ---- Input
 
 void CharacterKC::ClearWishes() {
   _moveInputVector = _lookInputVector = Vec3(0);
@@ -207,7 +207,8 @@ void CharacterKC::SetInputs(CharacterKCInputAI& input) {
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity) {
-  if (!IsEnabled() || !_motor || !_motor->IsEnabled()) return;  // it would act much later
+  // Ignored while switched off, or the velocity would act much later.
+  if (!IsEnabled() || !_motor || !_motor->IsEnabled()) return;
   if (CurrentState() == State::Default || CurrentState() == State::Jumping)
     _internalVelocityAdd += velocity;
 }
@@ -302,7 +303,7 @@ void CharacterKC::PostGrounding(float) {
   bool isStable = _motor->Ground().stable, wasStable = _motor->PreviousGround().stable;
   if (isStable && !wasStable) OnLanded();
   if (!isStable && wasStable) {
-    // A step off a kerb is no jump yet.
+    // Waits a moment, since stepping off a kerb is no jump yet.
     _leaveGround.Stop();
     _leaveGround = TweenHandle::Delay(this, 0.5f, [this] { OnLeftGround(); });
   }

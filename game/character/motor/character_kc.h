@@ -21,8 +21,8 @@ class Character_Sfx;
 class Ladder;
 class Platform_Trampoline;
 
-// Steers a character's motor: says in each physics step how fast it moves and where it looks,
-// from the wishes of a player or an NPC and from the state it is in.
+// Steers a character's motor: in each physics step it sets speed and rotation from the input of the
+// player or an NPC and from the state the character is in.
 //
 // Its speed on the ground is at most
 //   (the shared base + its own addition x the speed slider) x MoveSpeedMultiplier()
@@ -49,22 +49,22 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
 
   // ---- State
   State CurrentState() const { return _stateMachine->CurrentState(); }
-  void SetCurrentState(State state) { _stateMachine->ChangeState(state); }  // enters it again, too
-  void SwitchState(State state);                                            // only a real change
+  void SetCurrentState(State state) { _stateMachine->ChangeState(state); }  // also the present one
+  void SwitchState(State state);  // ignores the present one
   Parlex::StateMachine<State>& StateMachine() { return *_stateMachine; }
   void Freeze();
   void Unfreeze();
   void Stop();
   void Unstop();
 
-  // ---- Wishes
+  // ---- Input
   void SetInputs(const CharacterKCInputPlayer& input);
   void SetInputs(CharacterKCInputAI& input);
   void SetMoveInputLocked(bool locked);
   bool IsMoveInputLocked() const { return _isMoveInputLocked; }
   void SetUseWorldMoveInputVector(bool on) { _useWorldMoveInputVector = on; }
   const Vec3& MoveInput() const { return _moveInputVector; }
-  void StandStill();  // or fall straight down, until the next wish
+  void StandStill();  // or fall straight down, until the next input
   void SetHangs(bool on) { _rest.Set(on); }
   void AddVelocity(const Vec3& velocity);  // an impulse, while walking or jumping
 
@@ -125,8 +125,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   float CurrentCapsuleRadius() const { return CurrentCapsule().radius; }
   float CurrentCapsuleHeight() const { return CurrentCapsule().height; }
   float CurrentCapsuleYOffset() const { return CurrentCapsule().centerHeight; }
-  float CapsuleExpandRatio() const;  // how much larger than by default, at its largest
-  float CapsuleExpandValue() const;  // the same in units
+  float CapsuleExpandRatio() const;  // times its usual radius or height, whichever grew more
+  float CapsuleExpandValue() const;  // the difference in metres
   void AddIgnoreCollider(const Ref<Collider>& collider) { _ignored.insert(collider.Id()); }
   void RemoveIgnoreCollider(const Ref<Collider>& collider) { _ignored.erase(collider.Id()); }
 
@@ -197,7 +197,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   Ref<Character_Sfx> _sfx;
   Ref<Character_Animator> _animator;
   std::unique_ptr<Parlex::StateMachine<State>> _stateMachine;
-  std::unordered_set<uint32_t> _ignored;  // colliders it passes through
+  std::unordered_set<uint32_t> _ignored;  // colliders that it passes through
 
   Vec3 _moveInputVector{0, 0, 0}, _lookInputVector{0, 0, 0};
   bool _useWorldMoveInputVector = false, _isMoveInputLocked = false;
@@ -210,7 +210,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   float _jumpTimeSinceRequested = std::numeric_limits<float>::infinity();
   float _timeSinceLastAbleToJump = 0;
   Vec3 _restPlace{0, 0, 0};
-  float _restTime = 0;  // at this place
+  float _restTime = 0;  // seconds at `_restPlace`
   int _maxJumpCount = 1, _currentJumpCount = 0;
   Vec3 _internalVelocityAdd{0, 0, 0};
 
@@ -228,8 +228,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
 
   struct {
     Ref<Ladder> ladder;
-    Vec3 direction{0, 0, 0};   // towards its face
-    Vec3 localPoint{0, 0, 0};  // beside the face, in the ladder's space
+    Vec3 direction{0, 0, 0};   // towards the ladder's face
+    Vec3 localPoint{0, 0, 0};  // where it climbs, in the ladder's space
     StateClimb phase = StateClimb::Enter;
     float sinceProbe = std::numeric_limits<float>::infinity();
   } _climb;
@@ -241,7 +241,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   float _maxNoJumpUpwardSpeed = 1.5f;
 
   Parlex::DataValue<bool> _flyCarpetEnable{false};
-  std::optional<int> _ownLayer;  // while it flies
+  std::optional<int> _ownLayer;  // remembered while it flies
   MidAirRest _rest;
   float _carpetFuel = 1;
   struct {

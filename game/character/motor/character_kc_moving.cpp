@@ -195,7 +195,8 @@ void CharacterKC::MeasureRest(float delta) {
   if (!rests) _restPlace = place;
 }
 
-// Held by edges, a character stands on none of them but may jump. The top of a jump is shorter.
+// Returns whether the character is stuck between edges: it stands on none of them, but may jump. At
+// the top of a jump it also rests, but for a shorter time.
 bool CharacterKC::IsWedged() const {
   constexpr float kTopOfJump = 0.15f;  // seconds
   return _restTime > kTopOfJump && !IsStableOnGround();

@@ -11,7 +11,7 @@ namespace Game {
 namespace {
 
 constexpr float kLaunchDelay = 0.05f;  // seconds from the touch to the throw
-constexpr float kSamePlace = 2;        // metres; so close it keeps bouncing, at least this high:
+constexpr float kSamePlace = 2;        // metres; within them the next bounce is as high as the last
 constexpr float kLeastRepeatedHeight = 5;
 
 // The speed that is needed to rise this high, in spite of drag and the first step's gravity.

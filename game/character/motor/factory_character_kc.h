@@ -29,7 +29,7 @@ class Factory_CharacterKC : public Parlex::ConfigAssetSingleton<Factory_Characte
     bool jumpAllowedWhenSliding = false;
     float jumpUpSpeed = 11, jumpScalableForwardSpeed = 0;
     float jumpPreGroundingGraceTime = 0.5f;   // a press before landing still counts
-    float jumpPostGroundingGraceTime = 0.5f;  // so does one after the edge
+    float jumpPostGroundingGraceTime = 0.5f;  // a press just after leaving an edge still counts
     LayerMask ladderMask;
     float ladderClimbSpeed = 5, ladderClimbPadding = 0.2f;
     float ladderEnterSpeed = 15, ladderExitSpeed = 15;

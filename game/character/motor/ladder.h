@@ -22,7 +22,8 @@ class Ladder : public MonoCached {
   float _height = 5;
 };
 
-// Tells ladders from walls by what a probe has hit. The first ladder of a collider keeps it.
+// Finds out whether a probe has hit a ladder or a wall. Of several ladders with the same collider,
+// the first one counts.
 class LadderExtension {
  public:
   static void Subscribe(const Ref<Collider>& collider, const Ref<Ladder>& ladder);

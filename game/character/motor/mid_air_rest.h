@@ -13,7 +13,7 @@ class MidAirRest {
   void Set(bool on) { _isOn = on; }
   bool IsOn() const { return _isOn; }
   bool Holds() const { return _velocityBefore.has_value(); }
-  void Forget() { _velocityBefore.reset(); }  // the velocity
+  void Forget() { _velocityBefore.reset(); }  // the stored velocity
 
   // True while the character hangs.
   bool Apply(Vec3& velocity, bool isInTheAir) {

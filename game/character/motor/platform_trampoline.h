@@ -29,7 +29,7 @@ class Platform_Trampoline : public Parlex::OptCollisionRegister<ICharacterCollid
   BounceMode _mode = BounceMode::Multiplier;
   float _multiplier = 1.5f, _exactHeight = 5, _minFallToActivate = 0.5f;
   std::vector<Shared<Parlex::Audio::AudioConfig>> _sfxBounce;
-  Ref<Transform> _root;  // pressed down
+  Ref<Transform> _root;  // the part that is pressed down
   float _pressDepth = 0.2f, _pressDuration = 0.1f;
   Vec3 _original{0, 0, 0};
   Sequence _sequence;

@@ -12,8 +12,8 @@ class CharacterFallDetector : public Character_Component {
 
   float Threshold() const { return _threshold; }
   void SetThreshold(float metres) { _threshold = metres; }
-  void BeginFall();  // where it is now
-  // Things that fall themselves, such as the figure's own limbs, are no ground.
+  void BeginFall();  // measured from the current height
+  // Ignores things that fall themselves, such as the figure's own limbs.
   static bool IsGroundBelow(const Vec3& place, float distance, LayerMask layers);
 
   void Describe(Fields& fields) override;

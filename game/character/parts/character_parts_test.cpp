@@ -70,7 +70,7 @@ TEST(CharacterDeadTest, ANewFigureStaysHiddenUntilTheRevival) {
   EXPECT_TRUE(PartsCourse::Figure()->Owner().ActiveSelf());
 }
 
-TEST(CharacterRagdollTest, ANewFigureGetsUpFirst) {
+TEST(CharacterRagdollTest, AFallenPlayerGetsUpBeforeChangingItsFigure) {
   PartsCourse game;
   const float ground = Road::RunnersPlace().y;
   Road::Runner()->OnHit();
@@ -107,7 +107,7 @@ TEST(CharacterRagdollTest, AnNpcThatDiesLyingComesBackWithItsFigure) {
 }
 
 // After the first checkpoint it doesn't wait for the stick.
-TEST(CharacterRagdollTest, GetsUpByItselfFurtherOn) {
+TEST(CharacterRagdollTest, GetsUpByItselfAfterTheFirstCheckpoint) {
   PartsCourse game;
   Data_Checkpoint::Get().SetValue(1);
   Road::Runner()->OnHit();
@@ -116,7 +116,7 @@ TEST(CharacterRagdollTest, GetsUpByItselfFurtherOn) {
 }
 
 // Not even a cape, which would hide the NPC.
-TEST(CharacterItemTest, UnarmedNpcsDrawNothing) {
+TEST(CharacterItemTest, UnarmedNpcsTakeNoItem) {
   PartsCourse game;
   int armed = 0;
   for (int draw = 0; draw < 20; ++draw) {
@@ -140,7 +140,7 @@ TEST(CharacterItemTest, ASuitStaysOnWhenALentItemIsTakenBack) {
   EXPECT_TRUE(suit->IsEquipped());
 }
 
-TEST(FactoryCharacterTest, WithoutALentSuitThePlayerWearsTheLastOwnOne) {
+TEST(FactoryCharacterTest, WithoutASpecialSkinThePlayerWearsTheLastNormalOne) {
   PartsCourse game;
   const Shared<Character_Skin_Asset> own = Factory_Character::SkinNormal().back();
   own->UnlockAndEquip();
@@ -173,7 +173,7 @@ TEST(CharacterItemTest, ACarpetFlightLeavesNothingChanged) {
   game.Seconds(1);
   Road::Runner()->Kill(Killer_Type::Other);
   game.Seconds(1.5);
-  EXPECT_FALSE(isCarpetOut()) << "it doesn't hang there";
+  EXPECT_FALSE(isCarpetOut()) << "the carpet goes away after a death";
 }
 
 TEST(CharacterEffectTest, ASecondFreezeBeginsAnewAndARevivalEndsIt) {

@@ -32,7 +32,7 @@ class Character_Sfx : public Character_Component {
       _sfxRespawn;
   Ref<AudioSource> _asScream;
   float _footstepThreshold = 0.5f;  // metres a second
-  bool _isRespawnAllowed = false;   // else only after a cut scene
+  bool _isRespawnAllowed = false;   // set by the first cut scene, unless authored
 
   Ref<Motor> _motor;
   Ref<Parlex::Audio::AudioScript> _footsteps;

@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// Beside a figure's renderer: reports whether any camera sees it, a loss of sight one frame later.
+// Beside a figure's renderer: reports whether any camera sees it. A loss of sight is reported one
+// frame later.
 class Character_VisibleDetector : public Component {
  public:
   Event<bool> EventVisibleChanged;

@@ -18,7 +18,7 @@ class GameStatic {
 
   static float RagdollDuration();  // seconds that a hit character lies
   static Parlex::DataValue<float>& AIAttackRangeMultiplier();
-  static void Reset();  // the two above, for the next minigame
+  static void Reset();  // restores the usual ragdoll time and attack range
 
   static bool IsSceneHome();
   static bool AnyResultPopupActive();  // one that offers a revival at a checkpoint

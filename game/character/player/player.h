@@ -81,7 +81,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   TweenHandle _reviveDelay;
   Task<> _bounce;
   bool _isCharacterAllowedGetUp = false;
-  bool _wasSettled = false;  // since it may get up
+  bool _wasSettled = false;  // true once the fallen figure lies still
   double _settledSince = 0;
 };
 

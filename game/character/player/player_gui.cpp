@@ -97,8 +97,9 @@ void PlayerGUI::UpdateBag() {
   };
   const Ref<Game::Player> player = GameStatic::Player();
   const Shared<Character_Skin_Asset> figure = player ? player->SkinAsset() : nullptr;
-  const bool hasHands = figure && (figure->IsSkinAllowEquipItem() ||
-                                   figure->Type() == Character_Skin_Type::Oddball);  // can come off
+  // An Oddball figure holds nothing itself, but can be taken off.
+  const bool hasHands =
+      figure && (figure->IsSkinAllowEquipItem() || figure->Type() == Character_Skin_Type::Oddball);
   Show(_goBag, hasHands && std::ranges::any_of(Factory_Item::Configs(), isOfUse));
 }
 

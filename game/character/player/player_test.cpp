@@ -49,7 +49,7 @@ TEST(PlayerTest, JumpsOnceForEachPress) {
 }
 
 // With a finger and with the mouse; the stick wins over a key.
-TEST(PlayerTest, APopupInMidJumpInterruptsItOnly) {
+TEST(PlayerTest, APopupInMidJumpOnlyInterruptsTheJump) {
   RunningCourse game;
   InputScript::Press(KeyCode::W);
   InputScript::Tap(KeyCode::Space);

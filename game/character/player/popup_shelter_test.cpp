@@ -62,7 +62,7 @@ TEST_F(PopupShelterTest, FireAndFallsPauseWhileAPopupIsOpen) {
   settings->Close();
   EXPECT_TRUE(game.Until([] { return !IsWell(); }, 3));
 
-  // Knocked over the edge.
+  // The same for a player who has been knocked over the edge.
   game.Seconds(5);
   Road::Runner()->Revive({9.5f, 0.1f, 10}, {1, 0, 0, 0});
   Road::Runner()->Attack()->OnHitRope(Road::Runner(), {1, 0, 0});

@@ -20,7 +20,7 @@ namespace Game {
 
 using Parlex::UINotificationText;
 
-// ---- The answer
+// ---- Opening and closing
 
 void ResultPopup::Open() {
   if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true)) {
@@ -31,7 +31,7 @@ void ResultPopup::Open() {
   Locales::SelectedChanged().Add(this, [this] { Localize(); });
 }
 
-// A popup that ends with its scene has no answer to carry out.
+// A popup that ends with its scene carries out no answer.
 void ResultPopup::OnCloseEnd() {
   if (!std::exchange(_isClosing, false)) return;
   if (_answer)

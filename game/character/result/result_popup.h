@@ -16,7 +16,7 @@ namespace Game {
 class ResultPopup : public Parlex::MonoCached {
  protected:
   void Open();
-  void Close();  // unanswered
+  void Close();  // without an answer
   void CloseWith(std::function<void()> answer);
   // Stays open if the ad gives no reward.
   void CloseForAd(AdsPlacement placement, std::function<void()> answer);

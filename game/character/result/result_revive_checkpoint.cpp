@@ -18,7 +18,7 @@ REGISTER_TYPE(Result_Revive_Checkpoint, "Game.Result_Revive_Checkpoint", MonoCac
 REGISTER_TYPE(Result_Revive_Killed, "Game.Result_Revive_Killed", MonoCached);
 REGISTER_TYPE(Result_Killer, "Game.Result_Killer", MonoCached);
 
-// ---- By checkpoint
+// ---- Without a killer
 
 void Result_Revive_Checkpoint::Localize() {
   RevivePopup::Localize();
@@ -66,7 +66,7 @@ void Result_Killer::Describe(Fields& fields) {
   fields("_container", _container);
 }
 
-// It stands in the world, since a canvas changes its scale with the window.
+// The killer's stage belongs to the world, since a canvas changes its scale with the window.
 void Result_Killer::OnCreate() {
   MonoSingleton::OnCreate();
   if (_root) _root->GetTransform().SetParent(nullptr, false);

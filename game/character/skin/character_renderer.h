@@ -17,7 +17,7 @@ class Character_Renderer : public Character_Component {
   // Whether the player looks like everybody else just now. Set by the speed course.
   static inline bool (*HidesSpecialSkins)() = [] { return false; };
 
-  const Ref<Transform>& Renderer() const { return _renderer; }  // the figure stands below it
+  const Ref<Transform>& Renderer() const { return _renderer; }  // parent of the figure
   const Ref<Character_Skin>& Skin() const { return _skin; }
   const Shared<Character_Skin_Asset>& SkinAsset() const { return _skinAsset; }
 
@@ -26,7 +26,7 @@ class Character_Renderer : public Character_Component {
   void LoadParkourRandom();
   void LoadTiny();
   void BindExistingSkin();  // adopts a figure that is already below it
-  void TryAttachSkin();     // after its fall
+  void TryAttachSkin();     // puts a fallen figure back on its character
 
   void SetColorOverride(const Color& color);
   void ClearColorOverride();

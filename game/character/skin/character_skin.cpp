@@ -242,7 +242,8 @@ void Character_Skin::ThawMaterials() {
 // its alpha.
 static float BlendedAlpha(float alpha) { return 1 - std::pow(1 - alpha, 2.2f); }
 
-// A colour hides the ice. Both lie over its own materials, and values over both.
+// Ice replaces the figure's own materials, unless a colour is set. All other looks are values on
+// top of whatever materials it has.
 void Character_Skin::RefreshLook() {
   bool showsIce = _isFrozen && !_color && Factory_Material::MaterialFreeze();
   if (!showsIce) ThawMaterials();

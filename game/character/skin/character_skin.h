@@ -48,7 +48,7 @@ class Character_Skin : public MonoCached {
   void SpawnWing(const Shared<Wing_Asset>& wing);
   void ReleaseWing();
   void SetJetpackActive(bool on);
-  Event<> OnLockMove, OnUnlockMove;  // it stands still while it strikes
+  Event<> OnLockMove, OnUnlockMove;  // raised when a strike begins and ends
 
   // ---- Falling
   bool IsRagdollActive() const { return _isRagdollActive; }
@@ -67,7 +67,8 @@ class Character_Skin : public MonoCached {
   void SetTintOverlay(const Color& tint, std::optional<Color> emission = {});
   void ClearTintOverlay();
   void SetFocus(bool on);
-  void SuspendEffects(const std::function<void()>& change);  // of its own looks
+  // Runs `change` while the original materials are on.
+  void SuspendEffects(const std::function<void()>& change);
   void SetHighlightEffectActive(bool on);
   void SetHighlightWidth(float metres);
 

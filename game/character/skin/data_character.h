@@ -15,7 +15,7 @@ class Data_Character : public Parlex::DataBlock<Data_Character> {
   static Parlex::DataValue<std::string>& Equipped() { return *Instance()._equipped; }  // an ID
   static CharacterSkinData& Get(const std::string& id) { return Instance()._skins[id]; }
 
-  static void SetEquipped(const std::string& id);  // one that was never seen changes nothing
+  static void SetEquipped(const std::string& id);  // an unknown ID changes nothing
   static void TryFallbackFirstUnlockedSkin();
   static void FallbackLastNormalSkin();
   // The normal skin that was chosen last, else the first that is owned.

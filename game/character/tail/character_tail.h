@@ -19,7 +19,7 @@ class CharacterTail : public MonoCached {
   // ---- Its length
   int CurrentSegmentCount() const { return static_cast<int>(_segments.size()); }
   void SetSegmentCount(int count);
-  void UpdateTail();  // as long as it is configured
+  void UpdateTail();  // brings it to its configured length
   virtual void AddSegment();
   void RemoveLastSegment();
   int RemoveSegmentsFrom(int index);  // returns how many were removed

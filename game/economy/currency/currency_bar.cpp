@@ -56,7 +56,7 @@ void Currency_Bar::ForceUpdateValue(double newValue) {
   UpdateText(newValue);
 }
 
-// ---- With or without the way to the shop
+// ---- The shop button
 
 void Currency_Bar_Size::Describe(Fields& fields) {
   fields("_isShopEnabled", _isShopEnabled);

@@ -20,10 +20,11 @@ class Currency_Bar : public MonoCached {
   Currency_Type Type() const { return _type; }
   Parlex::DataValue<double>& Value() const;
   void UpdateText(double value);
-  void UpdateValue();                                  // counts from the last target to the balance
-  void ForceUpdateValue(double newValue);              // shows this number until the next count
-  void LeaveOut(double amount) { _leftOut = amount; }  // of the balance, from the next count on
-  void TakeIn();                                       // includes it again
+  void UpdateValue();                      // counts from the last target to the balance
+  void ForceUpdateValue(double newValue);  // shows this number until the next count
+  // The next counts leave this amount out of the balance, until TakeIn.
+  void LeaveOut(double amount) { _leftOut = amount; }
+  void TakeIn();
 
   void Describe(Fields& fields) override;
   void OnStart() override;

@@ -42,7 +42,7 @@ class Currency_Spread_Config : public Asset {
   Shared<Parlex::Audio::AudioConfig> _sfxEnd;
   Vec3 _controlStart{0, 0, 0}, _controlEnd{0, 0, 0};  // of the arc, from its start and its end
   float _fadeInDuration = 0, _fadeOutDuration = 0;    // of the background
-  float _sequenceDelay = 0;                           // the least it lasts
+  float _sequenceDelay = 0;                           // the flight lasts at least this long
   float _sequenceDuration = 0;                        // from the first icon's start to the last's
   float _backDuration = 0, _backDistance = 0;         // the dip before the flight
   float _scaleDuration = 0;

@@ -26,7 +26,7 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   EXPECT_EQ(ShownGems(), "1K");
   game.Tap(game.Find("Interface/Menu/Gems/More"));
   game.Keep("more_gems");
-  Factory_Currency::OpenCurrencyBreakAds(250);  // the open offer becomes the break's
+  Factory_Currency::OpenCurrencyBreakAds(250);  // the open offer now counts as the break's
   game.Tap(&Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner(), 0);
   for (int i = 0; i < 36; ++i) {
     game.Frame();

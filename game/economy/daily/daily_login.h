@@ -88,7 +88,7 @@ class Daily_Login : public Component {
   float _focusDuration = 0.5f;
   Shared<Parlex::Audio::AudioConfig> _sfxClaim;
 
-  std::vector<Ref<Daily_Login_Item>> _items;  // none where the calendar lacks a day
+  std::vector<Ref<Daily_Login_Item>> _items;  // an entry is none where the calendar lacks the day
   bool _isClaiming = false, _isFocusAnimating = false;
   Tween _focusTween;
   CancelToken _cancelToken;

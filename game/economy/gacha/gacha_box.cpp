@@ -103,7 +103,7 @@ bool Gacha_Box::Play(const Ref<Camera>& targetCamera, std::function<void()> onOp
   return true;
 }
 
-// ---- From above
+// ---- Arriving from above
 
 void Gacha_Box::AppendDrop() {
   GetTransform().SetPosition(_resting.position + _activeCamera->GetTransform().Up() * _spawnHeight);
@@ -111,7 +111,7 @@ void Gacha_Box::AppendDrop() {
       Tween::Move(GetTransform(), _resting.position, _dropDuration).SetEase(_dropEase));
 }
 
-// ---- Out of the distance, winding like a snake
+// ---- Arriving from afar, winding like a snake
 
 void Gacha_Box::AppendRecall() {
   if (_fxRecallTrail) _fxRecallTrail->Play();

@@ -80,7 +80,7 @@ class Gacha_Box : public Component {
   Ref<Camera> _camera;
 
   Ref<Camera> _activeCamera;
-  Pose _resting;  // before the camera, where it bursts
+  Pose _resting;  // in front of the camera, where the box bursts
   Vec3 _recallStartPosition{0, 0, 0}, _lastRecallPosition{0, 0, 0};
   Sequence _playSequence;
 };

@@ -34,7 +34,7 @@ class Factory_Jackpot : public Parlex::ConfigAssetSingleton<Factory_Jackpot> {
   SymbolPool _pool;
   float _rollDuration = 3;                 // seconds at full speed
   float _startDelay = 0.25f;               // each reel starts this much after the one before
-  float _endDelay = 0.25f;                 // and stops
+  float _endDelay = 0.25f;                 // and stops this much after it
   float _scrollSpeed = 3;                  // times 3000 units a second
   Vec2 _idleScrollSpeedRange{0.1f, 0.2f};  // times 1000 units a second
   float _idleResumeMaxDuration = 2;

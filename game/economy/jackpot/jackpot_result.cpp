@@ -60,7 +60,7 @@ static void GrantReward(const Jackpot_Spin_Asset& reward, double owed, double le
   }
 }
 
-// Winning something owned gives nothing, and the player is told so.
+// Winning something owned gives nothing; a message says so.
 static bool IsOwned(const Jackpot_Spin_Asset& reward) {
   return (reward.Trail() && reward.Trail()->IsUnlocked()) ||
          (reward.Skin() && reward.Skin()->IsUnlocked()) ||

@@ -48,7 +48,7 @@ void Jackpot_Spin_UI_Item::Initialize(const Shared<Jackpot_Spin_Asset>& asset) {
   auto show = [&tier](Text& label, const std::string& words) {
     label.SetContent(words);
     label.SetColor(tier.ColorText);
-    label.Owner().SetActive(!words.empty());  // the other then gets its room
+    label.Owner().SetActive(!words.empty());  // the other label then gets its room
   };
   show(*_txtName, GetDisplayName(*asset));
   show(*_txtRate, GetDisplayValue(*asset));

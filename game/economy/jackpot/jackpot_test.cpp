@@ -63,7 +63,7 @@ TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
   game.Keep("jackpot_prizes");
   double cups = Road::Cups(), speed = Data_Zoomtile::SpeedLogic().Value();
   int spins = Data_Jackpot::FreeSpinRemaining();
-  Random::ResetGlobal(8);  // three times a hundred cups
+  Random::ResetGlobal(8);  // this seed wins three times a hundred cups
   Machine::Part("Machine/Spin").Get<Button>()->clicked.Raise();
   game.Seconds(1);
   game.Keep("jackpot_rolling");
@@ -113,7 +113,7 @@ TEST(JackpotTest, ThingsThatWereWonAreKept) {
 TEST(JackpotTest, AWinIsPaidOnceWhateverEndsTheMachine) {
   struct Case {
     double after;  // seconds from the spin on
-    bool isQuit;   // else another scene comes
+    bool isQuit;   // the game is quit, or another scene comes
   };
   for (const Case& end : {Case{1, true}, Case{4, true}, Case{6.5, true}, Case{6.5, false}}) {
     Machine game;

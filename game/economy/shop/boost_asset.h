@@ -13,8 +13,9 @@ class Shop_Boost_Asset : public Asset {
   const std::string& Display() const { return _display; }
   Ranking_Type Ranking() const { return _ranking; }
   const Shared<Sprite>& Thumbnail() const { return _thumbnail; }
-  int BoostValue() const { return _boostValue; }            // percent
-  Currency_Type UnlockType() const { return _unlockType; }  // whatever it says, cups are paid
+  int BoostValue() const { return _boostValue; }  // percent
+  // Has no effect: boosts always cost cups.
+  Currency_Type UnlockType() const { return _unlockType; }
   const std::string& UnlockPriceStr() const { return _unlockPriceStr; }  // "1.5K"
   double UnlockPrice() const;
   int MaxStock() const { return _maxStock; }  // most that a player can own; 0: no limit

@@ -58,7 +58,7 @@ class Data_Shop : public Parlex::DataBlock<Data_Shop> {
   // ---- Owned boosts, in the order they came
   static const std::vector<Shop_Boost_Item_Data>& PurchasedBoosts();
   static const Shop_Boost_Item_Data* GetPurchased(const std::string& uuid);  // none: not owned
-  static Boost GetBoostConfigByUUID(const std::string& uuid);  // none also if the game dropped it
+  static Boost GetBoostConfigByUUID(const std::string& uuid);  // none also if it no longer exists
   static int GetPurchasedCount(const std::string& boostID);
   static int GetRemainingStock(const Shop_Boost_Asset& config);    // that the player may still own
   static void BoostItemPurchased(const Shop_Boost_Asset& config);  // gives one, whatever the limit
@@ -75,7 +75,7 @@ class Data_Shop : public Parlex::DataBlock<Data_Shop> {
   static bool IsBoostEquipped(const std::string& uuid);
   static double EquippedBoostMultiplier();  // 0.25 for five of 5 %
   static int CompareStrength(const Shop_Boost_Asset& a, const Shop_Boost_Asset& b);
-  static void EquipBoost(const std::string& uuid);  // replaces the weakest when all are taken
+  static void EquipBoost(const std::string& uuid);  // replaces the weakest in a full set
   static void EquipBestBoost();
   static void UnequipBoost(const std::string& uuid);
   static void UnequipAll();

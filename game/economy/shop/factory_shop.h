@@ -27,7 +27,8 @@ class Factory_Shop : public Parlex::ConfigAssetSingleton<Factory_Shop> {
   static const Boosts& BoostItems() { return Loaded()._boostItems; }
   static Shared<Shop_Boost_Asset> GetBoost(const std::string& id);  // none for an unknown one
   static Boosts GetBoostsByRanking(Ranking_Type ranking);
-  static int BoostItemCapacity() { return Loaded()._boostItemCapacity; }  // worn at once
+  // How many boosts can be worn at once.
+  static int BoostItemCapacity() { return Loaded()._boostItemCapacity; }
 
   // ---- The boost stand
   static int BoostDisplaySlotCount() { return Loaded()._boostDisplaySlotCount; }

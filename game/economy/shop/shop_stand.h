@@ -23,7 +23,7 @@ class Shop_Stand : public Parlex::OptCollisionRegister<ICharacterCollidable>, pu
 
   void StopClaimState();  // ends the free seconds
   void TickUpdate(float deltaSeconds);
-  void Generate();  // the model of what it offers
+  void Generate();  // makes the model of what it offers
   void Clear();
 
   void Describe(Fields& fields) override;

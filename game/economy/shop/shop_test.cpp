@@ -75,7 +75,7 @@ TEST(DataShopTest, ANewPlayerFindsCommonBoostsAndOwnsTheFirst) {
   EXPECT_EQ(Data_Shop::GetSecondsUntilNextRestock(), 0);
 }
 
-TEST(DataShopTest, AFullSetLosesItsWeakestOfAnotherKind) {
+TEST(DataShopTest, AFullSetLosesItsWeakestBoostOfAnotherKind) {
   TestGame game(Catalogue());
   Data_Shop::UnequipAll();
   for (const char* id : {"good", "weak", "weak"}) Data_Shop::EquipBoost(Own(id));

@@ -10,7 +10,7 @@ class Shop_Stand;
 // Advances the countdowns of all shop stands.
 class Shop_Updater {
  public:
-  static Event<>& Tick();  // before the stands
+  static Event<>& Tick();  // raised before the stands are updated
 
   static void Register(const Ref<Shop_Stand>& stand);
   static void Unregister(const Ref<Shop_Stand>& stand);

@@ -149,7 +149,7 @@ void Shop_Trail_Preview::OnUpdate() {
 
 void Shop_Trail_Preview::Hide() {
   if (_skinGO && _worldImage) _worldImage->Remove(_skinGO);
-  if (_skinGO) Destroy(_skinGO);  // with its trail
+  if (_skinGO) Destroy(_skinGO);  // the trail goes with it
   _skinGO = _trailGO = nullptr;
 }
 

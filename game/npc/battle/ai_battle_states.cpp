@@ -13,7 +13,7 @@
 namespace Game {
 
 constexpr float kStuckTime = 4;         // seconds
-constexpr float kStuckSpeed2 = 0.1f;    // squared
+constexpr float kStuckSpeed2 = 0.1f;    // (metres a second) squared
 constexpr float kInside = 0.1f;         // metres from the area's box
 constexpr float kGuardDistance = 1.5f;  // from a shop's stand
 constexpr float kOffPlayer = 3;         // metres that a warrior stops short of the player

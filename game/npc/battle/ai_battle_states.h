@@ -39,7 +39,7 @@ class AI_State_Battle_Frenzy : public AI_State_Battle {
   void OnUpdate() override;
 
  private:
-  Ref<Character> ChooseTarget();  // its character's focus from then on
+  Ref<Character> ChooseTarget();  // and makes it the character's focus
   float DistanceToPlayer() const;
 };
 

@@ -46,7 +46,7 @@ Area_Battle::Box Area_Battle::Measure() const {
   return {place.PointToWorld(box->Center()), box->Size() * place.WorldScale(), place.Rotation()};
 }
 
-// Runs once.
+// Has an effect only the first time.
 Task<> Area_Battle::SpawnWarriors() {
   if (_box) co_return;
   _box = Measure();
@@ -79,7 +79,7 @@ Vec3 Area_Battle::NearestInside(const Vec3& point) const {
   return _box->center + _box->rotation * glm::clamp(local, -half, half);
 }
 
-// ---- Who is inside
+// ---- Characters inside
 
 bool Area_Battle::IsContains(const Ref<Character>& character) const {
   return std::ranges::find(_charactersInArea, character) != _charactersInArea.end();

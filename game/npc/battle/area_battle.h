@@ -59,12 +59,12 @@ class Area_Battle : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   Ref<Transform> _respawnPoint;
   int _npcCount = 5;
   Ref<Component> _shopStand;
-  bool _forceSpawnWarrior = false;  // all at once, without being asked
+  bool _forceSpawnWarrior = false;  // spawns the warriors without waits between them
   bool _overrideRateAttackPlayer = false;
   float _overrideRateAttackPlayerValue = 0;
 
   Task<> _spawning;
-  std::optional<Box> _box;  // since its warriors came
+  std::optional<Box> _box;  // set when its warriors come
   std::vector<Ref<Character>> _charactersInArea;
   Ref<Character> _characterPlayer, _characterFocusingOnPlayer;
 };

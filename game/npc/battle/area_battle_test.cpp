@@ -12,7 +12,7 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   DestroyNow(game.Find("Bots"));
   game.Seconds(12);
   const Vec3 arena = game.Find("Arena")->GetTransform().Position();
-  Road::Runner()->IsHitImmune = true;  // and only looks on
+  Road::Runner()->IsHitImmune = true;  // the player only looks on
   auto standAt = [&](float angle) {
     const Vec3 out = AngleAxis(angle, kUp) * kForward;
     Road::Runner()->Teleport(arena + out * 3.6f + kUp * 0.1f, LookRotation(-out));
@@ -21,7 +21,7 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
 
   const std::vector<Ref<AI>> warriors = Scenes::FindAll<AI>();
   ASSERT_EQ(warriors.size(), 2u);
-  int strikes = 0, walkedOff = 0;  // frames, and falls
+  int strikes = 0, walkedOff = 0;  // in frames, and in falls
   std::map<uint32_t, bool> stood;
   auto watch = [&] {
     for (const Ref<AI>& warrior : warriors) {
@@ -40,7 +40,7 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   };
   for (int minute = 0; minute < 3; ++minute) {
     for (int second = 0; second < 60; ++second) {
-      standAt(minute == 0 ? 50.0f * static_cast<float>(second) : 270);  // there it sees the gate
+      standAt(minute == 0 ? 50.0f * static_cast<float>(second) : 270);  // 270: the gate is in view
       game.Until(watch, 1);
     }
     EXPECT_GT(std::exchange(strikes, 0), 0) << "minute " << minute;

@@ -21,7 +21,7 @@ class PlatformAction : public Parlex::OptCollisionRegister<ICharacterCollidable>
   bool _isRotate = false;  // plays the sequence instead of showing or hiding
   Ref<Parlex::AnimationSequence> _sequence;
   Ref<SceneObject> _goHide;
-  bool _isHidden = false;  // in fact whether the object is active at rest
+  bool _isHidden = false;  // despite its name, whether the object is active at rest
   Ref<Transform> _btnTrans;
 
   bool _isAction = false;

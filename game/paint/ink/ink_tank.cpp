@@ -50,7 +50,7 @@ float PKB_Ink_Tank::RegenPerSecond() const {
   return (config ? config->RegenPercentPerSecond() : 0.3f) * Capacity();
 }
 
-// ---- Giving it away
+// ---- Filling the player's can
 
 void PKB_Ink_Tank::OnTriggerEnterFunc(Ref<Character> character) {
   if (character->IsPlayer()) _can = character->GetCached<PKB_Ink_Can>();

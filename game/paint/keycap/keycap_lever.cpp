@@ -139,7 +139,7 @@ Task<> PKB_Item_RNG_Lever::Spin() {
   }
 }
 
-// In an arc, fading at its end.
+// Throws a keycap in an arc; it fades at the end.
 Task<> PKB_Item_RNG_Lever::Throw(Ref<SceneObject> visual) {
   static const int kBaseColor = ShaderProperty::Id("_BaseColor");
   const std::vector<Ref<Renderer>> renderers = visual->GetAllInChildren<Renderer>();
@@ -163,7 +163,7 @@ Task<> PKB_Item_RNG_Lever::Throw(Ref<SceneObject> visual) {
   }
 }
 
-// ---- The key on which they show
+// ---- The key that shows the keycaps
 
 void PKB_Item_RNG_Lever::EnsureDisplay() {
   if (_display) return;

@@ -46,11 +46,11 @@ class PKB_Item_RNG_Lever : public Parlex::OptCollisionRegister<ICharacterCollida
   Ref<Transform> _leverPivot;  // the part that tilts; by default the whole lever
   Vec3 _leverRotationAxis{0, 0, 1};
   float _leverEnabledAngle = 45, _leverRotateDuration = 0.25f;
-  Ref<Transform> _keyContainer;                                        // parent of what shows
+  Ref<Transform> _keyContainer;  // parent of the keycap that is shown
   float _spinTickIntervalStart = 0.04f, _spinTickIntervalEnd = 0.35f;  // the flicker slows down
   float _revealHoldDuration = 0.5f;
   Ref<Transform> _throwTarget;
-  float _pivotThrowDuration = 0.5f, _throwReleaseProgress = 0.8f;  // it flies after this share
+  float _pivotThrowDuration = 0.5f, _throwReleaseProgress = 0.8f;  // share until the keycap flies
   float _throwDuration = 0.6f, _throwJumpPower = 2, _fadeStartProgress = 0.8f;
   Ref<SceneObject> _throwTrailPrefab;  // may be none
 

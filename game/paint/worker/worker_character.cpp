@@ -57,7 +57,7 @@ void PKB_Worker_Character::Walk(const Vec3& way) {
         place.Position() + direction * step,
         Slerp(place.Rotation(), LookRotation(direction), Clamp01(_rotationSpeed * Clock::Delta())));
   }
-  if (!_skinAnimator) _skinAnimator = GetInChildren<Animator>();  // another skin
+  if (!_skinAnimator) _skinAnimator = GetInChildren<Animator>();  // the skin has changed
   if (_skinAnimator) _skinAnimator->SetFloat(kVelocityZ, _currentSpeed);
 }
 

@@ -22,7 +22,7 @@ class PKB_Worker_Manager : public PKB_Upgrade_Zone {
 
   Ref<Transform> _spawnPoint;                // its own place when none is authored
   float _spawnScaleDuration = 0.3f;          // seconds in which a new one grows to its size
-  Workers _purchasedWorkers, _bonusWorkers;  // those lost by a rebirth wait switched off
+  Workers _purchasedWorkers, _bonusWorkers;  // those lost by a rebirth are switched off and kept
 };
 
 // Sells workers.

@@ -55,7 +55,7 @@ struct MusicTest : testing::Test {
   Shared<AudioConfig> a, b, c, none;
 };
 
-constexpr float kFrame = 0.04f;  // of a fade of a second, and a little
+constexpr float kFrame = 0.04f;  // a little more than one frame of a one-second fade
 
 TEST_F(MusicTest, FadesFromTrackToTrackWhileTimeStandsStill) {
   BGMHelper::Play(a, 0);
@@ -97,7 +97,7 @@ TEST_F(MusicTest, StopEndsATrackThatIsStillFadingIn) {
   BGMHelper::Stop(1);
   game.Seconds(0.5);
   EXPECT_NEAR(Level(a), 0.25f, kFrame);
-  BGMHelper::Play(a, 0);  // forgotten by then, so it starts again
+  BGMHelper::Play(a, 0);  // a stopped track starts again
   EXPECT_EQ(Level(a), 1);
   EXPECT_EQ(AudioManager::ActiveCount(), 1);
 }

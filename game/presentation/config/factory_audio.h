@@ -17,7 +17,7 @@ class Factory_Audio : public Parlex::ConfigAssetSingleton<Factory_Audio> {
   static const Sounds& SfxTreadmill() { return Loaded()._sfxTreadmill; }
   static Sound SfxSlipeAndFall() { return Loaded()._sfxSlipeAndFall; }
   static Sound SfxGemCollected() { return Loaded()._sfxGemCollected; }
-  static Sound SfxCup() { return Loaded()._sfxCup; }  // one of many
+  static Sound SfxCup() { return Loaded()._sfxCup; }  // for cups won during an event
   static Sound SfxItemPurchased() { return Loaded()._sfxItemPurchased; }
   static Sound SfxPurchased() { return Loaded()._sfxPurchased; }
   static Sound SfxCarpetWhoosh() { return Loaded()._sfxCarpetWhoosh; }

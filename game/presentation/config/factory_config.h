@@ -18,7 +18,7 @@ class Factory_Config : public Parlex::ConfigAssetSingleton<Factory_Config> {
   static float CameraLowEndFarMultiplier() {
     return std::clamp(Loaded()._cameraLowEndFarMultiplier, 0.1f, 1.0f);
   }
-  static LayerMask LayerDefault() { return Loaded()._layerDefault; }  // the ground below a fall
+  static LayerMask LayerDefault() { return Loaded()._layerDefault; }  // ground and walls
   static LayerMask LayerAttackable() { return Loaded()._layerAttackable; }
   static Shared<Material> MaterialGrayScale() { return Loaded()._materialGrayScale; }
   static Shared<Material> MaterialGrayScaleSilhouette() {

@@ -11,8 +11,8 @@ ENUM_NAMES(Fx_Type, PoolPrefab, GlobalFx)
 // One effect that an item shows when it is used.
 struct Fx_Info {
   Fx_Type Type = Fx_Type::PoolPrefab;
-  Shared<Parlex::PoolPrefabConfig> PoolPrefabConfig;  // an object of its own, or
-  int GlobalFxId = 0;                                 // a burst of GlobalFx
+  Shared<Parlex::PoolPrefabConfig> PoolPrefabConfig;  // for the type PoolPrefab
+  int GlobalFxId = 0;                                 // for GlobalFx: the number of its burst
 
   void Describe(Fields& fields) {
     fields("Type", Type);

@@ -29,7 +29,7 @@ class HapticMethods {
   static bool Call(std::span<const std::string_view> names, const HapticArgument& argument);
 
  private:
-  static std::string_view Provider();  // whose methods count; empty without any
+  static std::string_view Provider();  // the provider whose methods are used; empty without one
 };
 
 }  // namespace Game

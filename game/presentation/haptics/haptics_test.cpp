@@ -38,7 +38,7 @@ TEST(HapticsTest, WithoutAMethodThatFitsThereIsOnePlainVibration) {
   EXPECT_EQ(Felt(), "Length ");
   EXPECT_EQ(calls, 0);
 
-  // The same by name, where numbers are not understood.
+  // A method that doesn't take numbers gets the name.
   std::string told;
   HapticMethods::All() = {{"MyHapticsThing", "ImpactOccurred", 1, [&](const HapticArgument& what) {
                              const std::string_view* name = std::get_if<std::string_view>(&what);

@@ -29,7 +29,7 @@ void EnsureCache() {
 }
 
 struct Ending {
-  size_t start;  // of the letters at the text's end
+  size_t start;  // where the letters at the text's end begin
   int letters = 0;
 };
 Ending LettersAtEnd(std::string_view text) {

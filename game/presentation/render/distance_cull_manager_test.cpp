@@ -33,7 +33,7 @@ TEST(DistanceCullManager, ShowsOnlyWhatIsNear) {
   game.Find("Camera")->GetTransform().SetPosition({0, 0, 78});  // it would fill the screen
   game.Frame();
   EXPECT_EQ(shown(), "Far");
-  DestroyNow(game.Find("Sign"));  // a later change must not touch it
+  DestroyNow(game.Find("Sign"));  // later updates must not touch the destroyed sign
   game.Find("Camera")->GetTransform().SetPosition({0, 90, 0});
   game.Frame();
   EXPECT_EQ(shown(), "");
@@ -60,7 +60,7 @@ TEST(DistanceCullManager, CollectsAllButCountdowns) {
   EXPECT_EQ(manager->CanvasTexts().size(), 1u);
   manager->Owner().SetActive(true);
   game.Frames(2);
-  EXPECT_EQ(game.CountLines("Không có Renderer nào"), 1);  // the idle one, which then ends quietly
+  EXPECT_EQ(game.CountLines("Không có Renderer nào"), 1);  // logged by the idle manager only
   DestroyNow(game.Find("Idle"));
   game.Find("Camera")->GetTransform().SetPosition({0, 0, -90});
   game.Frame();

@@ -49,7 +49,7 @@ bool Unify(MeshRenderer& renderer, const Shared<Material>& shared) {
     return false;
   PropertyBlock block = renderer.Block();
   for (Entry entry : kCarried) {
-    if (block.Find(entry.id)) continue;  // it has always hidden the material's
+    if (block.Find(entry.id)) continue;  // the renderer's own value hides the material's anyway
     if (own->Has(entry.id)) entry.value = own->GetVector(entry.id);
     block.Set(entry);
   }

@@ -50,7 +50,7 @@ class OutlineMeshBaker : public Component {
   void Describe(Fields& fields) override;
 
  private:
-  Ref<Transform> _root;  // the meshes below it
+  Ref<Transform> _root;  // parent of the meshes
   std::string _saveFolder = "Meshes/Outline", _fileName = "Outline_Combined";
   Shared<Material> _outlineMaterial;
   std::string _outlineObjectName = "OutlineMesh";

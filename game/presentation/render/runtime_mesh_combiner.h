@@ -54,7 +54,7 @@ class RuntimeMeshCombiner : public Component {
   bool _deactivateCombinedChildren = false;
   bool _deactivateCombinedChildrenMeshRenderers = true;
   bool _destroyCombinedChildren = false;
-  LayerMask _setLayerAfterCombine;  // its lowest one
+  LayerMask _setLayerAfterCombine;  // the lowest layer of the mask counts
   ShadowMode _setShadowAfterCombine = ShadowMode::Off;
   bool _hasCombined = false;
 

@@ -41,7 +41,7 @@ TestGame::Setup Tower(const std::string& settings) {
   return setup;
 }
 
-TEST(RuntimeMeshCombiner, LooksLikeItsChildren) {
+TEST(RuntimeMeshCombiner, TheMergedMeshLooksLikeTheChildren) {
   for (const char* settings :
        {"", R"(, "destroyCombinedChildren": true)", R"(, "deactivateCombinedChildren": true)"}) {
     SCOPED_TRACE(settings);
@@ -112,7 +112,7 @@ TEST(RuntimeMeshCombiner, CanDestroyChildrenWhileTheirSceneBegins) {
   EXPECT_GT(game.Get<MeshRenderer>("Hill/Tower")->GetMesh()->VertexCount(), 0);
 }
 
-TEST(RuntimeMeshCombiner, PutsMergedChildrenAwayInOneWayOnly) {
+TEST(RuntimeMeshCombiner, MergedChildrenAreEitherSwitchedOffOrDestroyed) {
   RuntimeMeshCombiner combiner;
   combiner.SetDestroyCombinedChildren(true);
   EXPECT_FALSE(combiner.DeactivateCombinedChildrenMeshRenderers());

@@ -36,7 +36,7 @@ TEST(AnnouncementTest, ANewMessageReplacesTheOldOneAndRestartsTheTime) {
   game.Seconds(3.9);
   EXPECT_EQ(game.Message(), "two");
   EXPECT_EQ(game.Alpha(), 1);
-  game.Seconds(0.2);  // 7.1 s
+  game.Seconds(0.2);  // 4.1 s after the message
   EXPECT_LT(game.Alpha(), 1);
   EXPECT_TRUE(game.IsSeen());
   game.Seconds(0.25);
@@ -117,7 +117,7 @@ TEST(StartCountdownTest, CountsASecondEachAndFollowsTheSoundSetting) {
   countdown->Countdown();
   game.Seconds(1.5);
   Destroy(root);
-  game.Seconds(3);  // and nothing is touched any more
+  game.Seconds(3);  // the task must not touch the destroyed countdown
 }
 
 }  // namespace

@@ -41,13 +41,13 @@ class FocusOverlay : public Parlex::MonoBase {
  protected:
   void SetUp();
   void Show(const FocusTarget& target, const BoundCall& onCompleted);
-  void RaiseUnfinished();  // when it dies while it shows
+  void RaiseUnfinished();  // call when it is destroyed while it shows
   void Forget() { _isFocusing = false; }
 
   virtual void GiveUpClaim() = 0;           // so that the next focus gets its own object
   virtual void FindParts() = 0;             // those that the template does not name
   virtual void SetArmed(bool isArmed) = 0;  // taps count from now on
-  virtual void OnIntro() {}                 // the frame begins to close
+  virtual void OnIntro() {}                 // called when the frame begins to close
   virtual void PlaceMessage() = 0;
   virtual Vec2 ScreenPoint(const Vec3& point) const { return Vec2(point); }
 

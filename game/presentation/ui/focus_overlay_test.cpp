@@ -103,7 +103,7 @@ TEST_F(FocusTest, EscapeClosesWindowAndFrameAndTheNextFocusIsSeen) {
   EXPECT_EQ(completed, 2);
 }
 
-TEST_F(FocusTest, AWindowCanStopItSilentlyWhileItDies) {
+TEST_F(FocusTest, AClosingPopupCanStopItWithoutTheCallback) {
   Ref<RectTransform> target = ButtonInPopup();
   PopupManager::Top()->Ending().Add(nullptr, [] { Quest_Focus_Pointer::StopFocus(false); });
   Quest_Focus_Pointer::Focus(target, "", Count());
@@ -156,7 +156,7 @@ TEST_F(FocusTest, AFocusDestroyedWhileItShowsCountsAsCompleted) {
   EXPECT_EQ(completed, 1);
 }
 
-TEST_F(FocusTest, OnTheCourse) {
+TEST_F(FocusTest, EndsWithItsSceneAndFollowsPlacesOnTheCourse) {
   Quest_Focus_Pointer::FocusScreen({0, 0, 0}, {300, 200}, "", Count());
   Quest_Focus_Msg::FocusScreen({300, 200, 0}, {300, 200}, "", Count());
   road.Frames(2);
@@ -168,7 +168,7 @@ TEST_F(FocusTest, OnTheCourse) {
   EXPECT_EQ(completed, 0);
   road.Seconds(1);
 
-  // What is pinned to the world stands still on it while the camera moves.
+  // A button over a place in the world stays there while the camera moves.
   Ref<UI_Button_Focus> pinned = road.Get<UI_Button_Focus>("Cup button");
   Ref<SceneObject> place = SceneObject::Create("Place");
   place->GetTransform().SetPosition({1.5f, 0.3f, 12});

@@ -29,12 +29,12 @@ void QuestTargetArrowGuide::OnCreate() {
   _root->SetActive(false);
 }
 
-// ---- From outside
+// ---- Static functions
 
 void QuestTargetArrowGuide::PointTo(const Ref<Transform>& start, const Ref<Transform>& end,
                                     const GuideOptions& options) {
   Ref<QuestTargetArrowGuide> guide = EnsureInstance();
-  if (!guide) return;  // the game ends
+  if (!guide) return;  // none while the game ends
   guide->_start = start;
   guide->_end = end;
   guide->Begin(options);

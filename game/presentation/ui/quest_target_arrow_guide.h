@@ -17,7 +17,7 @@ struct GuideOptions {
   float localScale = 0;      // 0: the guide's own
   bool stopOnReach = false;  // else it goes on, and calls onReached in every frame at the end
   BoundCall onReached = {};
-  BoundCall onMissing = {};  // one end is gone
+  BoundCall onMissing = {};  // called when one end is gone
 };
 
 struct GuideRules : Parlex::SingletonRules {

@@ -62,7 +62,7 @@ TEST(InternetTest, LooksEveryFifteenSecondsAtOneAddressAndThenTheOther) {
   EXPECT_TRUE(game.UntilReal([&] { return game.IsCovered(); }));
 }
 
-TEST(InternetTest, SilenceOfBothCoversTheGameUntilTryAgainSucceeds) {
+TEST(InternetTest, TwoSilentAddressesCoverTheGameUntilTryAgainSucceeds) {
   Online game;
   game.Answer("/first", {.never = true});
   game.Answer("/second", {.never = true});
@@ -77,7 +77,7 @@ TEST(InternetTest, SilenceOfBothCoversTheGameUntilTryAgainSucceeds) {
   game.Answer("/first", {});
   game.Seconds(20);
   game.WaitABit();
-  EXPECT_TRUE(game.IsCovered()) << "only the button takes it away";
+  EXPECT_TRUE(game.IsCovered()) << "only the button uncovers the game";
   EXPECT_EQ(game.Targets().size(), 2u);
 
   Clock::SetTimeScale(0);
@@ -95,7 +95,7 @@ TEST(InternetTest, SilenceOfBothCoversTheGameUntilTryAgainSucceeds) {
   EXPECT_TRUE(again->IsInteractable());
 }
 
-TEST(InternetTest, ACheckThatIsCutOffShowsNothing) {
+TEST(InternetTest, AnInterruptedCheckDoesNotCoverTheGame) {
   Online game;
   game.Answer("/first", {.never = true});
   UI_Internet_Manager::RequestCheck();
@@ -107,7 +107,7 @@ TEST(InternetTest, ACheckThatIsCutOffShowsNothing) {
   EXPECT_FALSE(game.IsCovered());
 
   UI_Internet_Manager::RequestCheck();
-  ASSERT_TRUE(game.HasAsked(2)) << "the next one can begin";
+  ASSERT_TRUE(game.HasAsked(2)) << "the next check can begin";
   Scenes::Load("b.scene.json");
   EXPECT_TRUE(game.UntilReal([] { return !Scenes::IsLoading(); }));
   game.Frames(3);

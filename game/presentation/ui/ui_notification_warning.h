@@ -19,7 +19,7 @@ class UI_Notification_Warning : public Parlex::MonoSingleton<UI_Notification_War
   static void Show(const std::string& msg, float duration);  // blinks for so many seconds
   // The pattern has a {0} for the seconds that are left.
   static void ShowCountdown(const std::string& pattern, int countdownSeconds);
-  static void Hide();  // before its time
+  static void Hide();  // ends the warning early
   static bool IsShowing();
 
   bool PersistAcrossScenes() const override { return false; }
@@ -44,7 +44,7 @@ class UI_Notification_Warning : public Parlex::MonoSingleton<UI_Notification_War
   float _blinkDuration = 0.15f;
   float _fadeOutDelay = 0.4f, _fadeOut = 0.35f;
   Ease _fadeOutEase = Ease::InSine;
-  Shared<Parlex::Audio::AudioConfig> _sfx;  // at the end
+  Shared<Parlex::Audio::AudioConfig> _sfx;  // played when the warning has ended
 
   Sequence _sequence;
   std::string _countdownPattern;

@@ -84,7 +84,7 @@ TEST(WarningTest, CountsTheSecondsDown) {
   EXPECT_FALSE(game.IsSeen());
 }
 
-TEST(WarningTest, TheWayHomeEndsItSilentlyAndLeavesItReady) {
+TEST(WarningTest, GoingHomeEndsItWithoutItsSound) {
   Banner game;
   UI_Notification_Warning::Show("Look out!", 2.5f);
   game.Seconds(1);
@@ -144,7 +144,7 @@ TEST(CutSceneTest, BarsComeStayAndLeaveWhileTheInterfaceIsAway) {
 TEST(CutSceneTest, ANewCallGoesOnFromThePresentPlace) {
   Letterbox game;
   UI_Overlay_CutSceneFocus::ShowPreset(UI_Overlay_CutSceneFocus::Preset::Short);
-  game.Seconds(0.7);  // 0.125 s in, half a second, and half of the way out
+  game.Seconds(0.7);  // 0.125 s to move in, 0.5 s to hold, and half of the way out
   float share = game.Share();
   EXPECT_GT(share, 0);
   EXPECT_LT(share, 1);

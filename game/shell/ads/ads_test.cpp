@@ -63,12 +63,12 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
   EXPECT_EQ(road.CountLines("LogAdsRevenue: REWARDED 0.01 USD"), 2);
 }
 
-TEST(AdsTest, ASceneThatIsDueWaitsUntilTheAdIsAnswered) {
+TEST(AdsTest, ASceneChangeWaitsUntilTheAdIsClosed) {
   AdsRoad road("World1");
   road.Seconds(4);
   Scenes::Load("Home");
-  road.Frame();                // it is read; the next frame would switch to it
-  std::vector<bool> wasThere;  // at each answer
+  road.Frame();                // the scene has been read and would come in the next frame
+  std::vector<bool> wasThere;  // whether World1 was there at each answer
   MainThread::Post([&] {
     AdsHelper::ShowRewarded([&](bool) { wasThere.push_back(road.IsIn("World1")); }, "Test");
   });
@@ -133,7 +133,7 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   road.Seconds(1);
   road.Keep("ad_break");
   EXPECT_FALSE(FrameLoop::IsSuspended());
-  EXPECT_EQ(Clock::Time(), covered) << "the game rests behind it";
+  EXPECT_EQ(Clock::Time(), covered) << "the game pauses behind the ad";
   road.Seconds(2);
   ASSERT_TRUE(FrameLoop::IsSuspended());
   road.ClickAdsClose();  // too early
@@ -212,7 +212,7 @@ TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {
   game.Seconds(1);
   EXPECT_FALSE(stars->ActiveSelf());
   game.Tap("Canvas/Rating", 0.5);
-  EXPECT_FALSE(stars->ActiveSelf());  // asked just now
+  EXPECT_FALSE(stars->ActiveSelf());  // asks only once in a run
 
   int closed = 0;
   Welkor::WelkorAdsSdk::ShowNativeFullScreen("Test", [&closed] { ++closed; });

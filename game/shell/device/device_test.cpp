@@ -65,7 +65,7 @@ TestGame::Setup On(DeviceTier tier) {
   return SmallScene({.device = facts});
 }
 
-TEST(DeviceTest, SaysOnceWhatItFound) {
+TEST(DeviceTest, LogsOnceWhatItHasFound) {
   TestGame game(On(DeviceTier::Medium));
   EXPECT_EQ(Device::Tier(), DeviceTier::Medium);
   EXPECT_EQ(Device::GPUName(), "adreno  619");
@@ -104,7 +104,7 @@ TEST(DevicePolicyTest, OnlyLowEndDevicesHaveFewerNPCs) {
   EXPECT_EQ(DevicePolicy::ScaleAICount(-1), -1);
 }
 
-TEST(DevicePolicyTest, EachTierDrawsAndStepsAsItCan) {
+TEST(DevicePolicyTest, EachTierHasItsQualityAndItsPhysicsStep) {
   struct Case {
     DeviceTier tier;
     float renderScale, shadowDistance, step;
@@ -127,7 +127,7 @@ TEST(DevicePolicyTest, EachTierDrawsAndStepsAsItCan) {
 
     settings->renderScale = 0.5f;
     DevicePolicy::ApplyRenderPolicy();
-    EXPECT_EQ(settings->renderScale, 0.5f);  // only once a run
+    EXPECT_EQ(settings->renderScale, 0.5f);  // applied only once in a run
 
     DevicePolicy::RestorePaintKeyboardRenderPolicy();
     EXPECT_EQ(settings->shadowDistance, c.shadowDistance);

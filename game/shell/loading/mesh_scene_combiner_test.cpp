@@ -167,7 +167,7 @@ TEST(MeshSceneCombiner, SharesItsWorkOverFrames) {
   auto report = [&](float share) { reported.push_back(share); };
   Task<> merge = combiner->CombineAsync(report, 1e-6f);
   EXPECT_EQ(reported.size(), 1u);
-  DestroyNow(game.Find("blue"));  // the one that is left stays as it is
+  DestroyNow(game.Find("blue"));  // the other blue crate stays as it is
   game.Frames(5);
   EXPECT_TRUE(merge.IsDone());
   EXPECT_EQ(reported, (std::vector{1 / 3.0f, 2 / 3.0f, 1.0f, 1.0f}));

@@ -27,7 +27,7 @@ TEST(SettingsTest, EveryLanguageCanBeChosenAndIsKept) {
   road.Keep("settings_japanese");
   InputScript::Tap(KeyCode::Escape);
   road.Seconds(0.5);
-  ASSERT_TRUE(settings) << "only the list goes";
+  ASSERT_TRUE(settings) << "only the list closes";
   InputScript::Tap(KeyCode::Escape);
   road.Seconds(0.5);
   EXPECT_FALSE(settings);

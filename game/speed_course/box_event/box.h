@@ -20,7 +20,7 @@ class ZTL_BoxEvent_BoxObj : public MonoCached, public IContactReceiver {
   bool IsOpen() const { return _isOpen; }
   void Init(const Ref<ZTL_BoxEvent_Manager>& manager) { _manager = manager; }
 
-  void ResetBox();  // closed and there again
+  void ResetBox();  // closes the box and shows it again
   void Show();      // it can be opened once it has popped up
   void Hide(bool anim);
   void Open();

@@ -15,7 +15,7 @@ class ZTL_BoxEvent_Boss : public ZTL_BoxEvent_Pursuer, public IContactReceiver {
  public:
   void Init(const Vec3& place, const Shared<ZTL_BoxEvent_Config>& config,
             const Ref<ZTL_BoxEvent_Manager>& manager);
-  void ForceEnd();  // unpaid
+  void ForceEnd();  // without a reward
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

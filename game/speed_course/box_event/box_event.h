@@ -59,7 +59,8 @@ class ZTL_BoxEvent_Manager : public MonoCached {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
-  void OnDestroy() override { ForgetChase(); }  // or the timed event's screen would show it
+  // Otherwise the timed event's screen would still show the chase.
+  void OnDestroy() override { ForgetChase(); }
 
  private:
   void ForgetChase();

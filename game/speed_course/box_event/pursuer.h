@@ -19,7 +19,7 @@ class ZTL_BoxEvent_Pursuer : public MonoCached {
  protected:
   void ComeAlive(const Vec3& place, const Shared<ZTL_BoxEvent_Config>& config,
                  const Ref<ZTL_BoxEvent_Manager>& manager);
-  bool IsAiReady() const;  // also without an AI
+  bool IsAiReady() const;  // true without an AI, too
   Ref<AI> Brain() const;
   Vec3 Place() const;
 

@@ -71,7 +71,7 @@ void ZTL_Rebirth_Popup::UpdateUI() {
   bool isMax = IsMaxRebirth();
   if (_swap) _swap->SetActive(!isMax);
   if (_after) _after->SetActive(!isMax);
-  if (_before && _before->GetRect()) {  // alone it stands large in the middle
+  if (_before && _before->GetRect()) {  // without a next multiplier it is large and in the middle
     _before->GetRect()->SetAnchoredPosition({isMax ? 0 : _beforePlace.x, _beforePlace.y});
     _before->GetTransform().SetLocalScale(isMax ? Vec3(1.25f) : _beforeScale);
   }
@@ -86,7 +86,7 @@ void ZTL_Rebirth_Popup::UpdateUI() {
   if (_levelLost) _levelLost->SetActive(!isMax);
   const bool canSkip = !isMax && Data_Zoomtile::RebirthPoorCount().Value() < kFreeSkips;
   if (_btnSkipRebirthReward) _btnSkipRebirthReward->Owner().SetActive(canSkip);
-  if (_btnRebirth) {  // alone it stands in the middle
+  if (_btnRebirth) {  // without the button beside it, it is in the middle
     _btnRebirth->SetInteractable(!isMax && level >= needed);
     _btnRebirth->GetRect()->SetAnchoredPosition({canSkip ? _rebirthPlace.x : 0, _rebirthPlace.y});
   }

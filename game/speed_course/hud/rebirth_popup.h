@@ -33,7 +33,7 @@ class ZTL_Rebirth_Popup : public Component {
 
   Vec2 _beforePlace{0, 0};
   Vec3 _beforeScale{1, 1, 1};
-  Vec2 _rebirthPlace{0, 0};  // of its button
+  Vec2 _rebirthPlace{0, 0};  // of the rebirth button
 };
 
 }  // namespace Game

@@ -89,7 +89,7 @@ void Player_SpeedSliderFeedback::ShowTexts() {
     _txtMaxSpeed->SetContent(GameConstants::MsgZtlMaxSpeed(FormatMaxSpeed(controller)));
 }
 
-// ---- Seen and gone
+// ---- Fading in and out
 
 void Player_SpeedSliderFeedback::Show() {
   _isFading = false;

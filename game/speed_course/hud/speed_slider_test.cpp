@@ -31,7 +31,7 @@ TEST(SpeedSliderTest, LimitsTheRunnerAndShowsTheNewSpeed) {
   EXPECT_EQ(readout(), 1);
   game.Seconds(1.3);
   EXPECT_EQ(readout(), 0);
-  controller->SetSpeedLimitFactor(1);  // by others
+  controller->SetSpeedLimitFactor(1);  // changed by something else
   game.Frames(2);
   EXPECT_EQ(slider->Get<Slider>()->Value(), 1);
 }

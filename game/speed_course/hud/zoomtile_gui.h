@@ -24,7 +24,7 @@ class ZTL_GUI : public Component {
     Ref<::Text> text;
     Ref<TextAnimation> animation;
     Ref<SceneObject> ground = {};                 // the board behind it, if any
-    void Show(const std::string& content) const;  // nothing hides the line
+    void Show(const std::string& content) const;  // an empty text hides the line
   };
 
   void OnBoostClicked();

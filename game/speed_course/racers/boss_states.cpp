@@ -28,7 +28,7 @@ static bool IsToWaitFor(const Ref<ZTL_Character>& enemy, const Ref<ZTL_AI>& boss
   return !enemy->Character()->IsKillable() &&
          glm::distance(PlaceOf(enemy), PlaceOf(boss)) < ZTL_AI::kWaitingDistance;
 }
-// It stands still during a blow, or it would hit players who are back at the start by then.
+// A boss stands still while it strikes, or it would hit players who are back at the start by then.
 static bool IsStriking(const Ref<ZTL_AI>& boss) {
   const Ref<Character_Attack>& attack = boss->AI()->Character()->Attack();
   return boss->StopWhenAttacking() && attack && attack->IsAnimatingAttack();
@@ -52,7 +52,7 @@ void ZTL_Boss_State_Patrol::OnUpdate() {
   if (!_AI->Enemies().empty()) _AI->SwitchState(AI_State::ZTL_Boss_State_Chasing);
 }
 
-// ---- The nearest one
+// ---- Chasing the nearest racer
 
 void ZTL_Boss_Normal_State_Chasing::Init() { _self = RacerOf(_AI); }
 
@@ -84,7 +84,7 @@ Ref<ZTL_Character> ZTL_Boss_Normal_State_Chasing::Nearest() const {
   return nearest;
 }
 
-// ---- The player first
+// ---- Chasing the player first
 
 void ZTL_Boss_VIP_State_Chasing::Init() { _self = RacerOf(_AI); }
 

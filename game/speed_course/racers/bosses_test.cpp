@@ -69,7 +69,7 @@ TEST(BossesTest, TheyWarnThePlayerFirst) {
     Ground game(world);
     UI_Notification_Warning::Show("Something else", 9);
     game.Stand({0, 0.1f, -1.5f});
-    InputScript::Press(KeyCode::W);  // right into it
+    InputScript::Press(KeyCode::W);  // right into the boss's ground
     game.Seconds(0.3);
     InputScript::Release(KeyCode::W);
     game.Seconds(1.2);
@@ -95,7 +95,7 @@ TEST(BossesTest, TheWarningEndsWithTheVisit) {
   }
   EXPECT_FALSE(Road::Runner()->IsDead());
 
-  // Behind a popup nobody reads it, so it begins anew.
+  // Behind a popup nobody reads the warning, so it begins anew.
   game.Stand({0, 0.1f, -5});
   game.Seconds(3);
   auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));

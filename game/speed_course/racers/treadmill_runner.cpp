@@ -43,7 +43,7 @@ void ZTL_Character_Treadmill::LoadRandomSkin() {
   figure->GetTransform().SetLocalPosition({0, 0, 0});
   figure->GetTransform().SetLocalRotation({1, 0, 0, 0});
   figure->GetTransform().SetLocalScale({1, 1, 1});
-  // There are many of them, and a shadow draws each once more.
+  // These figures cast no shadows: there are many, and a shadow draws each once more.
   for (const Ref<Renderer>& renderer : figure->GetAllInChildren<Renderer>(true))
     renderer->SetCastsShadow(false);
   _skin = figure->Get<Character_Skin>();

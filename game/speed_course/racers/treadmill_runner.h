@@ -28,7 +28,7 @@ class ZTL_Character_Treadmill : public MonoCached {
   bool _hasInitialSkin = false;
 };
 
-// Puts some of them on the treadmills of a course. On each treadmill one slot stays free.
+// Puts such figures on the treadmills of a course. On each treadmill one slot stays free.
 class ZTL_Character_Treadmill_Manager : public Component {
  public:
   void Describe(Fields& fields) override;

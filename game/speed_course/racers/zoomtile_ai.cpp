@@ -109,7 +109,7 @@ void ZTL_AI::InitializeBoss() {
     _racer->Level().SetValue(_levelDesired);
     _racer->SetPreventLevelUp(true);
   }
-  SetHarmless(_isVIP);  // before it has warned
+  SetHarmless(_isVIP);  // until it has warned the player
   InitStateMachine();
 }
 
@@ -136,7 +136,7 @@ void ZTL_AI::Boss_EventPreventKilledBecauseImmortal() {
   character->Teleport(isPursuer ? PlaceNearPlayer() : _spawnPosition, _spawnRotation);
 }
 
-// At its old place it would fall into the same gap again.
+// Where a pursuer comes back. At its old place it would fall into the same gap again.
 Vec3 ZTL_AI::PlaceNearPlayer() const {
   const Ref<Game::Character> player = GameStatic::PlayersCharacter();
   const auto draw = [&player] {

@@ -12,7 +12,7 @@ class ZTL_Character;
 enum class ZTL_AI_Type { Npc = 0, Boss = 10 };
 ENUM_NAMES(ZTL_AI_Type, Npc, Boss)
 
-// Makes an NPC a racer, who runs lap after lap, or a boss that guards a zone.
+// Makes an NPC a racer that runs lap after lap, or a boss that guards a zone.
 class ZTL_AI : public AI_Component {
  public:
   bool IsInitialized() const { return _isInitialized; }  // some frames after its start

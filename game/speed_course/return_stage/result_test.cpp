@@ -81,7 +81,7 @@ TEST_F(ResultTest, TheBackKeyGivesUpAndATapBesideDoesNot) {
   EXPECT_FALSE(Road::Runner()->IsDead());
 }
 
-TEST_F(ResultTest, TowersAskForTheirCheckpoint) {
+TEST_F(ResultTest, TowersOfferTheWayBackToTheCheckpoint) {
   Minigame_Static::Type().SetValue(Minigame_Type::SnakeTower);
   Factory_Result::ShowReviveCheckpoint();
   Factory_Result::ShowReviveCheckpoint();

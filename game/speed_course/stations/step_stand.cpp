@@ -80,7 +80,7 @@ void ZTL_Step_Stand::FindBonus() {
   _config = bonuses[static_cast<size_t>(number - 1)];
 }
 
-// ---- Under somebody's feet
+// ---- Stepping onto it
 
 void ZTL_Step_Stand::OnTriggerEnterFunc(Ref<Character> character) {
   if (_charactersInTrigger++ == 0) MoveTo(_restY + _pressedLocalY);
@@ -142,7 +142,7 @@ static const StartHook s_lowerings(StartMoment::AfterFirstScene, [] {
   Data_Currency::Cup().OnValueChanged.Add(&TellLoweredBonus);
 });
 
-// ---- What it is worth, and to whom
+// ---- Colour and texts
 
 void ZTL_Step_Stand::OnAutoEquip(const Event_ZTL_StepBonus_AutoEquip* event) {
   if (event->asset == _config) ZTL_Static::Now().EquippedStepBonus.SetValue(this);

@@ -43,7 +43,7 @@ void ZTL_Treadmill::UpdateMultiplierText() {
   if (_txtMultiplier) _txtMultiplier->SetContent(SpeedText());
 }
 
-// ---- What it costs and brings
+// ---- Price and gain
 
 ZTL_Treadmill_Unlock_Type ZTL_Treadmill::UnlockType() const {
   return _bypassUnlock ? ZTL_Treadmill_Unlock_Type::Free : _unlockType;
@@ -130,7 +130,7 @@ void ZTL_Treadmill::ReleaseSlot(const Ref<Character>& character) {
   _characterSlots.erase(held);
 }
 
-// ---- Who comes and goes
+// ---- Getting on and off
 
 Ref<ZTL_Character> ZTL_Treadmill::RacerOn(const Ref<Character>& character) {
   Ref<ZTL_Character> racer = character ? character->GetCached<ZTL_Character>() : nullptr;

@@ -16,7 +16,7 @@ class PopupGate : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   virtual void OpenPopup() = 0;
 
  private:
-  static constexpr float kLeft = 2;  // metres
+  static constexpr float kLeft = 2;  // metres; further away the player has left
 
   bool IsLeftBy(const Ref<Character>& character) const;
   Task<> Ask(Ref<Character> character);

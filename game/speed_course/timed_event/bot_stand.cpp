@@ -113,7 +113,7 @@ Task<> ZTL_MinigameEvent_NpcSpawner::Arrive() {
   auto isGroundKnown = [] {
     return !NavigationMesh::Current() || NavigationMesh::Current()->IsReady();
   };
-  co_await WaitUntil(isGroundKnown);  // else all would appear in the middle
+  co_await WaitUntil(isGroundKnown);  // without known ground all would appear in the middle
   for (int i = DevicePolicy::ScaleAICount(_count); i > 0; --i) {
     Ref<ZTL_AI> npc = ExtensionsGameObject::Create(
         _npcPrefab, ZTL_MinigameEvent_Zone::RandomPlace(GetTransform().Position()),
@@ -153,7 +153,7 @@ Task<> ZTL_MinigameEvent_NpcSpawner::RoamLoop(Ref<ZTL_AI> npc) {
   }
 }
 
-// ---- Their hands
+// ---- Empty hands
 
 void ZTL_MinigameEvent_AI_Renderer::OnCreate() {
   const Ref<Character>& character = Hub()->Character();

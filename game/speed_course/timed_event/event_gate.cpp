@@ -46,7 +46,7 @@ void ZTL_MinigameEvent_TeleportGate::SetInfoText(const std::string& text) {
   if (_txtInfo) _txtInfo->SetContent(text);
 }
 
-// ---- When it is open
+// ---- Opening and closing
 
 Task<> ZTL_MinigameEvent_TeleportGate::ScheduleLoop() {
   for (;;) {
@@ -114,7 +114,7 @@ void ZTL_MinigameEvent_TeleportGate::CloseGate() {
   if (_effectGateOpen) _effectGateOpen->SetActive(false);
 }
 
-// ---- Through it
+// ---- Going through it
 
 void ZTL_MinigameEvent_TeleportGate::OnCollisionEnterFunc(Ref<Character> character) {
   if (character->IsPlayer()) _playerLeansOn = true;

@@ -19,7 +19,7 @@
 namespace Game {
 namespace {
 
-TEST(EventConfigTest, KnowsItsPhases) {
+TEST(EventConfigTest, FindsThePhaseForATimeOrAHealth) {
   ZTL_MinigameEvent_Config config;
   EXPECT_EQ(config.GetSpeedMultiplierAtTime(70), 1);
   config.SpeedPhases = {{60, 3}, {0, 2}};  // the last one that has begun counts
@@ -58,7 +58,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   game.Seconds(0.5);
   game.Keep("event_countdown");
   const KeyCode way = gate.Position().x < 0 ? KeyCode::A : KeyCode::D;
-  InputScript::Press(way);  // and waits there
+  InputScript::Press(way);  // runs into the gate and waits there
   game.Seconds(0.5);
   Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   auto isOpen = [] { return static_cast<bool>(ZTL_Static::Now().ActiveMinigameEvent.Value()); };
@@ -147,7 +147,7 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   InputScript::Release(KeyCode::W);
 }
 
-TEST(EventTest, TheBackKeyLeadsOutOfItOnce) {
+TEST(EventTest, TheBackKeyLeavesAWonEventOnce) {
   Road game;
   ASSERT_TRUE(game.GoHome());
   auto config = Resources::Load<ZTL_MinigameEvent_Config>("course/event/key_king.json");

@@ -299,7 +299,7 @@ void ZTL_MinigameEvent_MiniBoss::SpawnExplosionEffect() {
   AudioManager::Play(_audioExplosion, Place());
 }
 
-// ---- What happens to it
+// ---- Reactions
 
 void ZTL_MinigameEvent_MiniBoss::OnBossPhase(const Event_ZTL_MinigameEvent_BossPhaseChange* event) {
   _currentPhase = event->phase;
@@ -316,7 +316,7 @@ void ZTL_MinigameEvent_MiniBoss::OnChildTriggerEnter(const Ref<Collider>& other)
   if (touched && touched != _character && touched->IsPlayer()) RequestExplode();
 }
 
-// Ignores the ball that only measures its weapon's reach.
+// Ignores the trigger that only measures its weapon's reach.
 void ZTL_MinigameEvent_MiniBoss_TriggerForwarder::OnTriggerEnter(const Contact& contact) {
   if (_owner && !contact.own->Get<Character_OtherDetector>())
     _owner->OnChildTriggerEnter(contact.other);

@@ -18,7 +18,7 @@ namespace Game {
 REGISTER_TYPE(ZTL_MinigameEvent_TrophySpawner, "Game.ZTL_MinigameEvent_TrophySpawner", Component);
 REGISTER_TYPE(ZTL_MinigameEvent_TrophyOrb, "Game.ZTL_MinigameEvent_TrophyOrb", Component);
 
-// ---- The rain
+// ---- The rain of cups
 
 void ZTL_MinigameEvent_TrophySpawner::Describe(Fields& fields) {
   fields("_trophyOrbPool", _trophyOrbPool);

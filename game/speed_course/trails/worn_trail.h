@@ -13,13 +13,13 @@ class WornTrail {
  public:
   void Show(const Shared<ZTL_Trail_Asset>& trail, Transform& wearer, const Vec3& place,
             const Ref<Trail_Provider>& provider = {});
-  void Clear();  // after a teleport
+  void Clear();  // call after a teleport
   void Drop();
   const Ref<SceneObject>& Picture() const { return _picture; }
 
  private:
   Ref<SceneObject> _picture;
-  Ref<Trail_Provider> _owner;  // of a ready one
+  Ref<Trail_Provider> _owner;  // set while a ready trail is worn
 };
 
 }  // namespace Game

@@ -92,7 +92,7 @@ void ZTL_Tutorial::CheckAndProcess() {
     case 1: return ShowArrowToPhase(1, {0, 0.75f, 0}, {0, 0.75f, 0});
     case 2:
       if (!HasReachedAStage()) return;
-      ShowArrowToPhase(2, {0, 0.75f, 0.25f}, {0, 0, 0}, false);  // stays until one is chosen
+      ShowArrowToPhase(2, {0, 0.75f, 0.25f}, {0, 0, 0}, false);  // stays until a stage is chosen
       return GrantCupsForAStage();
     case 4: return TryShowPhase4Arrow();
     default: return;

@@ -73,7 +73,7 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   // A look at what is to come.
   ASSERT_TRUE(game.Until([] { return Quest_Focus_Msg::IsFocusing(); }, 4));
   EXPECT_FALSE(ZTL_Teleport_Popup::HasInstance());
-  EXPECT_TRUE(Road::Runner()->IsDead());  // locked
+  EXPECT_TRUE(Road::Runner()->IsDead());  // a locked character counts as dead
   game.Seconds(0.6);
   game.Keep("tutorial_3");
   InputScript::Tap(KeyCode::Space);

@@ -22,7 +22,7 @@ struct WorldsTest : testing::Test {
     ASSERT_TRUE(game.GoHome());
     Data_Zoomtile::IsTutorialCompleted().SetValue(true);
   }
-  // Runs into it, as people do.
+  // Walks into a gate, as people do.
   void RunInto(std::string_view gate) {
     const Transform& place = game.Find(std::string(gate))->GetTransform();
     Road::Runner()->Teleport(place.PointToWorld({0, 0.1f, -2}), place.Rotation());
@@ -108,7 +108,7 @@ TEST_F(WorldsTest, AGateAsksAgainOnlyWhenItWasLeft) {
   ASSERT_TRUE(ZTL_World_Popup::HasInstance());
   InputScript::Tap(KeyCode::Escape);
   game.Seconds(0.5);
-  InputScript::Press(KeyCode::W);  // along it
+  InputScript::Press(KeyCode::W);  // along the gate
   InputScript::Press(KeyCode::A);
   game.Seconds(0.3);
   InputScript::Release(KeyCode::W);

@@ -28,7 +28,7 @@ class DebugButtonZTLLevel : public DebugButton {
 class DebugCurrencyGem : public DebugButton {
   void OnDeveloperClick() override;
 };
-class DebugCurrenyCup : public DebugButton {  // and money
+class DebugCurrenyCup : public DebugButton {  // gives money, too
   void OnDeveloperClick() override;
 };
 class DebugUnlockAllKey : public DebugButton {

@@ -90,7 +90,7 @@ TEST_F(CamoTowerTest, BotsFurtherUpJoinThePlayerAtTheOwl) {
   EXPECT_EQ(countAbove(), 0);
 }
 
-TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
+TEST_F(CamoTowerTest, TheLaneAndTheTeleporterLeadIntoTheTower) {
   DestroyNow(Find("Bots"));
   game.Seconds(9);
   game.Keep("camo_lane");
@@ -113,7 +113,7 @@ TEST_F(CamoTowerTest, TheWayInAndTheWayUp) {
   StandOn("Playground/Back");
   game.Seconds(1.5);
   EXPECT_LT(Road::RunnersPlace().y, 1);
-  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "who is sent down has not fallen";
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "being sent down is no fall";
 }
 
 TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
@@ -129,7 +129,7 @@ TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
     ASSERT_TRUE(TakeColour(game, ++colours)) << colours;
   }
   game.Keep("camo_top");
-  EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "who goes through the arch is celebrated";
+  EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "there is confetti behind the arch";
 }
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
@@ -143,7 +143,7 @@ TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
 
   StandOn("Plates/Plate 1.2");
   game.Seconds(0.8);
-  EXPECT_LT(Road::RunnersPlace().y, plate - 1) << "who has no colour falls through";
+  EXPECT_LT(Road::RunnersPlace().y, plate - 1) << "a character without the colour falls through";
 
   FaceTheWall();
   game.Seconds(0.4);

@@ -31,10 +31,10 @@ class MorphButtonObject : public UI_Button_Focus {
 class Character_Morph : public Character_Component {
  public:
   MorphColor Color() const { return _color; }
-  void ApplyMorph();  // to the wall in front of it
+  void ApplyMorph();  // takes the colour of the wall in front of it
   void ResetMorph();
 
-  // ---- Bots, who go to a wall of their own accord
+  // ---- For bots, which go to a wall by themselves
   Vec3 TargetMorphPosition{0, 0, 0};
   AI_State AIStateBeforeMorph() const { return _aiStateBeforeMorph; }
   void RestFromMorph();  // it looks for no wall for a while

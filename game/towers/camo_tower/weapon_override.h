@@ -6,11 +6,11 @@ namespace Game {
 
 class Item_Asset;
 
-// The things that bots may carry in this scene, instead of everything.
+// The only things that bots may carry in this scene.
 class CamoTower_WeaponTest : public Component {
  public:
   void Describe(Fields& fields) override { fields("_override", _override); }
-  void OnStart() override;  // the item rules have been set up by then
+  void OnStart() override;  // after the minigame's item rules have been set
 
  private:
   std::vector<Shared<Item_Asset>> _override;

@@ -12,8 +12,8 @@ class Tower_Floor;
 // very far, else when it has landed on a lower floor.
 class Monster_Tower_AI : public AI_Component {
  public:
-  static constexpr float FALL_THRESHOLD = 15, DEEP_FALL_THRESHOLD = 30;  // metres below it
-  static constexpr float FALL_REVIVE_GUARD = 2;  // seconds after a revival in which a drop is none
+  static constexpr float FALL_THRESHOLD = 15, DEEP_FALL_THRESHOLD = 30;  // below its checkpoint
+  static constexpr float FALL_REVIVE_GUARD = 2;  // seconds after a revival when falls don't count
 
   void OnStart() override;
   void OnUpdate() override;

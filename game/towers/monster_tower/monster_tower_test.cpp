@@ -11,7 +11,7 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   ASSERT_TRUE(game.GoHome());
   game.Pick(Minigame_Type::MonsterTower);
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("MonsterTower"); }));
-  InputScript::Press(KeyCode::W);  // it does nothing yet
+  InputScript::Press(KeyCode::W);  // has no effect during the camera's flight
   game.Seconds(4.5);
   InputScript::Release(KeyCode::W);
   game.Keep("monster_flight");
@@ -54,7 +54,7 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   EXPECT_NEAR(monster->GetTransform().Position().y, top.y, 0.2f);
 }
 
-// Without the monsters, who would push the player off a ladder.
+// Without the monsters, which would push the player off a ladder.
 struct EmptyTower : Road {
   EmptyTower() : Road("scenes/MonsterTower.scene.json") {
     for (const char* monsters : {"Ogres", "Cyclopss", "Yetis"}) DestroyNow(Find(monsters));
@@ -66,7 +66,7 @@ TEST(MonsterTowerTest, CanBeClimbedToItsTop) {
   EmptyTower game;
   EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
   game.Keep("monster_top");
-  EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "who goes through the arch is celebrated";
+  EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "there is confetti behind the arch";
 }
 
 TEST(MonsterTowerTest, EachFloorHasASecondWayUp) {
@@ -86,7 +86,7 @@ TEST(MonsterTowerTest, EachFloorHasASecondWayUp) {
     std::vector<Vec3> points;
     for (const Vec3& point : ways[i]) points.push_back(start.PointToWorld(point));
     bool isUp = false;
-    for (int attempt = 0; attempt < 6 && !isUp; ++attempt) {  // some want the right moment
+    for (int attempt = 0; attempt < 6 && !isUp; ++attempt) {  // some ways need the right moment
       Road::Runner()->Revive(start.PointToWorld({0, 0.2f, -1}), start.Rotation());
       game.Seconds(0.7);
       if (attempt == 0) game.Keep("monster_way_" + std::to_string(i + 1));

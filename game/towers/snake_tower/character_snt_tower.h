@@ -15,12 +15,12 @@ struct Event_SNT_Snake_Leave;
 // turns red and shakes, to the beat of a heart. Bots may hide from it.
 class Character_SNTTower : public Character_Component {
  public:
-  void Focus() { SetFocused(true); }  // it is the one that the snake is after
+  void Focus() { SetFocused(true); }  // the snake is after this character
   void Unfocus() { SetFocused(false); }
   void EnterFloor(const Ref<SNT_Tower_Floor>& floor) { _floors.push_back(floor); }
   void LeaveFloor(const Ref<SNT_Tower_Floor>& floor) { std::erase(_floors, floor); }
   bool StandsOn(const Ref<SNT_Tower_Floor>& floor) const;  // not on the steps above or below it
-  bool ClearJumpScare();                                   // true for the player
+  bool ClearJumpScare();                                   // returns whether this is the player
 
   void OnCreate() override;
   void OnStart() override;

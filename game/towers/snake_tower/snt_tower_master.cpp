@@ -36,7 +36,7 @@ Ref<Parlex::View> SNT_Tower_GUI::View() {
   return _view;
 }
 
-// ---- Coming and going
+// ---- The snake comes and goes
 
 void SNT_Tower_Master::Describe(Fields& fields) {
   fields("_viewGUI", _viewGUI);

@@ -65,7 +65,8 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   game.Seconds(0.3);
   Parlex::Settings::DataSettings::SoundVolume().SetValue(0.7f);
   game.Frame();
-  EXPECT_EQ(snake->AudioInsideJumpscare()->Volume(), 0) << "no heartbeat floors away";
+  EXPECT_EQ(snake->AudioInsideJumpscare()->Volume(), 0)
+      << "the heartbeat is silent on other floors";
   EXPECT_FALSE(snake->ChaseTarget());
   int still = 0;
   for (int second = 0; second < 12; ++second) {
@@ -118,7 +119,7 @@ TEST_F(SnakeTowerTest, TheSnakeIgnoresAPlayerBehindAPopup) {
     game.Seconds(0.5);
     ASSERT_FALSE(Road::Runner()->IsDead());
   }
-  EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.3f) << "nor does it push";
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.3f) << "the snake doesn't push either";
 }
 
 TEST_F(SnakeTowerTest, NoBreakComesBeforeOrWithTheSnake) {
@@ -166,7 +167,7 @@ TEST_F(SnakeTowerTest, BotsClimbAndHideFromTheSnake) {
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), hides); }, 120));
 }
 
-TEST_F(SnakeTowerTest, NobodyStopsForGood) {
+TEST_F(SnakeTowerTest, NoBotStopsForGood) {
   struct Watched {
     Vec3 place{0, 0, 0};
     double since = 0;
@@ -197,14 +198,14 @@ TEST(SnakeTowerArmsTest, OnlyTheWarriorsAreArmed) {
     EXPECT_EQ(static_cast<bool>(bot->Character()->Item()->Held()), bot->Type() == AI_Type::Battle);
 }
 
-TEST_F(SnakeTowerTest, AnotherWarriorTakesOver) {
+TEST_F(SnakeTowerTest, AnotherWarriorAttacksWhenTheFirstIsDead) {
   game.Seconds(1);
   Road::Runner()->IsHitImmune = true;
   const Ref<SceneObject> arena = game.Find("Arena");
   Road::Runner()->Teleport(arena->GetTransform().Position() + Vec3(-4, 0.1f, -4),
                            LookRotation({1, 0, 1}));
   game.Frames(2);
-  Parlex::StaticBus<Event_Camera_Reset>::Post();  // it sees all of them, or they would rest
+  Parlex::StaticBus<Event_Camera_Reset>::Post();  // warriors that no camera sees would rest
   auto attacker = [] {
     for (const Ref<AI>& bot : Scenes::FindAll<AI>())
       if (bot->Character()->CharacterFocus == Road::Runner()) return bot;
@@ -216,7 +217,7 @@ TEST_F(SnakeTowerTest, AnotherWarriorTakesOver) {
             arena->Get<Area_Battle>()->IsContains(bot->Character()));
   };
   ASSERT_TRUE(game.Until([&] { return static_cast<bool>(attacker()); }, 20));
-  game.Seconds(6);  // the other one comes
+  game.Seconds(6);  // until the other warrior has come
   ASSERT_TRUE(
       game.Until([&] { return attacker() && std::ranges::all_of(Scenes::FindAll<AI>(), isUp); }));
   const Ref<AI> first = attacker();
