@@ -270,7 +270,7 @@ void DrawList::AddBatch(const MeshBatch& batch) {
   const float unseen = kUnseen * 2 * std::tan(_view.fieldOfView * kDegreesToRadians / 2);
   const std::vector<CoarseForm>& forms = batch.mesh->OnDevice().CoarseForms(*batch.mesh);
   _byForm.resize(std::max(_byForm.size(), forms.size() + 1));
-  for (const Mat4& matrix : std::span(batch.matrices, static_cast<size_t>(batch.count))) {
+  for (const Mat4& matrix : batch.matrices) {
     const Bounds bounds = Moved(batch.mesh->LocalBounds(), matrix);
     if (!_view.Sees(bounds.center, bounds.extents)) continue;
     const float error = unseen * glm::distance(bounds.center, _view.position) /

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/core/event.h"
@@ -128,8 +129,7 @@ class BodyRenderer : public Renderer {
 struct MeshBatch {
   Shared<Mesh> mesh;
   Shared<Material> material;
-  const Mat4* matrices = nullptr;  // has to stay valid until the frame is drawn
-  int count = 0;
+  std::span<const Mat4> matrices;  // has to stay valid until the frame is drawn
   int layer = 0;
   bool castsShadow = false, receivesShadow = false;
 };

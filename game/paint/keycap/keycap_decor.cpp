@@ -116,8 +116,7 @@ void PKB_Item_Decor::OnLateUpdate() {
     }
     DrawMeshes({.mesh = batch.mesh,
                 .material = batch.material,
-                .matrices = batch.matrices.data(),
-                .count = static_cast<int>(batch.matrices.size()),
+                .matrices = batch.matrices,
                 .layer = Owner().Layer()});
   }
 }
