@@ -134,7 +134,7 @@ void CharacterKC::LeaveCarpetInTheAir() {
   AddVelocity(_motor->Up() * Tuning().jumpUpSpeed * JumpVerticalMultiplier() +
               _moveInputVector * Tuning().jumpScalableForwardSpeed);
   _jumpRequested = false;
-  _jumpConsumed = _jumpedThisFrame = true;
+  _jumpedThisFrame = true;
   _currentJumpCount = 1;
   if (_sfx) _sfx->PlayJump();
   SetCurrentState(State::Jumping);

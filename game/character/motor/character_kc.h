@@ -206,12 +206,13 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   float _speedLimitFactor = 1, _fallGravityMultiplier = 1;
   std::map<std::string, float> _moveSpeedAdditions, _jumpAdditions;
 
-  bool _jumpRequested = false, _jumpConsumed = false, _jumpedThisFrame = false;
+  bool _jumpRequested = false, _jumpedThisFrame = false;
   float _jumpTimeSinceRequested = std::numeric_limits<float>::infinity();
   float _timeSinceLastAbleToJump = 0;
   Vec3 _restPlace{0, 0, 0};
   float _restTime = 0;  // seconds at `_restPlace`
-  int _maxJumpCount = 1, _currentJumpCount = 0;
+  int _maxJumpCount = 1;
+  int _currentJumpCount = 0;  // since the character last stood
   Vec3 _internalVelocityAdd{0, 0, 0};
 
   TweenHandle _leaveGround, _heroLanding, _scaling;

@@ -142,11 +142,10 @@ void CharacterKC::JumpIfWanted(Vec3& velocity, float delta) {
   _jumpedThisFrame = false;
   _jumpTimeSinceRequested += delta;
   if (_jumpRequested) {
-    bool isFirst =
-        !_jumpConsumed &&
-        (IsOnJumpableGround() || _timeSinceLastAbleToJump <= Tuning().jumpPostGroundingGraceTime);
-    bool isExtra = _jumpConsumed && _currentJumpCount < _maxJumpCount;
-    if (isFirst || isExtra) Jump(velocity, isFirst);
+    const bool isFirst = _currentJumpCount == 0;
+    const bool hasJustStood =
+        IsOnJumpableGround() || _timeSinceLastAbleToJump <= Tuning().jumpPostGroundingGraceTime;
+    if (isFirst ? hasJustStood : _currentJumpCount < _maxJumpCount) Jump(velocity, isFirst);
   }
   velocity += std::exchange(_internalVelocityAdd, Vec3(0));
 }
@@ -167,8 +166,8 @@ void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
   velocity += ClampLength(level, std::max(AirMoveSpeedMax(), glm::length(before))) - level +
               _moveInputVector * tuning.jumpScalableForwardSpeed;
   _jumpRequested = false;
-  _jumpConsumed = _jumpedThisFrame = _isJumpInProgress = true;
-  _currentJumpCount = isFirst ? 1 : _currentJumpCount + 1;
+  _jumpedThisFrame = _isJumpInProgress = true;
+  ++_currentJumpCount;
   if (_sfx) _sfx->PlayJump();
   if (_animator) {
     _animator->SetJumpingDouble(!isFirst);
@@ -179,8 +178,7 @@ void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
 
 void CharacterKC::LimitUpwardPop(Vec3& velocity) const {
   if (!_limitNoJumpUpwardPop || CurrentState() != State::Default || _jumpRequested ||
-      _jumpedThisFrame || _jumpConsumed || _currentJumpCount > 0 || _jetPackEnable ||
-      _flight != Flight::Own)
+      _jumpedThisFrame || _currentJumpCount > 0 || _jetPackEnable || _flight != Flight::Own)
     return;
   Vec3 up = Normalized(_motor->Up());
   float upward = glm::dot(velocity, up);
@@ -213,7 +211,6 @@ void CharacterKC::AfterUpdate(float delta) {
     return;
   }
   if (!_jumpedThisFrame) {
-    _jumpConsumed = false;
     _currentJumpCount = 0;
     if (_animator) _animator->SetJumpingDouble(false);
   }
