@@ -98,7 +98,7 @@ function(keyfield_link program room)
   target_link_libraries(${program} PRIVATE ${room})
 endfunction()
 
-# The same with the test harness.
+# Links a program with a room and the test harness.
 function(keyfield_link_with_harness program room)
   keyfield_link(${program} ${room})
   get_property(linked GLOBAL PROPERTY ${room}_below)

@@ -6,7 +6,7 @@
 #include "legacy/components.h"
 
 // Rewards fly to the place where they are counted: a handful of items appears one after another,
-// each goes its authored way, and the destination is told of every arrival.
+// each goes its authored way, and the destination raises an event for every arrival.
 //   YCollectHelper::Spawn(coins, 250, chest.Position(), [] { ... });
 namespace Yarnkit {
 

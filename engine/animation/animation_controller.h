@@ -91,7 +91,7 @@ class AnimationController : public Asset {
   void AddClip(Shared<AnimationClip> clip) { _clips.push_back(std::move(clip)); }
   Shared<AnimationClip> FindClip(std::string_view name) const;
 
-  // The same with every name looked up; what animators run on.
+  // This controller with every name looked up, as animators use it.
   const AnimationPlan& Plan() const;
 
  private:

@@ -12,7 +12,7 @@ class AnimatorRun {
   void Play(int layer, int state);
   void Move(float seconds);
   void Pose();
-  void KeepRestPoses(const AnimatorRun& earlier);  // the parts are already posed by now
+  void KeepRestPoses(const AnimatorRun& earlier);  // it has moved the parts since
 
   struct PartPose {
     Vec3 position{0, 0, 0};
@@ -33,7 +33,7 @@ class AnimatorRun {
     float blendPassed = 0, blendLength = 0;
     FigurePose frozen;  // what was shown when a transition was overtaken by the next
     bool fromFrozen = false;
-    std::vector<uint8_t> rules;  // which parts
+    std::vector<uint8_t> rules;  // by part, whether the layer moves it; empty: all
   };
 
   const AnimationPlan& plan;

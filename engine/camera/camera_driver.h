@@ -2,9 +2,9 @@
 
 #include "engine/camera/camera_view.h"
 
-// Belongs on the main camera and puts it where the current view says, after all late ticks. A new
-// view is reached over the blend time; the first one, or one that follows none, at once. With no
-// view enabled the camera is left alone.
+// Belongs on the main camera and puts it where the current view says, after every OnLateUpdate. A
+// new view is reached over the blend time; the first one, or one that follows none, at once. With
+// no view enabled the camera is left alone.
 class CameraDriver : public Component {
  public:
   float BlendTime() const { return _blendTime; }  // seconds

@@ -28,7 +28,7 @@ class CameraView : public Component {
   void SetFarClip(float distance) { _lens.farClip = distance; }
 
   // Where this view puts the camera; none leaves the camera where it is. Called once a frame
-  // while it is enabled, after all late ticks.
+  // while it is enabled, after every OnLateUpdate.
   virtual std::optional<CameraPose> Place(float delta);
 
   void Describe(Fields& fields) override;

@@ -17,7 +17,7 @@ constexpr float kNoiseDistance = 0.04f, kNoiseDegrees = 0.35f;
 
 constexpr float kElbowRoom = 0.2f;     // metres round the camera that stay free
 constexpr float kNearest = 5;          // metres from the point, to see the character
-constexpr float kLeastRoom = 0.36f;    // of that
+constexpr float kLeastRoom = 0.36f;    // share of the way upwards that must be free
 constexpr float kAhead = 0.8f;         // metres that it looks ahead of the point from above
 constexpr float kTimeToReturn = 0.3f;  // seconds, when an obstacle is gone
 constexpr float kReachOfGround = 3;    // metres below the point

@@ -247,8 +247,8 @@ Wait WaitPhysicsStep(CancelToken = {}, CancelToken = {});
 // A wait of 0 seconds still gives up one frame.
 Wait WaitSeconds(double seconds, CancelToken = {}, CancelToken = {});
 Wait WaitSeconds(double seconds, TaskClock clock, CancelToken = {}, CancelToken = {});
-// The condition is checked once a frame, for the first time in the next phase of ticks, never
-// inside this call.
+// The condition is checked once a frame, after OnUpdate. A wait that begins later in the frame, or
+// during OnUpdate, is checked from the next frame on.
 Wait WaitForCondition(std::function<bool()> condition, CancelToken, CancelToken);
 template <class Condition>
 Wait WaitUntil(Condition&& condition, CancelToken first = {}, CancelToken second = {}) {
@@ -270,7 +270,7 @@ Task<> WaitBackground(Work&& work) {
 // The functions with which the frame loop drives all waits.
 class TaskSchedule {
  public:
-  static void BeginUpdates();  // the phase of ticks begins: conditions asked from now on wait
+  static void BeginUpdates();  // OnUpdate begins: new conditions wait for the next frame
   static void Resume(TaskPoint point);
   static void ResumeRealTime();  // while the game is suspended only real-time waits go on
   static void StopAll();         // at the engine's end, including tasks without an owner

@@ -401,7 +401,7 @@ bool MotorStep::DropToGround(float reach, float& drop) {
   return true;
 }
 
-// Judges everything underfoot, of which the best counts, and returns that.
+// Judges every surface underfoot and returns the best one.
 const ColliderShape* MotorStep::JudgeUnderfoot(bool wasStable) {
   _found.underfoot.clear();
   const ColliderShape* best = nullptr;

@@ -617,7 +617,7 @@ TEST(Motor, KeepsOnTopOfHillsOfTriangles) {
   for (auto& walker : walkers) EXPECT_LT(walker->unstableSteps, 200) << walker->speed;
 }
 
-TEST(Ragdoll, IsFreeOfItsCharactersCapsuleWhichMayFollowIt) {
+TEST(Ragdoll, PassesThroughItsCharactersCapsuleEvenIfThatFollowsIt) {
   TestGame game;
   Box({0, -0.5f, 0}, {100, 1, 100});
   Ref<TestWalker> walker = Walker({0, 0, 0});

@@ -49,7 +49,7 @@ class Route {
   std::shared_ptr<NavigationData> _data;
   dtPathCorridor _corridor;
   bool _isPlanned = false;
-  float _beyond = 0;  // from the end of a way that was too long to plan to the goal
+  float _beyond = 0;  // from the end of a shortened way to the goal
 
   std::vector<Vec3> _corners;
   float _remaining = std::numeric_limits<float>::max();

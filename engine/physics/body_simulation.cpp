@@ -131,7 +131,7 @@ struct BodySimulation::StandIn {
   }
 
   size_t mark;
-  std::shared_ptr<const MeshShape> mesh;  // that the shape leans on
+  std::shared_ptr<const MeshShape> mesh;  // used by the shape
   std::unique_ptr<btCollisionShape> shape;
   btRigidBody body;
   Stand stand;
@@ -453,7 +453,7 @@ void BodySimulation::TakeResult(RigidBody& body) {
   Quat rotation = glm::normalize(FromBullet(pose.getRotation()));
   Vec3 position = FromBullet(pose.getOrigin()) - rotation * state.massCenter;
   if (!std::isfinite(position.x + position.y + position.z + rotation.w)) {
-    Log::Error("a body was lost and stands still now", &body);
+    Log::Error("a body's position is no longer finite, so it stands still now", &body);
     state.velocity = state.angularVelocity = Vec3(0);
     return;
   }

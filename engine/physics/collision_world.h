@@ -56,7 +56,7 @@ class CollisionWorld {
       }
     }
   }
-  // The same for callers that ask in every step.
+  // Both kinds of shapes, for callers that ask in every step.
   template <class Call>
   void VisitAll(ColliderShape& asker, const Vec3& from, const Vec3& to, Call&& call) {
     Neighbourhood& near = asker.near;

@@ -185,7 +185,7 @@ TEST(Physics, AHiddenBodyMayEndAfterTheGroundItLayOn) {
   EXPECT_LT(bodies[1]->GetTransform().Position().y, -1);
 }
 
-TEST(Physics, TwoThatLostTheirBodiesPartOnceOneHasABodyAgain) {
+TEST(Physics, WithoutBodiesATouchEndsOnlyWhenOneHasABodyAgain) {
   TestGame game;
   Ref<SceneObject> left = &Box({0, 0, 0}, {1, 1, 1})->Owner();
   Ref<SceneObject> right = &Box({1, 0, 0}, {1, 1, 1})->Owner();

@@ -14,8 +14,8 @@ class Mesh;
 struct DrawItem {
   enum Flag : uint8_t {
     Mirrored = 1,
-    Prepass = 2,    // a piece of a thing that blends: the depth of all comes first, so that none
-                    // shows through another
+    Prepass = 2,    // a piece of something transparent: the depth of all pieces is drawn first,
+                    // so that none shows through another
     Mergeable = 4,  // can share a call with items that look alike
   };
 

@@ -60,7 +60,7 @@ class DrawList {
     uint32_t form = 0;
     std::optional<int> queue = {};  // else the material's
   };
-  // The look in this picture: shadows are all of one material.
+  // How a Look is drawn in this picture: in shadow maps, all with one material.
   struct Surface {
     const Material* material;
     const Material::Prepared* prepared;

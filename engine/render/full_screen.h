@@ -7,7 +7,7 @@
 class FullScreen {
  public:
   static void Copy(Texture& source, unsigned framebuffer, int width, int height);
-  // The same into a picture that can't hold anything brighter than white.
+  // Copies into a picture that can't hold anything brighter than white.
   static void Settle(Texture& source, unsigned framebuffer, int width, int height);
   // Converts linear light for a picture that holds colours as seen.
   static void Encode(Texture& source, unsigned framebuffer, int width, int height);

@@ -88,8 +88,8 @@ class Mesh : public Asset {
     Mat4 matrix{1.0f};
   };
   enum class Merge { IntoOne, OneSubMeshEach };
-  // Replaces the content. Keeps every channel any piece has, turns normals correctly under uneven
-  // scale and mirrored pieces outside out again. Pieces that cannot be read are left out.
+  // Replaces the content. Keeps every channel that any piece has. Normals stay right under uneven
+  // scale, and mirrored pieces still face outwards. Pieces that cannot be read are left out.
   void Combine(const std::vector<Piece>& pieces, Merge merge = Merge::IntoOne);
 
   struct Device;  // what the graphics device holds

@@ -35,7 +35,7 @@ struct Inhabitants {
   std::vector<CanvasPicture*> onScreen;
   std::vector<Ref<SceneObject>> ownObjects;
   uint32_t viewNumber = 0;
-  uint32_t meshBounds = 0;  // the version that all places know
+  uint32_t meshBounds = 0;  // the Mesh::BoundsVersion that all places are based on
   int64_t frame = 0;
 };
 RunStatic<Inhabitants> s_world;

@@ -17,7 +17,7 @@ class Renderer : public Component, private TransformWatch {
   Renderer();
   ~Renderer() override;
 
-  // One for each sub-mesh; others may show the same ones. Setting them drops own copies.
+  // One for each sub-mesh; other renderers may use them, too. Setting them drops own copies.
   const std::vector<Shared<Material>>& SharedMaterials() const { return _materials; }
   void SetSharedMaterials(std::vector<Shared<Material>> materials);
   Shared<Material> SharedMaterial(int slot = 0) const;  // none for a slot that is not there

@@ -9,7 +9,7 @@
 enum class Cull : uint8_t { Off, Back, Front };
 enum class Blend : uint8_t { Off, Alpha, Add, Premultiplied, ByMaterial };
 
-// How a pass of a shader is compiled and which switches of the device it needs.
+// A shader's passes with their compiled programs and the device settings that they need.
 struct Shader::Code {
   // Forms of one pass besides the material's keywords.
   static constexpr uint32_t Body = 1, OnScreen = 2, SoftShadows = 4, NoShadows = 8, FromTarget = 16;

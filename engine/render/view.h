@@ -14,7 +14,7 @@ struct View {
   float fieldOfView = 60;      // 0 when orthographic
   std::array<Vec4, 6> planes;  // a point is inside when all are above 0
   int planeCount = 6;
-  const View* inner = nullptr;  // shows its part better: what lies wholly in it is left out here
+  const View* inner = nullptr;  // a finer view of a part; what lies wholly in it is left out here
 
   void Finish();  // the rest, from view and projection
   bool Sees(const Vec3& center, const Vec3& extents) const {
@@ -28,5 +28,5 @@ struct View {
     }
     return !inner || !inner->Surrounds(center, extents);
   }
-  bool Surrounds(const Vec3& center, const Vec3& extents) const;  // to the sides
+  bool Surrounds(const Vec3& center, const Vec3& extents) const;  // near and far do not count
 };

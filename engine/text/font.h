@@ -10,9 +10,9 @@
 class Material;
 struct FontFace;
 
-// A typeface with others that stand in for the characters it lacks. Glyphs are drawn as distance
+// A typeface with fallbacks for the characters it lacks. Glyphs are drawn as distance
 // fields when a text first needs them, so one picture is crisp at every size.
-// Resources::Load<Font>("fonts/<file>.ttf") gives it with the stand-ins that fonts/fonts.json
+// Resources::Load<Font>("fonts/<file>.ttf") gives it with the fallbacks that fonts/fonts.json
 // names.
 class Font : public Asset {
  public:
@@ -24,7 +24,7 @@ class Font : public Asset {
 
   const Shared<Material>& GetMaterial();  // the plain look of its texts
 
-  // For shaping: its own face, and those of its stand-ins.
+  // For shaping: its own face, then those of its fallbacks.
   const std::vector<std::shared_ptr<FontFace>>& Faces();
   std::vector<std::shared_ptr<FontFace>> faces;
 

@@ -23,7 +23,7 @@ struct GlyphImage {
   Rect box;  // around the pen's place, in shares of the font size, y up
 };
 
-// One font file, without stand-ins.
+// One font file, without fallbacks.
 struct FontFace {
   static std::shared_ptr<FontFace> Open(std::vector<uint8_t> bytes);  // none when it is no font
   ~FontFace();

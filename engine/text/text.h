@@ -48,7 +48,7 @@ class Text : public Graphic {
   const Shared<Material>& GetTextMaterial() const;  // its own, else the font's
 
   void Rebuild();              // lays it out now, so that the sizes below are those of this frame
-  Vec2 PreferredSize() const;  // what it takes without wrapping; with it, at its own width
+  Vec2 PreferredSize() const;  // the width without wrapping, the height as it is wrapped now
   Rect TextBounds() const;     // what it covers, around the pivot
 
   void Describe(Fields& fields) override;

@@ -15,8 +15,8 @@ class TweenNode;
 
 // Where in the frame a tween advances.
 enum class TweenStage {
-  Normal,   // after the ticks
-  Late,     // after the late ticks
+  Normal,   // after OnUpdate
+  Late,     // after OnLateUpdate
   Physics,  // in each physics step
   Manual,   // only by Advance
 };

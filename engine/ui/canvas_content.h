@@ -22,7 +22,7 @@ class CanvasContent {
 
   void Update();          // brings the picture up to date
   void UpdateElements();  // only which graphics there are and where
-  void Forget();          // the canvas is disabled
+  void Forget();          // when the canvas is disabled
 
   CanvasPicture& Picture() { return _picture; }
 

@@ -16,7 +16,7 @@ class LayoutGroup : public Component {
   void SetSpacing(const Vec2& spacing);
   void SetPadding(const Vec4& padding);  // left, right, top, bottom
 
-  // Shares out what is left over.
+  // Divides the space that is left among the children.
   void SetStretchesChildren(bool width, bool height);
   // Takes its own size from its content.
   void SetFitsContent(bool width, bool height);

@@ -31,7 +31,7 @@ void AdsLoading::Show(std::function<void()> onComplete) {
 
 namespace {
 
-// The player can't steer behind it, so the game pauses.
+// Pauses the game, because the player can't steer behind the overlay.
 struct Rest {
   Rest() { Clock::SetTimeScale(0); }
   ~Rest() { Clock::SetTimeScale(1); }

@@ -7,7 +7,7 @@
 
 namespace Welkor {
 
-// Whoever serves the ads. Every operation returns at once; its callback tells how it went.
+// Serves the ads. Every operation returns at once; its callback reports how it went.
 class IAdsManager {
  public:
   virtual ~IAdsManager() = default;

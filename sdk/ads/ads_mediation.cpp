@@ -71,7 +71,7 @@ void AdsMediation::Watch(AdUnit& ad, const char* adsType) {
   });
 }
 
-// ---- Over the whole screen
+// ---- Full-screen ads
 
 void AdsMediation::ShowInterstitial(OnClosed onClosed) {
   _eventInterstitialClosed = std::move(onClosed);
@@ -138,7 +138,7 @@ void AdsMediation::ShowNativeFullScreen(const std::string& placement,
   WelkorNativeAdFullScreen::Show(placement, std::move(onClosed), 3);
 }
 
-// ---- Over a part of it
+// ---- Ads over a part of the screen
 
 static bool UsesBridgeForBanner() {
   return RemoteConfig::CONFIG()->IsUseBridgeForBanner() &&

@@ -9,7 +9,7 @@ class WelkorAppOpenManager : public Component {
  public:
   static Ref<WelkorAppOpenManager> Instance();
 
-  void CheckShowAppOpenFirst();  // an ad has loaded
+  void CheckShowAppOpenFirst();  // call it when an ad has loaded
 
   void OnCreate() override;
   void OnPause(bool isPaused) override;

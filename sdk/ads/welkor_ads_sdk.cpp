@@ -19,7 +19,7 @@ namespace {
 constexpr char kFreeAds[] = "DevFreeAds";
 constexpr char kAppOpen[] = "AppOpen";
 constexpr double kAppOpenGap = 30;           // seconds after another full-screen ad
-constexpr double kAppOpenIgnoresUntil = 15;  // shows before this time of the game don't count
+constexpr double kAppOpenIgnoresUntil = 15;  // ads shown before this time of the game don't count
 
 using Type = GameLoggerAdsType;
 using State = GameLoggerAdsState;
@@ -133,7 +133,7 @@ bool WelkorAdsSdk::ShowInterstitial(OnClosed onClosed, const std::string& placem
   return true;
 }
 
-// ---- Others that fill the screen
+// ---- Other full-screen ads
 
 bool WelkorAdsSdk::IsRewardedReady() { return s_ads->manager && s_ads->manager->IsRewardedReady(); }
 
@@ -220,7 +220,7 @@ void WelkorAdsSdk::HideMREC() {
   if (s_ads->manager) s_ads->manager->HideMREC();
 }
 
-// ---- In the game's own look
+// ---- Native ads, in the game's own look
 
 bool WelkorAdsSdk::IsNativeReady() {
   if (!s_ads->manager || Config()->IsUpAppVersion()) return false;

@@ -85,7 +85,7 @@ TEST(WelkorAdsSdkTest, EveryFormatWaitsForItsTime) {
   ads.game.Frame(1.5);
   for (void (*show)() : {banner, +native}) EXPECT_EQ(ads.CountShown(show), 1);
 
-  // From some version on only rewards and medium rectangles are left.
+  // From upAppVersion on only rewards and medium rectangles are left.
   RemoteConfig::CONFIG()->upAppVersion = 25;
   for (void (*show)() : {banner, +native, +appOpen}) EXPECT_EQ(ads.CountShown(show), 0);
   EXPECT_EQ(ads.CountShown(mrec), 1);
@@ -107,7 +107,7 @@ TEST(WelkorAdsSdkTest, InterstitialsKeepTheirDistance) {
   EXPECT_TRUE(WelkorAdsSdk::ShowInterstitial([&] { ++closed; }, "Own"));
   ads.game.Seconds(5);
   ads.manager.closed(true);
-  EXPECT_EQ(completed, 1);  // after the caller's turn
+  EXPECT_EQ(completed, 1);  // raised after the caller's own callback
   ads.game.Seconds(29.9);
   EXPECT_FALSE(mayShow("Own"));
   ads.game.Seconds(0.2);
@@ -136,7 +136,7 @@ TEST(WelkorAdsSdkTest, OnlyAnAdThatIsShownCounts) {
   EXPECT_EQ(ads.manager.appOpenLoads, 1);
   EXPECT_EQ(ads.manager.shown + logged("placementTemp=AppOpen"), 0);
 
-  // The first keeps its callback; whoever asks meanwhile is refused at once.
+  // The first request keeps its callback; others are refused at once meanwhile.
   EXPECT_TRUE(WelkorAdsSdk::ShowInterstitial(onClosed, "First"));
   EXPECT_FALSE(WelkorAdsSdk::ShowInterstitial(onClosed, "Second"));
   EXPECT_EQ(closed, 2);

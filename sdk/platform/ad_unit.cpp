@@ -33,7 +33,7 @@ Task<> AdUnit::Fetch() {
 
 void AdUnit::Pay(double revenue) { paid.Raise({_id, _networkName, "", "USD", revenue}); }
 
-// ---- Over the whole screen
+// ---- Full-screen ads
 
 FullScreenAd::FullScreenAd(std::string id, std::string networkName, Kind kind)
     : AdUnit(std::move(id), std::move(networkName)), _kind(kind) {}
@@ -57,7 +57,7 @@ void FullScreenAd::Close() {
   hidden.Raise();
 }
 
-// ---- Over a part of it
+// ---- Ads over a part of the screen
 
 AdPlace AdPlace::Banner() {
   const DeviceFacts& device = DeviceInfo::Facts();

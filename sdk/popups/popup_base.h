@@ -17,8 +17,8 @@ class PopupBase : public Component {
   void OnCreate() override;
 
  protected:
-  virtual void OnShown() {}   // its animation has ended
-  virtual void OnHidden() {}  // likewise
+  virtual void OnShown() {}   // after its animation
+  virtual void OnHidden() {}  // after its animation
 
  private:
   void Animate(float from, float to, std::function<void()> onComplete);

@@ -70,7 +70,7 @@ class SocketConnection : public Component {
   std::string _serverAddress = "http://localhost:8888/socket.io/";
   bool _autoConnect = true;
   std::unique_ptr<EventSocket> _socket;
-  std::map<uint32_t, std::vector<std::function<void()>>> _callbacks;  // by object: how to end each
+  std::map<uint32_t, std::vector<std::function<void()>>> _callbacks;  // by object: unsubscribe it
 };
 
 }  // namespace Welkor

@@ -134,9 +134,9 @@ void RemoteConfig::CheckNumbers() {
     CheckWaitingTimes(placement, "adsConfig.listInterConfig " + placement.placement + " ");
 }
 
-// ---- Answers
+// ---- Reading the ad settings
 
-// In test mode no ad waits for anything.
+// Returns a waiting time, which is 0 in test mode.
 static float Seconds(const std::optional<AdsConfig>& ads, float AdsConfig::*time, float otherwise) {
   if (s_state->isTestMode) return 0;
   return ads ? (*ads).*time : otherwise;

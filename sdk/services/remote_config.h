@@ -9,7 +9,7 @@
 
 namespace Welkor {
 
-// Settings that the maker can change remotely. In force is the copy of the maker's server, else
+// Settings that the maker can change remotely. The copy of the maker's server is in force, else
 // that of the outside service, and until one has come, what the game is shipped with.
 class RemoteConfig {
  public:

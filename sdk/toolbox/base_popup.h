@@ -23,7 +23,7 @@ struct PopupAdvancedConfig {
   }
 };
 
-// A popup that exists only once. Whoever shows it passes named values to it.
+// A popup that exists only once. Show passes named values to it.
 template <class T>
 class BasePopup : public SingletonPrefab<T> {
  public:

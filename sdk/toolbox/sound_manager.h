@@ -54,7 +54,7 @@ class Sound : public Component {
   float _startVolumn = 1;
 };
 
-// Shows one of the switches and flips those it is for.
+// A button that flips one or more of the switches and shows their state.
 class BtnOnOffSound : public Component {
  public:
   void Describe(Fields& fields) override;

@@ -27,7 +27,7 @@ def painted(mesh, colours):
 
 
 def face(mesh, eyes=ink, cheeks="#ff9d94", smile=True, up=-0.05):
-    """On a ball that is as large as the runner's head."""
+    """A face for a ball that is as large as the runner's head."""
     for side in (-1, 1):
         mesh.add(patch(side * 0.15, up, 0.054, 0.076, 0.014, f"Face:{eyes}", 14))
         mesh.add(patch(side * 0.15 + 0.018, up + 0.03, 0.019, 0.024, 0.022, f"Face:{white}", 8))
@@ -138,7 +138,7 @@ def keycap():
 
 
 def party(head, up):
-    """With a paper hat."""
+    """The head with a paper hat."""
     def dressed_up():
         hat = lathe([(0, 0), (0.2, 0), (0.2, 0.02), (0.1, 0.24), (0.015, 0.44), (0, 0.44)], "Face:#ff6fa8", 20)
         for height, radius, colour in ((0.08, 0.175, "#ffe14d"), (0.2, 0.12, "#5fd6f0"), (0.31, 0.075, "#ffe14d")):

@@ -11,7 +11,7 @@ import numpy as np
 
 rate = 44100
 mixer = 1.9  # dB that the game takes off effects
-key_peak = 0.36  # clicks run into one another
+key_peak = 0.36  # not higher, because clicks overlap
 key_loudness = -16.2 + mixer  # LUFS at a fast run, four and a half above the music
 clicks_a_second = 11
 folder = pathlib.Path(__file__).resolve().parents[2] / "content" / "sounds"
@@ -66,7 +66,7 @@ def mix(*pieces):
 
 
 def heard(signal):
-    """Its power as an ear finds it (BS.1770), from both sides."""
+    """The power of a signal as an ear hears it (BS.1770), from both sides."""
     s = 1j * np.maximum(np.fft.rfftfreq(len(signal), 1 / rate), 1)
     head, low = s / 1682, s / 38.14
     head = (1.585 * head**2 + 1.779 * head + 1) / (head**2 + 1.414 * head + 1)
@@ -250,7 +250,7 @@ def hit_soft():
 
 
 def air(seconds, low, high, middle, width, seed):
-    """What is swung through it."""
+    """The whoosh of something that is swung."""
     t = span(seconds)
     return band(noise(seconds, seed), low, high) * np.exp(-((t - middle) / width) ** 2)
 
@@ -300,7 +300,7 @@ def hero_land():
 
 
 def heartbeat():
-    """Goes round. The second beat is the softer one."""
+    """Loops. The second beat is the softer one."""
     beat = thud(125, 52, 0.3, 15, 25)
     return circle(0.86, (0, fade(beat, 0.002, 0.05)), (0.24, fade(beat, 0.002, 0.05) * 0.7))
 
@@ -371,7 +371,7 @@ def key_sounds():
 
 
 def reels():
-    """Pegs that tick past a spring, a second that goes round."""
+    """Pegs that tick past a spring, a loop of one second."""
     out = np.zeros(rate)
     for i in range(24):
         tick = block(820 + 160 * (i % 3), 0.05) * (1 if i % 2 == 0 else 0.7)
@@ -392,7 +392,7 @@ def glass(seed):
 
 
 def circle(seconds, *pieces):
-    """A sound that goes round without a seam: (when, signal), what is too long runs on at the start."""
+    """A loop without a seam from (when, signal) pieces: what reaches past its end goes on at its start."""
     out = np.zeros(int(seconds * rate))
     for at, s in pieces:
         np.add.at(out, (np.arange(len(s)) + int(at * rate)) % len(out), s)
@@ -403,7 +403,7 @@ def treadmill(tone, beat):
     """A motor, the belt it pulls, and feet on it."""
     seconds = beat * 8
     t = span(seconds)
-    turns = lambda f: round(f * seconds) / seconds  # whole ones, so that it goes round
+    turns = lambda f: round(f * seconds) / seconds  # whole ones, so that it loops
     motor = sum(np.sin(2 * np.pi * turns(tone * k) * t + k) * strength for k, strength in ((1, 0.5), (2, 0.6), (4, 0.7), (5, 0.5), (7, 0.4), (9, 0.2)))
     motor *= 1 + 0.25 * np.sin(2 * np.pi * turns(1 / beat) * t)
     belt = fade(band(noise(seconds + 0.3, 299), 500, 2400), 0.3, 0.3)
@@ -440,7 +440,7 @@ def bounce(low):
 
 
 def gate_hum():
-    """A shimmer that breathes, two seconds round."""
+    """A shimmer that breathes; a loop of two seconds."""
     t = span(2)
     chord = sum(np.sin(2 * np.pi * f * t + 2 * np.sin(np.pi * n * t)) * strength
                 for f, n, strength in ((147, 1, 0.6), (220, 2, 0.8), (293.5, 1, 1.0), (440, 3, 0.7), (587.5, 2, 0.5), (880, 1, 0.2)))
@@ -494,7 +494,7 @@ effects = {  # name: (signal, peak)
     "countdown_tick": lambda: (countdown_tick(), 0.62),
     "countdown": lambda: (mix((0, countdown_tick()), (1, countdown_tick()), (2, countdown_tick()), (3, countdown_go())), 0.68),
     "heartbeat": lambda: loud(heartbeat(), -16.5),
-    "reels": lambda: (reels(), 0.4),  # goes round
+    "reels": lambda: (reels(), 0.4),  # loops
     "reel_stop_1": lambda: (reel_stop("G4"), 0.62),
     "reel_stop_2": lambda: (reel_stop("C5"), 0.62),
     "reel_stop_3": lambda: (reel_stop("E5"), 0.64),
@@ -526,7 +526,7 @@ effects = {  # name: (signal, peak)
 loops = {"treadmill_1", "treadmill_2", "treadmill_3", "steps", "heartbeat", "gate_hum", "clock"}
 
 
-# ---- Music: everything is written round a circle, so that the end runs into the beginning
+# ---- Music: loops whose end runs into their beginning
 
 
 class Song:

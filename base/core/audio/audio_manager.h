@@ -66,10 +66,10 @@ class AudioScript : public MonoCached {
   void TryStop(const Shared<AudioConfig>& config);
   void TryStop(const Shared<AudioClip>& clip);
 
-  void SetHeld(bool isHeld) { AudioSource()->SetEnabled(!isHeld); }  // goes on where it was
+  void SetHeld(bool isHeld) { AudioSource()->SetEnabled(!isHeld); }  // released, it goes on
 
   float GetVolume() const;  // the configured one times that of all sounds, or of all music
-  void UpdateVolume();      // in 0.1 s
+  void UpdateVolume();      // glides there in 0.1 s
 
   // Multiplies all other volumes, at once. Back to 1 whenever a player is taken.
   float Fade() const { return _fade; }

@@ -118,7 +118,7 @@ TEST_F(AudioManagerTest, APlayerStartsAfresh) {
   EXPECT_EQ(click->AudioSource()->MaximumDistance(), 10);
 }
 
-TEST_F(AudioManagerTest, ASoundIsHeardFromThePlayerOfSilencedMusic) {
+TEST_F(AudioManagerTest, APlayerMutedForMusicIsHeardWithItsNextSound) {
   Ref<AudioScript> track = AudioManager::Play(configs["music"], true);
   AudioManager::VolumnMusic().SetValue(0);
   track->Stop();

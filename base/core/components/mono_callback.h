@@ -4,8 +4,8 @@
 
 namespace Parlex {
 
-// A library's hub: passes the engine's calls on to everyone who has joined, in the order of
-// joining. It is created at its first use and lives until the game ends.
+// A library's hub: passes the engine's calls on to all components that have joined, in the order
+// of joining. It is created at its first use and lives until the game ends.
 template <class Singleton>
 class BasicMonoCallback : public Singleton {
  public:

@@ -42,7 +42,7 @@ class StaticBus {
   static inline RunStatic<Event<const T*>> s_handlers;
 };
 
-// The same for one bus object with a channel per kind of event.
+// A bus as an object, with a channel of its own for each kind of event.
 class EventBus {
  public:
   template <class T, class Owner, class C>

@@ -125,7 +125,7 @@ class PoolPrefabGlobal {
 
   static void MarkAsReleased(const Ref<PoolPrefabItem>& item);  // its release hooks have ended
   static void NotifyDestroyed(const PoolPrefabItem& item);
-  static void Clean();  // the scene has changed
+  static void Clean();  // after a change of scenes
 };
 
 }  // namespace Parlex

@@ -8,7 +8,7 @@ namespace Parlex {
 class PoolReleaseScheduler {
  public:
   static constexpr int kItemsPerFrame = 16;
-  static constexpr int kTaskPerFrame = 32;  // hooks until a wait for the frame's end
+  static constexpr int kTaskPerFrame = 32;  // hooks in a row; then it waits for the frame's end
 
   static void Enqueue(const Ref<PoolPrefabItem>& item);
   static bool IsEnqueued(const Ref<PoolPrefabItem>& item);  // waiting, or its hooks are running

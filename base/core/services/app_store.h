@@ -28,7 +28,7 @@ struct ReviewAnswers {
 class AppStore {
  public:
   static void Init();    // fetches what a review needs
-  static void Review();  // each call ends the work of the one before
+  static void Review();  // cancels the previous call if it still runs
   static void OpenStore();
 
   static ReviewAnswers& Answers();

@@ -19,7 +19,7 @@ struct AnimationSequenceRules {
   bool buildsOnEnable = true;         // else only when there is something to do
   bool leavesTargetsAtEnd = true;     // else building moves nothing
   bool transformsAlwaysStart = true;  // else only steps that ask for it have a start of their own
-  bool measuresTheWay = true;         // a relative step's speed counts its distance, not its end
+  bool measuresTheWay = true;         // a speed counts the way that a relative step really goes
 };
 
 // A list of authored steps and the sequence that is built from it, for the component it is in.

@@ -53,7 +53,7 @@ class FrameAnimation : public Base {
   virtual void OnSequenceBuilt(const Sequence&, float /*secondsPerFrame, 0: a still image*/) {}
 
  private:
-  // The frame depends only on the position on the time line, so the film can run backwards, too.
+  // The frame depends only on the position on the time line, so it can run backwards, too.
   void BuildSequence() {
     _sequence = Sequence::Make(this);
     float secondsPerFrame = _fps > 0 ? 1 / static_cast<float>(_fps) : 0;
@@ -88,7 +88,7 @@ class UIImageAnimated : public FrameAnimation<MonoBase, Image, Sprite> {
  public:
   Event<> OnStart, OnStop;
   Event<> OnRewind;            // back at the first frame; loses its handlers at every disable
-  Event<int, int> OnAnimated;  // the number of the frame that has been shown, and of how many
+  Event<int, int> OnAnimated;  // after each frame: its number from 1, and how many there are
 
   // Plays once backwards from the last frame, then switches the object off.
   void PlayReverse();

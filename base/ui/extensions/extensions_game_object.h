@@ -27,7 +27,7 @@ Ref<T> Create(const Ref<T>& original, const Vec3& position, const Quat& rotation
 // With the template's local position, rotation and scale under the parent.
 Ref<SceneObject> CreateRelativeLocal(const Ref<SceneObject>& original,
                                      const Ref<Transform>& parent);
-// Without a parent, beside the template in the world.
+// Without a parent, at the original's place in the world plus the offset.
 Ref<SceneObject> CreateRelative(const Ref<SceneObject>& original, const Vec3& offset);
 
 void DestroyChildren(SceneObject& object);           // last child first, at the end of the frame

@@ -68,7 +68,7 @@ void ScaleByYZ(Transform& transform, float y, float z);
 void ScaleByXY(Transform& transform, float r);
 void ScaleByXZ(Transform& transform, float r);
 void ScaleByYZ(Transform& transform, float r);
-// Unlike the others these set the scale.
+// Unlike the others, these replace the scale instead of multiplying it.
 void ScaleByXYZ(Transform& transform, float x, float y, float z);
 void ScaleByXYZ(Transform& transform, float r);
 
@@ -109,7 +109,7 @@ void Sort(Transform& transform, KeyOf keyOf) {
 
 // The transform, then each child with everything below it.
 void RecursiveAction(Transform& transform, const std::function<void(Transform&)>& action);
-// The same walk, with the component of objects that have one.
+// The same walk, but only over objects with this component.
 template <class T>
 void RecursiveAction(Transform& transform, const std::function<void(T&)>& action) {
   RecursiveAction(transform, [&](Transform& at) {

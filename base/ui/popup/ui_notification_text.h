@@ -20,12 +20,12 @@ class UINotificationText : public MonoCached {
   void OnCreate() override;
 
  private:
-  static constexpr float DesignCanvasWidth = 1280;  // pixels, at which it has its own size
+  static constexpr float DesignCanvasWidth = 1280;  // pixels; on other widths the text is scaled
 
   Ref<Text> _txtMain;
   float _fadeInDuration = 0.35f, _scaleDuration = 0.25f;
   Ease _scaleEase = Ease::Linear;
-  Vec2 _anchorY{0.7f, 0.75f};           // start and end height, as shares of its own
+  Vec2 _anchorY{0.7f, 0.75f};           // where the text starts and ends, as shares of the height
   Vec2 _anchorYOverPopup{0.7f, 0.75f};  // the same while a popup is open: its title stays free
   float _moveDuration = 0.4f;
   Ease _moveEase = Ease::Linear;

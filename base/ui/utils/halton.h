@@ -35,7 +35,7 @@ Vec3 NextPosition2D(const Vec3& center, const Vec2& sizeXZ, float y);
 void FillBatch(const Vec3& center, const Vec3& size, std::vector<Vec3>& buffer);
 }  // namespace UtilsHaltonBox
 
-// The same points as one shared point that moves on with every call.
+// One shared point of the sequence that moves on with every call.
 namespace UtilsHaltonSequence {
 Vec3 CurrentPosition();
 void SetCurrentPosition(const Vec3& position);

@@ -49,7 +49,7 @@ class UIPressTweenA : public Component,
   PressScale _press;
 };
 
-// Does the same for a button, and only while the button can be used. Sliding off ends the press.
+// Shrinks a button while it is pressed, if it can be used. Sliding off ends the press.
 class UIPressTweenB : public Component,
                       public IPointerDown,
                       public IPointerEnter,

@@ -5,7 +5,7 @@
 
 namespace Parlex {
 
-// Moves a slider by itself, and reports silent changes too. The player's hand ends the movement.
+// Moves a slider by itself, and reports silent changes too. It stops when the player takes hold.
 class USliderSensor : public Component {
  public:
   enum class UpdateMode { Silent, Notify };  // whether the slider raises its own event

@@ -23,7 +23,7 @@ class UITextTimeCountdown : public UITextBase {
   float _timeRemain = 0;
 };
 
-// "01:59:59". A whole number of seconds shows one more; zero shows zero.
+// "01:59:59". Rounds up, and even 5.0 seconds show as 6; only 0 stays 0.
 class UITextTimeCountdownHMS : public UITextTimeCountdown {
  public:
   void Describe(Fields& fields) override;
