@@ -200,7 +200,7 @@ class OtherPopup : public BasicPopup<MonoCached, OtherRules> {
 };
 REGISTER_TYPE(OtherPopup, "Test.OtherPopup", MonoCached);
 
-TEST(PopupRulesTest, AnotherLibraryHasItsOwnRules) {
+TEST(PopupRulesTest, EachLibraryHasRulesOfItsOwn) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Ask", "components": [
       {"type": "Test.OtherPopup", "_closeDuration": 0.4}]}]})"}}});
   Ref<OtherPopup> popup = game.Get<OtherPopup>("Ask");

@@ -22,7 +22,7 @@ constexpr char kViewScene[] = R"({"objects": [
 constexpr char kView[] = R"({"name": "Hud", "rect": {}, "components": [
   {"type": "CanvasGroup"}, {"type": "View"}]})";
 
-TEST(ViewTest, EverySceneGetsItsOwnView) {
+TEST(ViewTest, EachSceneGetsAViewOfItsOwn) {
   TestGame game({.files = {{"a.scene.json", kViewScene},
                            {"b.scene.json", kViewScene},
                            {"hud.template.json", kView}}});
