@@ -6,6 +6,7 @@
 #include "game/character/character.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/localize_key.h"
+#include "game/presentation/ui/world_sign.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -68,6 +69,12 @@ std::string ZTL_Treadmill::SpeedText() {
 void ZTL_Treadmill::SetHighlightActive(bool active) {
   if (!_outlineController) _outlineController = GetInChildren<OutlineController>(true);
   if (_outlineController) _outlineController->SetActive(active);
+}
+
+void ZTL_Treadmill::SetSignActive(bool active) {
+  if (!_txtMultiplier) return;
+  if (Ref<World_Sign> sign = _txtMultiplier->GetInParents<World_Sign>(true))
+    sign->Owner().SetActive(active);
 }
 
 // ---- Slots

@@ -43,6 +43,7 @@ class ZTL_Treadmill : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   void ReleaseSlot(const Ref<Character>& character);
   void ForceExitCharacter(const Ref<Character>& character);
   void SetHighlightActive(bool active);
+  void SetSignActive(bool active);  // of the sign over it, which says the speed
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

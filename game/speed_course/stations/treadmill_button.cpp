@@ -51,6 +51,15 @@ void ZTL_Treadmill_Button::OnUpdate() {
   bool isWanted = treadmill && treadmill->Owner().ActiveInHierarchy() && racer &&
                   racer->CurrentState() != ZTL_Character_State::AutoTraining;
   SetFocus(isWanted ? treadmill->Focus() : nullptr);
+  ReplaceSign(isWanted ? treadmill : nullptr);
+}
+
+// The button says the speed, too: both together would cover each other.
+void ZTL_Treadmill_Button::ReplaceSign(const Ref<ZTL_Treadmill>& treadmill) {
+  if (treadmill == _withoutSign) return;
+  if (_withoutSign) _withoutSign->SetSignActive(true);
+  if (treadmill) treadmill->SetSignActive(false);
+  _withoutSign = treadmill;
 }
 
 void ZTL_Treadmill_Button::Refresh() {

@@ -22,12 +22,14 @@ class ZTL_Treadmill_Button : public UI_Button_Focus {
   void OnSelected(const Ref<ZTL_Treadmill>&) { Refresh(); }
   void Refresh();
   void ShowTexts();
+  void ReplaceSign(const Ref<ZTL_Treadmill>& treadmill);
   static void Settle(const Ref<ZTL_Treadmill>& treadmill, const Ref<ZTL_Character>& racer,
                      bool isPaid);
   bool TryPurchase(const Ref<ZTL_Treadmill>& treadmill);
 
   Ref<SceneObject> _goAds, _goRunState, _goBuyState;
   Ref<::Text> _txtCupPrice, _txtRun, _txtBuyRun, _txtSpeed;
+  Ref<ZTL_Treadmill> _withoutSign;
 };
 
 // Shows the treadmills that a timed event of the world brings, as long as it runs.
