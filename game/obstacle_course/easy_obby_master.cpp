@@ -58,8 +58,9 @@ void EasyObby_GUI::OnStart() {
 }
 
 void EasyObby_GUI::Refresh() {
-  int index = _checkpoint->Value();
   int last = EasyObby_Static::CheckpointCount() - 1;
+  int index = _checkpoint->Value();
+  if (index == Game::ObbyData::kNotStarted && EasyObby_Static::Data().IsCompleted()) index = last;
   _progressBar->UpdateProgress(std::to_string(std::max(index, 0)) + "/" + std::to_string(last),
                                last > 0 ? static_cast<float>(index) / static_cast<float>(last) : 0);
   _btnSkipStage->Owner().SetActive(index < last);
