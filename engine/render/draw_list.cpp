@@ -266,7 +266,9 @@ void DrawList::AddMesh(const Renderer& renderer, Mesh& mesh, const Mat4& matrix,
 // Each matrix by itself: those out of view are left out, and far ones take a coarser form.
 void DrawList::AddBatch(const MeshBatch& batch) {
   if (!batch.mesh) return;
-  constexpr float kUnseen = 0.0025f;  // share of the picture's height that an error may take
+  // Share of the picture's height that an error may take: 1.6 pixels of 720. With half of that, the
+  // painting room's keycaps take twice the vertices.
+  constexpr float kUnseen = 0.0022f;
   const float unseen = kUnseen * 2 * std::tan(_view.fieldOfView * kDegreesToRadians / 2);
   const std::vector<CoarseForm>& forms = batch.mesh->OnDevice().CoarseForms(*batch.mesh);
   _byForm.resize(std::max(_byForm.size(), forms.size() + 1));

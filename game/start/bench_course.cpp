@@ -14,8 +14,8 @@
 //   Medium         17.8     18.1     89.0     479145    112
 //   High           31.9     17.5    147.3     437385    104
 // Balanced in other scenes: World2 30.9, World3 29.9, CamoTower 27.8, KeyKing 24.5, Paint 24.6 ms.
-// Paint with 2304 keycaps, 2026-12-24 on a busy machine: 20.9 ms of the game's thread, 731,742
-// vertices.
+// Paint with 2304 keycaps, 2026-12-24 on a busy machine: 38.3 ms of the game's thread and 789,978
+// vertices; with every keycap in full 171.1 ms and 5,137,287 vertices.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
