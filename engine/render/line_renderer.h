@@ -3,7 +3,7 @@
 #include "engine/core/curve.h"
 #include "engine/render/renderer.h"
 
-// A ribbon through points that always shows its width to the camera.
+// A ribbon through points. It shows its width to the camera, or lies flat.
 class LineRenderer : public Renderer {
  public:
   void SetPoints(std::vector<Vec3> points);
@@ -20,7 +20,7 @@ class LineRenderer : public Renderer {
 
  private:
   std::vector<Vec3> _points;
-  bool _worldSpace = true, _loop = false;
+  bool _worldSpace = true, _loop = false, _lies = false;
   float _width = 0.1f;
   Curve _widthCurve = Curve::Constant(0, 1, 1);  // over the length, times the width
   Color _startColor = Color::White, _endColor = Color::White;

@@ -6,11 +6,12 @@
 #include "engine/core/curve.h"
 #include "engine/render/draw_list.h"
 
-// A band along points that turns its flat side to the viewer: lines and trails.
+// A band along points: lines and trails.
 struct Ribbon {
   std::span<const Vec3> points;   // in the world
   std::span<const float> shares;  // 0 to 1 for each point; empty: by length
   bool loop = false;
+  bool lies = false;  // flat, as on the ground; otherwise it turns its width to the viewer
   float width = 0.1f;
   const Curve* widthCurve = nullptr;
   Color startColor, endColor;

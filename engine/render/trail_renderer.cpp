@@ -66,6 +66,6 @@ void TrailRenderer::Collect(DrawList& list) {
     _placed.push_back(point.position);
     _shares.push_back(Clamp01(static_cast<float>(now - point.time) / _lifetime));
   }
-  Ribbon{_placed, _shares, false, _widthMultiplier, &_widthCurve, _startColor, _endColor, 0}.Draw(
-      *this, list);
+  Ribbon{_placed, _shares, false, false, _widthMultiplier, &_widthCurve, _startColor, _endColor, 0}
+      .Draw(*this, list);
 }
