@@ -2,6 +2,7 @@
 
 #include "base/core/optimize/script_lookup.h"
 #include "base/ui/extensions/extensions_vector.h"
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
@@ -9,6 +10,8 @@
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/npc/ai.h"
+#include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/speed_course/box_event/box_event.h"
 #include "game/speed_course/cup_reward.h"
 #include "game/speed_course/effect_copy.h"
@@ -86,6 +89,7 @@ void ZTL_BoxEvent_Boss::OnTriggerEnter(const Contact& contact) {
   _isRunning = false;
   caught->Kill(Killer_Type::Boss);
   ZTL_Spawner::Respawn(caught);
+  Parlex::UINotificationText::Push(Factory_Localize::Get(LocalizeKey::ResultYouWereKilled));
   CameraShaker::Shake(0.6f, 4, 0.3f);
   Haptics::Play(HapticKind::Medium);
   Cleanup();
