@@ -108,14 +108,16 @@ void ZTL_GUI::RefreshBoost(ZTL_Character& racer) {
     boostEnd.SetValue(0);
     racer.SetAdsMultiplierEnabled(false);
   }
-  _remaining.Show(TimeLeft(left));
-
   const int world = ZTL_Static::Now().WorldID.Value(),
             step = ZTL_Static::AdsSpeedBoostStepIndex().Value();
+  auto multiplierAt = [world](int at) {
+    return Factory_Localize_Number::CompactRounded(
+        Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(world, at), 2);
+  };
+  // The button offers the next multiplier, so the line below it names the one that runs.
+  _remaining.Show(left > 0 ? "x" + multiplierAt(step) + " · " + TimeLeft(left) : "");
   if (_txtSpeedBoost)
-    _txtSpeedBoost->SetContent(
-        GameConstants::MsgZtlSpeedBoost(Factory_Localize_Number::CompactRounded(
-            Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(world, step + 1), 2)));
+    _txtSpeedBoost->SetContent(GameConstants::MsgZtlSpeedBoost(multiplierAt(step + 1)));
   if (_btnSpeedBoost)
     _btnSpeedBoost->SetInteractable(left <= 0 || !Factory_Zoomtile::IsMaxAdsSpeedStep(world, step));
 }
