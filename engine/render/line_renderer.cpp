@@ -39,7 +39,7 @@ void LineRenderer::Describe(Fields& fields) {
   fields("points", _points);
   fields("worldSpace", _worldSpace);
   fields("loop", _loop);
-  fields("lies", _lies);
+  fields("flat", _flat);
   fields("width", _width);
   fields("widthCurve", _widthCurve);
   fields("startColor", _startColor);
@@ -52,6 +52,6 @@ void LineRenderer::Collect(DrawList& list) {
   _placed = _points;
   if (!_worldSpace)
     for (Vec3& point : _placed) point = GetTransform().PointToWorld(point);
-  Ribbon{_placed, {}, _loop, _lies, _width, &_widthCurve, _startColor, _endColor, _textureRepeat}
+  Ribbon{_placed, {}, _loop, _flat, _width, &_widthCurve, _startColor, _endColor, _textureRepeat}
       .Draw(*this, list);
 }

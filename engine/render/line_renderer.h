@@ -20,7 +20,7 @@ class LineRenderer : public Renderer {
 
  private:
   std::vector<Vec3> _points;
-  bool _worldSpace = true, _loop = false, _lies = false;
+  bool _worldSpace = true, _loop = false, _flat = false;
   float _width = 0.1f;
   Curve _widthCurve = Curve::Constant(0, 1, 1);  // over the length, times the width
   Color _startColor = Color::White, _endColor = Color::White;

@@ -24,7 +24,7 @@ void Ribbon::Draw(const Renderer& renderer, DrawList& list) const {
     size_t next = i + 1;
     while (next + 1 < count && at(next) == at(i)) ++next;  // two in one place have no direction
     Vec3 after = next < count ? at(next) : loop ? at(1) : at(count - 1);
-    Vec3 facing = lies ? kUp : flatView ? -list.GetView().forward : viewer - at(i);
+    Vec3 facing = flat ? kUp : flatView ? -list.GetView().forward : viewer - at(i);
     Vec3 side = Normalized(glm::cross(after - before, facing));
     if (side == Vec3(0, 0, 0)) side = lastSide;
     lastSide = side;

@@ -11,7 +11,7 @@ struct Ribbon {
   std::span<const Vec3> points;   // in the world
   std::span<const float> shares;  // 0 to 1 for each point; empty: by length
   bool loop = false;
-  bool lies = false;  // flat, as on the ground; otherwise it turns its width to the viewer
+  bool flat = false;  // as on the ground; otherwise it turns its width to the viewer
   float width = 0.1f;
   const Curve* widthCurve = nullptr;
   Color startColor, endColor;

@@ -114,7 +114,7 @@ void ZTL_GUI::RefreshBoost(ZTL_Character& racer) {
     return Factory_Localize_Number::CompactRounded(
         Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(world, at), 2);
   };
-  // The button offers the next multiplier, so the line below it names the one that runs.
+  // The button offers the next multiplier; the line below it shows the current one.
   _remaining.Show(left > 0 ? "x" + multiplierAt(step) + " · " + TimeLeft(left) : "");
   if (_txtSpeedBoost)
     _txtSpeedBoost->SetContent(GameConstants::MsgZtlSpeedBoost(multiplierAt(step + 1)));
