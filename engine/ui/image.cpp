@@ -17,7 +17,7 @@ struct Slices {
   float x[4], y[4], u[4], v[4];
 };
 
-Slices Cut(const Rect& box, const Rect& uv, const Vec4& border, const Vec2& pixels, bool sliced) {
+Slices Cut(const Rect& box, const Rect& uv, Vec4 border, const Vec2& pixels, bool sliced) {
   Slices slices;
   float right = box.x + box.width, top = box.y + box.height;
   float u = uv.x + uv.width, v = uv.y + uv.height;
@@ -29,6 +29,12 @@ Slices Cut(const Rect& box, const Rect& uv, const Vec4& border, const Vec2& pixe
   float scale = 1;
   if (border.x + border.z > 0) scale = std::min(scale, box.width / (border.x + border.z));
   if (border.y + border.w > 0) scale = std::min(scale, box.height / (border.y + border.w));
+  // A middle that would have to shrink leaves out its own middle: squeezed, its edges would blur.
+  Vec2 middle =
+      Vec2(box.width - (border.x + border.z) * scale, box.height - (border.y + border.w) * scale) /
+      scale;
+  if (middle.x < pixels.x - border.x - border.z) border += Vec4(middle.x, 0, middle.x, 0) * 0.5f;
+  if (middle.y < pixels.y - border.y - border.w) border += Vec4(0, middle.y, 0, middle.y) * 0.5f;
   Vec4 edge = border * scale;
   Vec2 share = uv.Size() / pixels;
   slices = {4,
