@@ -2,6 +2,7 @@
 
 #include "base/core/data/data_settings.h"
 #include "base/core/events/static_bus.h"
+#include "engine/core/clock.h"
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/character/camera/camera_shaker.h"
@@ -21,6 +22,7 @@ REGISTER_TYPE(Character_SNTTower, "Game.Character_SNTTower", MonoCached);
 
 constexpr int kNearPlayer = 2;  // checkpoints in which a bot comes back to life
 constexpr int kFramesBeforeHiding = 10;
+constexpr double kLongAgo = -1e9;
 
 void Character_SNTTower::OnCreate() {
   if (Ref<Game::Character> character = Character()) {
@@ -40,6 +42,25 @@ void Character_SNTTower::OnRevive() {
 }
 
 // ---- Floors
+
+void Character_SNTTower::EnterFloor(const Ref<SNT_Tower_Floor>& floor) {
+  _floors.push_back(floor);
+  _arrival = Clock::Time();
+}
+
+void Character_SNTTower::WatchArrival() {
+  constexpr float kBelow = 0.3f;  // metres
+  const bool isOnTheSteps =       // whose end lies in the floor's room
+      !_floors.empty() &&
+      GetTransform().Position().y < _floors.back()->GetTransform().Position().y - kBelow;
+  if (isOnTheSteps) _arrival = Clock::Time();
+  if (Character()->IsInSafeZone().Value()) _arrival = kLongAgo;
+}
+
+bool Character_SNTTower::HasJustArrived() const {
+  constexpr double kTimeToHide = 5;  // seconds
+  return Clock::Time() - _arrival < kTimeToHide;
+}
 
 Ref<SNT_Snake> Character_SNTTower::SnakeHere() const {
   return _floors.empty() ? nullptr : _floors.back()->Snake();
@@ -81,6 +102,7 @@ void Character_SNTTower::OnSnakeLeave(const Event_SNT_Snake_Leave*) {
 // ---- The snake is near
 
 void Character_SNTTower::OnLateUpdate() {
+  WatchArrival();
   Ref<SNT_Snake> snake = SnakeHere();
   if (!snake || Character()->IsDead()) {
     ClearJumpScare();

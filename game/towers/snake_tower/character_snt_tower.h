@@ -17,10 +17,11 @@ class Character_SNTTower : public Character_Component {
  public:
   void Focus() { SetFocused(true); }  // the snake is after this character
   void Unfocus() { SetFocused(false); }
-  void EnterFloor(const Ref<SNT_Tower_Floor>& floor) { _floors.push_back(floor); }
+  void EnterFloor(const Ref<SNT_Tower_Floor>& floor);
   void LeaveFloor(const Ref<SNT_Tower_Floor>& floor) { std::erase(_floors, floor); }
   bool StandsOn(const Ref<SNT_Tower_Floor>& floor) const;  // not on the steps above or below it
-  bool ClearJumpScare();                                   // returns whether this is the player
+  bool HasJustArrived() const;  // and still has time to reach the floor's shelter
+  bool ClearJumpScare();        // returns whether this is the player
 
   void OnCreate() override;
   void OnStart() override;
@@ -30,6 +31,7 @@ class Character_SNTTower : public Character_Component {
  private:
   Ref<SNT_Snake> SnakeHere() const;
   void SetFocused(bool on);
+  void WatchArrival();
   void OnRevive();
   void OnSnakeAppear(const Event_SNT_Snake_Appear*) { Hide(); }
   void OnSnakeLeave(const Event_SNT_Snake_Leave*);
@@ -41,6 +43,7 @@ class Character_SNTTower : public Character_Component {
   Ref<AI> _AI;  // none for the player
   bool _canHide = false;
   std::vector<Ref<SNT_Tower_Floor>> _floors;  // whose rooms it is in, in the order of entering
+  double _arrival = 0;                        // on the newest of them
   Ref<AudioSource> _heartbeat;                // of the snake that was here last
 };
 

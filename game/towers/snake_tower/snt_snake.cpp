@@ -124,7 +124,7 @@ bool SNT_Snake::MayHunt(const Ref<Character>& character) const {
       !character->IsVisibleOnCamera().Value())
     return false;
   Ref<Character_SNTTower> guest = GuestOf(character);
-  return guest && guest->StandsOn(Floor());
+  return guest && guest->StandsOn(Floor()) && !guest->HasJustArrived();
 }
 
 bool SNT_Snake::SeesPrey() const {
@@ -261,7 +261,9 @@ void SNT_Snake_Head::OnStart() {
 
 void SNT_Snake_Head::Bite(const Ref<Character>& character) {
   static const int kAttack = AnimationId("TriggerAttack");
-  if (character->IsInSafeZone().Value() || !character->Kill(Killer_Type::ObstacleBypassImmortal))
+  const Ref<Character_SNTTower> guest = GuestOf(character);
+  if (character->IsInSafeZone().Value() || (guest && guest->HasJustArrived()) ||
+      !character->Kill(Killer_Type::ObstacleBypassImmortal))
     return;
   if (_animator) _animator->SetTrigger(kAttack);
   Parlex::Audio::AudioManager::Play(_sfxBite, character->GetTransform().Position());

@@ -23,6 +23,12 @@ struct SnakeTowerTest : testing::Test {
   void WaitForTheSnake() {
     ASSERT_TRUE(game.Until([&] { return static_cast<bool>(Snake()); }, 40));
   }
+  // A character that has been in a shelter gets no more time to hide.
+  void VisitShelter() {
+    Road::Runner()->IsInSafeZone().SetValue(true);
+    game.Frame();
+    Road::Runner()->IsInSafeZone().SetValue(false);
+  }
 
   Road game;
 };
@@ -57,6 +63,8 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   game.Seconds(0.3);
   EXPECT_FALSE(snake->ChaseTarget()) << "it does not see that far";
   put(floor);
+  game.Frame();
+  VisitShelter();
   EXPECT_TRUE(game.Until([&] { return snake->ChaseTarget() == Road::Runner(); }, 1));
   game.Frame();
   EXPECT_GT(snake->AudioInsideJumpscare()->Volume(), 0);
@@ -111,6 +119,8 @@ TEST_F(SnakeTowerTest, TheSnakeIgnoresAPlayerBehindAPopup) {
   game.Seconds(2);
   const Vec3 place = Snake()->Floor()->GetTransform().Position() + Vec3(0, 0.1f, 0);
   Road::Runner()->Revive(place, {1, 0, 0, 0});
+  game.Frame();
+  VisitShelter();
   ASSERT_TRUE(game.Until([&] { return Snake()->ChaseTarget() == Road::Runner(); }, 2));
   Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   game.Seconds(0.2);
@@ -184,6 +194,27 @@ TEST_F(SnakeTowerTest, NoBotStopsForGood) {
         watched = {place, Clock::Time()};
       ASSERT_LT(Clock::Time() - watched.since, 30) << isRider << " at " << place.y;
     }
+}
+
+TEST_F(SnakeTowerTest, ArrivingBesideTheSnakeLeavesTimeToHideButNoMore) {
+  for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
+  const auto way = WayUp::WaypointsOfBots();
+  for (const std::string floor : {"2", "3", "6"}) {
+    auto next = std::ranges::find(way, "Floor " + floor,
+                                  [](const auto& waypoint) { return waypoint->Owner().Name(); });
+    ASSERT_NE(next, way.end());
+    const Vec3 lastStep = next[-1]->GetTransform().Position() + Vec3(0, 0.7f, 0);
+    ASSERT_TRUE(game.Until([&] { return !Snake(); }, 60));
+    Road::Runner()->Revive(lastStep, {1, 0, 0, 0});
+    WaitForTheSnake();
+    game.Seconds(6);  // it waits at the end of the steps
+    const Ref<SceneObject> home = game.Find("Floors/Floor " + floor);
+    EXPECT_TRUE(FollowWay(game, {home->GetTransform().Find("Shelter")->Position()}, 8)) << floor;
+    ASSERT_FALSE(Road::Runner()->IsDead()) << floor;
+    game.Seconds(3);
+    FollowWay(game, {home->GetTransform().Position()}, 2);
+    EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 8)) << floor;
+  }
 }
 
 // Weapons come from the template, whatever was visited before.
