@@ -89,7 +89,7 @@ TEST(Pictures, PaintCoversAModelsColoursButNotItsEyes) {
       {"shape": "sphere", "color": "#2B2F57", "position": [1, 0, 0]}]})";
   TestGame game(setup);
   PropertyBlock paint;
-  paint.SetColor(ShaderProperty::Id("_BaseColor"), Color(0.3f, 0.6f, 1, 1));
+  paint.SetColor(ShaderProperty::Id("_BaseColor"), Color{0.3f, 0.6f, 1, 1});
   paint.SetFloat(ShaderProperty::Id("_Painted"), 1);
   game.Frame();
   game.Find("Toy")->Get<Renderer>()->SetBlock(paint);

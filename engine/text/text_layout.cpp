@@ -11,7 +11,7 @@
 namespace {
 
 constexpr float kBoldWidening = 0.02f;
-constexpr float kSpriteHeight = 1.15f, kSpriteMiddle = 0.36f;
+constexpr float kSpriteHeight = 1.15f;
 constexpr float kSmallestShare = 0.5f;  // a text shrinks to half its size at most
 
 // Steers the order of the text and is never drawn itself.

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr double kFrame = 1.0 / 60;
-
 class TweenTest : public testing::Test {
  protected:
   void TearDown() override { object = nullptr; }

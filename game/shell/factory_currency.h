@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/components/config_asset.h"
+#include "engine/scene/scene_object.h"
 
 namespace Game {
 

@@ -75,7 +75,7 @@ std::string Query(const LogPairs& pairs) {
 std::string JsonText(const LogPairs& pairs) {
   nlohmann::ordered_json json = nlohmann::ordered_json::object();
   for (const auto& [key, value] : pairs)
-    std::visit([&](const auto& known) { json[key] = known; }, value);
+    json[key] = std::visit([](const auto& known) { return nlohmann::ordered_json(known); }, value);
   return json.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace);
 }
 

@@ -153,7 +153,9 @@ TEST(WelkorLogTest, FollowsOnlyAFewRedirects) {
     std::string sentTo;
     size_t requests;
   } cases[] = {{maker.server.Address(""), 6}, {"file:///etc", 1}, {"", 1}};
-  for (const auto& [sentTo, requests] : cases) {
+  for (const auto& given : cases) {
+    const std::string& sentTo = given.sentTo;
+    const size_t requests = given.requests;
     size_t expected = asked() + requests;
     maker.game.Restart(
         [&] { maker.session = {.body = R"({"status": 1, "baseUrl": ")" + sentTo + "\"}"}; });

@@ -19,7 +19,7 @@ constexpr char kButtonScene[] = R"({"objects": [
   {"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}], "children": [
     {"name": "Panel", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 0.5], "sizeDelta": [0, 0]},
      "components": [{"type": "Image"}]}]}]})";
-constexpr Vec2 kA{340, 460}, kB{940, 460}, kLow{640, 160}, kNowhere{640, 700};
+constexpr Vec2 kA{340, 460}, kB{940, 460}, kLow{640, 160};
 
 class ButtonSpriteTest : public testing::Test {
  protected:

@@ -1,5 +1,6 @@
 #include "game/character/player/player.h"
 
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"

@@ -12,6 +12,7 @@
 #include "game/character/item/item_static.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
+#include "game/character/skin/character_skin_asset.h"
 #include "game/presentation/ui/ui_events.h"
 
 namespace Game {

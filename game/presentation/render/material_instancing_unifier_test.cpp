@@ -41,8 +41,8 @@ TEST(MaterialInstancingUnifierTest, VariantsShareOneMaterialAndKeepTheirLook) {
     EXPECT_EQ(renderer->SharedMaterial(), shared);
     EXPECT_EQ(renderer->Block().GetFloat(ShaderProperty::Id("_TexelsPerUnit")), 2);
   }
-  EXPECT_EQ(game.Get<Renderer>("Red")->Block().GetColor(color), Color(1, 0, 0, 1));
-  EXPECT_EQ(game.Get<Renderer>("Recoloured")->Block().GetColor(color), Color(0, 1, 0, 1));
+  EXPECT_EQ(game.Get<Renderer>("Red")->Block().GetColor(color), (Color{1, 0, 0, 1}));
+  EXPECT_EQ(game.Get<Renderer>("Recoloured")->Block().GetColor(color), (Color{0, 1, 0, 1}));
   for (const char* name : {"Own picture", "Other", "Two"})
     EXPECT_NE(game.Get<Renderer>(name)->SharedMaterial(), shared) << name;
   EXPECT_EQ(game.CountLines("Gom 2/6 renderer về 'tiles.material' trong "), 1);
