@@ -68,6 +68,12 @@ TEST(LegacyTest, ABlockIsWrittenAtAPauseAndClearedWithAllOthers) {
   EXPECT_EQ(Files::List(game.DataFolder() + "/Yarnkit").size(), 1u);
   game.Restart();
   EXPECT_EQ(YBlock::Instance().coins, 8);
+  const std::string file = Files::List(game.DataFolder() + "/Yarnkit").at(0);
+  game.Restart([&] {  // after a run that was cut off
+    Files::Write(game.DataFolder() + "/commit.json",
+                 R"({"Yarnkit/)" + file + R"(": "{\"_coins\": 9}"})");
+  });
+  EXPECT_EQ(YBlock::Instance().coins, 9);
   YDataBlockHelper::ClearDeviceData();
   EXPECT_TRUE(Files::List(game.DataFolder() + "/Yarnkit").empty());
   EXPECT_EQ(YBlock::Instance().coins, 5);

@@ -1,5 +1,7 @@
 #include "engine/core/commit.h"
 
+#include <algorithm>
+#include <filesystem>
 #include <future>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -32,6 +34,24 @@ RunStatic<Commits> s_commits;
 const Commit::Part* firstPart = nullptr;
 
 std::string CommonPath() { return Files::PersistentPath(kCommonFile); }
+
+std::vector<std::string> NamesOfAllParts() {
+  std::vector<std::string> all;
+  for (const Commit::Part* part = firstPart; part; part = part->next)
+    std::ranges::copy(part->names(), std::back_inserter(all));
+  return all;
+}
+
+// The user's folder may be a link, perhaps to another disk. A link inside it could lead the game to
+// write and delete files anywhere.
+FileResult CheckLinks(const std::string& name) {
+  namespace fs = std::filesystem;
+  std::error_code ignored;
+  for (fs::path at = fs::path(name).parent_path(); !at.empty(); at = at.parent_path())
+    if (std::string path = Files::PersistentPath(at.string()); fs::is_symlink(path, ignored))
+      return {path + " is a link; only " + Files::PersistentFolder() + " itself may be one"};
+  return {};
+}
 
 Failures WriteOwnFiles(const Contents& contents) {
   Failures failures;
@@ -85,17 +105,33 @@ void Begin() {
                                   std::cref(s_commits->contents));
 }
 
+// Writes what a run that was cut off has left. A player may have got the save folder from somebody
+// else, and its names could lead to any of the player's files: only those of the game are written.
+void Apply(Contents contents) {
+  const std::vector<std::string> own = NamesOfAllParts();
+  std::erase_if(contents, [&own](const auto& entry) {
+    if (std::ranges::find(own, entry.first) != own.end()) return false;
+    Log::Error(CommonPath() + " names a file that the game doesn't have: " + entry.first);
+    return true;
+  });
+  const Failures failures = WriteOwnFiles(contents);
+  LogFailures(failures);
+  for (const auto& [name, reason] : failures.own) s_commits->owed[name] = contents.at(name);
+}
+
 }  // namespace
 
 Commit::Part::Part(std::vector<std::string> (*fileNames)(), void (*handInFiles)())
     : names(fileNames), handIn(handInFiles), next(std::exchange(firstPart, this)) {}
 
 FileResult Commit::CheckRights() {
-  std::vector<std::string> all{Files::kLock, kCommonFile};
-  for (const Part* part = firstPart; part; part = part->next)
-    std::ranges::copy(part->names(), std::back_inserter(all));
-  for (const std::string& name : all)
-    if (FileResult rights = Files::CheckRights(Files::PersistentPath(name)); !rights) return rights;
+  std::vector<std::string> all = NamesOfAllParts();
+  all.insert(all.end(), {Files::kLock, kCommonFile});
+  for (const std::string& name : all) {
+    FileResult checked = CheckLinks(name);
+    if (checked) checked = Files::CheckRights(Files::PersistentPath(name));
+    if (!checked) return checked;
+  }
   return {};
 }
 
@@ -134,17 +170,14 @@ void Commit::Finish() {
 void Commit::Recover() {
   std::string error;
   std::optional<std::string> text = Files::ReadText(CommonPath(), &error);
-  if (!error.empty()) Log::Error(error);
-  if (!text) return;
   try {
-    const auto contents = nlohmann::json::parse(*text).get<Contents>();
-    const Failures failures = WriteOwnFiles(contents);
-    LogFailures(failures);
-    for (const auto& [name, reason] : failures.own) s_commits->owed[name] = contents.at(name);
+    if (text) Apply(nlohmann::json::parse(*text).get<Contents>());
   } catch (const nlohmann::json::exception& damage) {
-    Log::Error(CommonPath() + " is damaged: " + damage.what());
-    Files::SetAside(CommonPath());
+    error = CommonPath() + " is damaged: " + damage.what();
   }
+  if (error.empty()) return;
+  Log::Error(error);
+  Files::SetAside(CommonPath());
 }
 
 void Commit::Delete(const std::vector<std::string>& names) {

@@ -1,6 +1,7 @@
 #include "engine/core/commit.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -142,6 +143,53 @@ TEST_F(CommitTest, KnowsFilesThatThisUserMayNotReadOrReplace) {
   EXPECT_FALSE(hasRights());
   fs::permissions(folder, fs::perms::all);
   Files::SetPersistentFolder(folder);
+}
+
+TEST_F(CommitTest, ACommonFileFromSomebodyElseChangesOnlyFilesOfTheGame) {
+  const std::string outside = folder + "-outside";
+  const std::string above = "../" + outside.substr(outside.rfind('/') + 1);
+  Files::Write(folder + "/commit.json", R"({"a": "new", "saves/../d": "x", "saves/../)" + above +
+                                            R"(": "x", ")" + above + R"(": "x", ")" + outside +
+                                            R"(": "x"})");
+  Commit::Recover();
+  EXPECT_EQ(Files::ReadText(folder + "/a"), "new");
+  EXPECT_EQ(Files::List(folder), std::vector<std::string>{"a"});
+  EXPECT_FALSE(Files::Exists(outside));
+}
+
+TEST_F(CommitTest, AFolderInPlaceOfTheCommonFileIsSetAside) {
+  std::filesystem::create_directory(folder + "/commit.json");
+  Commit::Recover();
+  CommitAll("new");
+  EXPECT_EQ(Files::ReadText(folder + "/a"), "new");
+}
+
+TEST_F(CommitTest, KnowsWhatWouldLeadItOutOfItsFolderOrKeepItWaiting) {
+  namespace fs = std::filesystem;
+  struct {
+    const char* name;
+    std::function<void(const std::string& path)> make;
+  } cases[] = {
+      {"saves", [](const std::string& path) { fs::create_directory_symlink("/tmp", path); }},
+      {"saves", [](const std::string& path) { fs::create_symlink("/tmp/nothing", path); }},
+      {"a", [](const std::string& path) { ::mkfifo(path.c_str(), 0600); }},
+      {"a", [](const std::string& path) { fs::create_symlink("/dev/zero", path); }},
+      {"commit.json", [](const std::string& path) { ::mkfifo(path.c_str(), 0600); }},
+      {"a",
+       [](const std::string& path) {
+         Files::Write(path, "");
+         fs::resize_file(path, (uintmax_t{1} << 30) + 1);
+       }},
+  };
+  for (const auto& [name, make] : cases) {
+    EXPECT_TRUE(Commit::CheckRights());
+    make(folder + "/" + name);
+    const FileResult checked = Commit::CheckRights();
+    EXPECT_NE(checked.error.find(folder + "/" + name), std::string::npos) << checked.error;
+    std::string error;
+    EXPECT_FALSE(Files::ReadText(folder + "/" + name, &error));
+    fs::remove(folder + "/" + name);
+  }
 }
 
 TEST_F(CommitTest, UnchangedFilesAreLeftAlone) {

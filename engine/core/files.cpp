@@ -25,6 +25,9 @@ namespace {
 // Temporary files are named FILE.writing-PROCESS-NUMBER.
 constexpr std::string_view kWriting = ".writing-";
 
+constexpr int64_t kMostBytes = 1 << 30;  // in a file
+constexpr int kNotAFile = -1;            // beside the system's error codes
+
 struct Folders {
   std::mutex mutex;
   std::string persistent, content = "content";
@@ -36,7 +39,8 @@ Folders& TheFolders() {
 }
 
 FileResult Failure(const std::string& what, const std::string& path, int code) {
-  return {what + " " + path + ": " + std::strerror(code)};
+  return {what + " " + path + ": " +
+          (code == kNotAFile ? "it is no ordinary file" : std::strerror(code))};
 }
 
 class Descriptor {
@@ -53,6 +57,17 @@ class Descriptor {
   int _number;
 };
 
+// Returns why a file can't be read whole, or 0. It isn't opened yet: that alone can wait for ever
+// when a pipe is in its place.
+int CheckFile(const std::string& path, off_t& size) {
+  struct stat facts;
+  if (::stat(path.c_str(), &facts) != 0) return errno;
+  size = facts.st_size;
+  if (S_ISDIR(facts.st_mode)) return EISDIR;
+  if (!S_ISREG(facts.st_mode)) return kNotAFile;
+  return size > kMostBytes ? EFBIG : 0;
+}
+
 template <class Content>
 std::optional<Content> Read(const std::string& path, std::string* error) {
   auto fail = [&](int code) -> std::optional<Content> {
@@ -61,21 +76,21 @@ std::optional<Content> Read(const std::string& path, std::string* error) {
     return std::nullopt;
   };
   if (error) error->clear();
+  off_t expected = 0;
+  if (int fault = CheckFile(path, expected)) return fail(fault);
   Descriptor file(::open(path.c_str(), O_RDONLY | O_CLOEXEC));
   if (!file.IsOpen()) return fail(errno);
-  struct stat facts;
-  if (::fstat(file.Number(), &facts) != 0) return fail(errno);
-  if (S_ISDIR(facts.st_mode)) return fail(EISDIR);
 
   Content content;
   size_t size = 0;
-  content.resize(static_cast<size_t>(std::max<off_t>(facts.st_size, 0)) + 1);
+  content.resize(static_cast<size_t>(expected) + 1);
   while (true) {
     ssize_t got = ::read(file.Number(), content.data() + size, content.size() - size);
     if (got < 0 && errno == EINTR) continue;
     if (got < 0) return fail(errno);
     if (got == 0) break;
     size += static_cast<size_t>(got);
+    if (size > kMostBytes) return fail(EFBIG);  // some files of the system have no end
     if (size == content.size()) content.resize(size * 2);
   }
   content.resize(size);
@@ -217,8 +232,10 @@ std::vector<std::string> Files::ListFolders(const std::string& folder) {
 }
 
 FileResult Files::CheckRights(const std::string& path) {
-  if (::access(path.c_str(), R_OK) != 0 && errno != ENOENT)
-    return Failure("can't read", path, errno);
+  off_t size = 0;
+  int fault = CheckFile(path, size);
+  if (fault == 0 && ::access(path.c_str(), R_OK) != 0) fault = errno;
+  if (fault != 0 && fault != ENOENT && fault != EISDIR) return Failure("can't read", path, fault);
   std::string folder = FolderOf(path);
   while (::access(folder.c_str(), F_OK) != 0 && errno == ENOENT) folder = FolderOf(folder);
   if (::access(folder.c_str(), W_OK | X_OK) != 0) return Failure("can't write in", folder, errno);
@@ -272,7 +289,12 @@ bool Files::LockPersistentFolder() {
   if (!MakeFolders(PersistentFolder())) return true;
   // Never closed: the lock lives as long as the descriptor. Programs that the game starts do not
   // inherit it.
-  int file = ::open(PersistentPath(kLock).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  const std::string path = PersistentPath(kLock);
+  auto open = [&path] {
+    return ::open(path.c_str(), O_RDWR | O_CREAT | O_NOFOLLOW | O_CLOEXEC, 0600);
+  };
+  int file = open();
+  if (file < 0 && SetAside(path)) file = open();  // a link or a folder had its name
   if (file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
   ::close(file);
   return false;

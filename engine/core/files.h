@@ -16,6 +16,7 @@ struct FileResult {
 class Files {
  public:
   // Returns none when the file is absent or unreadable; only an unreadable one fills the error.
+  // That includes pipes, devices and more than 1 GB.
   static std::optional<std::string> ReadText(const std::string& path, std::string* error = nullptr);
   static std::optional<std::vector<uint8_t>> ReadBytes(const std::string& path,
                                                        std::string* error = nullptr);
@@ -33,7 +34,8 @@ class Files {
   static FileResult MakeFolders(const std::string& path);
   static std::vector<std::string> List(const std::string& folder);         // names, sorted
   static std::vector<std::string> ListFolders(const std::string& folder);  // names, sorted
-  // Whether this user may read the file and replace it. That can be true on a full disk, too.
+  // Whether this user may read the file and replace it. That can be true on a full disk, too. A
+  // folder in its place passes, since it can be set aside.
   static FileResult CheckRights(const std::string& path);
   static FileResult Delete(const std::string& path);  // an absent file is no failure
   static FileResult Move(const std::string& from, const std::string& to);  // replaces

@@ -63,6 +63,13 @@ TEST_F(FilesTest, OneProcessAtATimeHasTheFolder) {
   ::close(ready[1]);
 }
 
+TEST_F(FilesTest, ALinkInPlaceOfTheLockIsNotFollowed) {
+  std::filesystem::create_symlink(folder + "/outside", folder + "/lock");
+  EXPECT_TRUE(Files::LockPersistentFolder());
+  EXPECT_FALSE(Files::LockPersistentFolder());
+  EXPECT_FALSE(Files::Exists(folder + "/outside"));
+}
+
 TEST_F(FilesTest, SaysWhyItFails) {
   std::string error = "left over";
   EXPECT_FALSE(Files::ReadText(folder + "/none", &error));

@@ -13,17 +13,17 @@ constexpr char kUnfinished[] = ".tmp";
 }  // namespace
 
 std::string BlockFolder::PathOf(const std::string& fileName) const {
-  return Files::PersistentPath(_name + "/" + fileName);
+  return Files::PersistentPath(NameOf(fileName));
 }
 
 void BlockFolder::HandIn(const std::string& fileName, const Describe& block) {
   if (!_isClosed && !_unwritable.contains(fileName))
-    Commit::HandIn(_name + "/" + fileName, JsonFields::WriteText(block));
+    Commit::HandIn(NameOf(fileName), JsonFields::WriteText(block));
 }
 
 bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
   std::string path = PathOf(fileName), error;
-  std::optional<std::string> text = Commit::Read(_name + "/" + fileName, &error);
+  std::optional<std::string> text = Commit::Read(NameOf(fileName), &error);
   // Older versions wrote to a second file first. If that was left behind, it is complete.
   bool isRecovered = !text && error.empty();
   if (isRecovered) text = Files::ReadText(path + kUnfinished);
@@ -35,7 +35,7 @@ bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
   else
     problems = {{"", error}};
   if (problems.empty()) {
-    if (!isRecovered) Commit::SetKnown(_name + "/" + fileName, *text);
+    if (!isRecovered) Commit::SetKnown(NameOf(fileName), *text);
     return true;
   }
   for (const auto& problem : problems)
@@ -52,7 +52,7 @@ bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
 }
 
 void BlockFolder::Delete(const std::string& fileName) {
-  std::string name = _name + "/" + fileName;
+  std::string name = NameOf(fileName);
   Commit::Delete({name, name + kUnfinished});
 }
 

@@ -16,6 +16,8 @@ class BlockFolder {
   explicit BlockFolder(std::string name) : _name(std::move(name)) {}
 
   std::string PathOf(const std::string& fileName) const;
+  // Below the user's folder, as commits name it.
+  std::string NameOf(const std::string& fileName) const { return _name + "/" + fileName; }
 
   // Passes a block's content to the commit that is starting.
   void HandIn(const std::string& fileName, const Describe& block);

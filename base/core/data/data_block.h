@@ -12,10 +12,16 @@ namespace Parlex {
 
 // A class of save blocks. All are known from the program's start, whether loaded or not.
 struct DataBlockType {
-  DataBlockType(std::string (*typeName)(), void (*loadBlock)(), void (*handInBlock)())
-      : name(typeName), load(loadBlock), handIn(handInBlock), next(std::exchange(first, this)) {}
+  DataBlockType(std::string (*typeName)(), std::string (*filePath)(), void (*loadBlock)(),
+                void (*handInBlock)())
+      : name(typeName),
+        file(filePath),
+        load(loadBlock),
+        handIn(handInBlock),
+        next(std::exchange(first, this)) {}
 
   std::string (*name)();  // "Game.Data_Currency"
+  std::string (*file)();  // "Parlex.Data/Game.Data_Currency"
   void (*load)();
   void (*handIn)();  // for a commit, when it is loaded
   const DataBlockType* next;
@@ -78,7 +84,9 @@ class DataBlock : public Object {
     Rules::Folder().HandIn(FileName(), [&block](Fields& fields) { block.Describe(fields); });
   }
 
-  static inline const DataBlockType s_type{&FieldTypeName<T>, [] { Instance(); }, &HandIn};
+  static inline const DataBlockType s_type{&FieldTypeName<T>,
+                                           [] { return Rules::Folder().NameOf(FileName()); },
+                                           [] { Instance(); }, &HandIn};
   static inline RunStatic<State> s_state;
 };
 

@@ -4,8 +4,6 @@
 
 namespace Parlex {
 
-static constexpr char kBlockFolder[] = "Parlex.Data";
-
 // One block's failure must not cost the others their save.
 static void HandInBlocks() {
   for (const DataBlockType* type = DataBlockType::first; type; type = type->next) {
@@ -19,13 +17,13 @@ static void HandInBlocks() {
 static std::vector<std::string> BlockNames() {
   std::vector<std::string> names;
   for (const DataBlockType* type = DataBlockType::first; type; type = type->next)
-    names.push_back(kBlockFolder + ("/" + type->name()));
+    names.push_back(type->file());
   return names;
 }
 static const Commit::Part s_blocks(&BlockNames, &HandInBlocks);
 
 BlockFolder& DataFileHandler::Folder() {
-  static RunStatic<BlockFolder> s_folder{[] { return BlockFolder(kBlockFolder); }};
+  static RunStatic<BlockFolder> s_folder{[] { return BlockFolder("Parlex.Data"); }};
   return *s_folder;
 }
 
