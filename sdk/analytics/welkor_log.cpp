@@ -175,7 +175,7 @@ bool WelkorLog::ReadData(const JsonFields::DescribeFunction& describe) {
 // ---- The queue
 
 void WelkorLog::Queue(std::string url, int retryCount) {
-  Trace("add queue: " + url);
+  Trace("add queue: " + _baseUrl + url);
   _pendingRequests.push_back({std::move(url), retryCount});
   Trace("queue: " + std::to_string(_pendingRequests.size()));
 }
@@ -190,7 +190,7 @@ Task<> WelkorLog::ProcessPending() {
     _processPending = false;
     if (reply.status != Response::NO_REPLY) continue;
     if (++entry.retryCount > MAX_LOG_RETRIES) {
-      Trace("discard log: " + entry.url);
+      Trace("discard log: " + _baseUrl + entry.url);
       continue;
     }
     _pendingRequests.push_front(std::move(entry));
@@ -217,11 +217,16 @@ void WelkorLog::StoreQueue() const {
     Preferences::Delete(QUEUE);
 }
 
+// Preferences may come from somebody else, so whatever doesn't belong to this server is dropped.
+// Older versions stored whole addresses.
 void WelkorLog::TakeStoredQueue() {
   nlohmann::json urls = nlohmann::json::parse(Preferences::GetText(QUEUE), nullptr, false);
   if (!urls.is_array()) return;
-  for (const nlohmann::json& url : urls)
-    if (url.is_string()) _pendingRequests.push_back({url.get<std::string>()});
+  for (const nlohmann::json& stored : urls) {
+    std::string url = stored.is_string() ? stored.get<std::string>() : "";
+    if (url.starts_with(_baseUrl + "/")) url.erase(0, _baseUrl.size());
+    if (url.starts_with("/")) _pendingRequests.push_back({std::move(url)});
+  }
   ForgetStoredQueue();
 }
 
@@ -236,18 +241,19 @@ void WelkorLog::ForgetStoredQueue() {
 std::string WelkorLog::BuildUrl(const char* path, const std::string& name,
                                 const LogPairs& pairs) const {
   std::string query = LogValues::Query(pairs);
-  return _baseUrl + "/" + path + "/" + _appToken + "/" + _clientId + name +
+  return std::string("/") + path + "/" + _appToken + "/" + _clientId + name +
          (query.empty() ? "" : "?" + query);
 }
 
 std::string WelkorLog::SessionStartUrl() const {
-  return _baseUrl + "/session_start/" + _appToken + "/" + _clientId + "?version=_i" +
+  return "/session_start/" + _appToken + "/" + _clientId + "?version=_i" +
          std::to_string(_appVersion) + "&platform=_i" + std::to_string(PLATFORM) +
          "&sessionCount=_i" + std::to_string(WelkorSdk::Session()) +
          (_dateInstall.empty() ? "" : "&dateInstall=" + _dateInstall) + "&configId=" + _configId;
 }
 
 Task<bool> WelkorLog::Fetch(std::string url, const JsonFields::DescribeFunction* reply) {
+  url.insert(0, _baseUrl);
   Trace(url);
   HttpReply answer = co_await HttpRequest(url);
   if (!answer.Succeeded()) co_return false;

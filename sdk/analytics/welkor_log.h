@@ -83,7 +83,7 @@ class WelkorLog : public Component {
     void Describe(Fields& fields);
   };
   struct UrlEntry {
-    std::string url;
+    std::string url;  // without the server's address, as in all functions below
     int retryCount = 0;
   };
 

@@ -123,6 +123,22 @@ TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
   EXPECT_EQ(maker.Told("/log").size(), 2u);
 }
 
+TEST(WelkorLogTest, CallsNoStoredAddressOfAnotherServer) {
+  Maker maker({.body = R"({"status": 0, "sessionId": "s1"})"});
+  LocalHttpServer other;
+  other.Answer([](const std::string&) { return LocalHttpServer::Reply{.body = "{}"}; });
+  const std::string own = maker.server.Address("");
+  maker.game.Restart([&] {
+    Files::Write(maker.game.DataFolder() + "/preferences.json",
+                 R"({"WelkorSdk.Log.queue": "[\")" + other.Address("/log/a") + R"(\", \")" + own +
+                     "@" + other.Address("/log/b").substr(7) + R"(\", \")" + own +
+                     R"(/log/c\", \"/log/d\"]"})");
+  });
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.Told("/log").size() == 2; }));
+  EXPECT_EQ(maker.Told("/log"), (std::vector<std::string>{"/log/c", "/log/d"}));
+  EXPECT_TRUE(other.Targets().empty());
+}
+
 TEST(WelkorLogTest, AReplyChangesOnlyWhatItNames) {
   Maker maker({.body = R"({"status": 0, "sessionId": "s1", "configId": "c7", "dateInstall":
       "2026-01-01", "data": "{\"remoteConfig\": {\"breakAdsInterval\": 45}}"})"});
