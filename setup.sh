@@ -12,5 +12,6 @@ echo "Installing: ${missing[*]}"
 as_root=()
 [ "$(id -u)" = 0 ] || as_root=(sudo)
 "${as_root[@]}" apt-get update
+# Some packages exclude others, such as those of curl: then apt-get names them and installs nothing.
 "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
-  apt-get install -y --no-install-recommends "${missing[@]}"
+  apt-get install -y --no-install-recommends --no-remove "${missing[@]}"
