@@ -5,6 +5,7 @@
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 
+#include "engine/core/log.h"
 #include "engine/physics/bullet_maths.h"
 #include "engine/physics/collision_world.h"
 #include "engine/physics/contacts.h"
@@ -159,7 +160,17 @@ bool ColliderShape::Refresh() {
   _matrix = matrix;
   isChanged = false;
   isTrigger = collider.IsTrigger();
-  TakePose(matrix);
+  // One shape without an end would make the search tree lose others.
+  bool hasEnd = true;
+  for (int column = 0; column < 4; ++column) hasEnd &= IsInReach(Vec3(matrix[column]));
+  if (hasEnd) {
+    TakePose(matrix);
+    hasEnd = kind == Kind::None || (IsInReach(low) && IsInReach(high));
+  }
+  if (!hasEnd) kind = Kind::None;
+  if (!hasEnd && _hasEnd)
+    Log::Error("a collider that reaches beyond 1e12 m touches nothing", &collider);
+  _hasEnd = hasEnd;
   return true;
 }
 

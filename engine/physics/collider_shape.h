@@ -129,6 +129,7 @@ class ColliderShape final : public TransformWatch {
   void TakeMesh(const Mat4& matrix, const Vec3& scale);
 
   Mat4 _matrix{0.0f};
+  bool _hasEnd = true;
 };
 
 // The distance to something convex is convex along a straight way, so that the tangent never leads

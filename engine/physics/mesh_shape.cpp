@@ -20,7 +20,7 @@ std::shared_ptr<const MeshShape> MeshShape::Find(const Shared<Mesh>& mesh, const
   auto& known = (*s_meshes)[{mesh->Id(), scale.x, scale.y, scale.z, isConvex}];
   if (auto shape = known.lock()) return shape;
   auto shape = std::make_shared<MeshShape>(*mesh, scale, isConvex);
-  if (shape->triangles.empty()) return nullptr;
+  if (shape->triangles.empty() && IsInReach(shape->high)) return nullptr;
   known = shape;
   return shape;
 }
@@ -33,6 +33,11 @@ void MeshShape::Drop(const Mesh& mesh) {
 MeshShape::MeshShape(const Mesh& source, const Vec3& scale, bool convex) : isConvex(convex) {
   for (const Vec3& point : source.Positions()) _points.push_back(point * scale);
   if (_points.size() < 3) return;
+  if (!std::ranges::all_of(_points, &IsInReach)) {
+    low = Vec3(-std::numeric_limits<float>::infinity());
+    high = -low;
+    return;
+  }
   if (convex)
     MakeHull();
   else

@@ -23,7 +23,7 @@ class MeshShape {
 
   bool isConvex;
   std::vector<Triangle> triangles;
-  Vec3 low{0, 0, 0}, high{0, 0, 0};
+  Vec3 low{0, 0, 0}, high{0, 0, 0};              // infinite when a point is out of reach
   std::unique_ptr<btConvexHullShape> hull;       // a convex one's
   std::unique_ptr<btBvhTriangleMeshShape> soup;  // the others'
 

@@ -368,6 +368,27 @@ TEST(Physics2D, OverlapsRaiseEnterAndExitOnce) {
   EXPECT_FALSE(Physics2D::RayIntersection({0.55f, 0, -5}, kForward));
 }
 
+TEST(Physics, AColliderWithoutAnEndLeavesTheOthersAlone) {
+  TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Endless", "components":
+      [{"type": "BoxCollider", "size": ["Infinity", 1, 1]}]}]})"}}});
+  game.ExpectError("beyond 1e12 m");
+  std::vector<Ref<BoxCollider>> odd = {game.Get<BoxCollider>("Endless"),
+                                       Box({0, 0, 0}, Vec3(1e13f)), Box({0, 1e13f, 0}, Vec3(1))};
+  auto row = [] {  // of boxes that rays find
+    int found = 0;
+    for (float x = 0; x < 400; x += 2) found += Physics::Raycast({x, 10, 0}, -kUp).has_value();
+    return found;
+  };
+  std::vector<Ref<BoxCollider>> boxes;
+  for (float x = 0; x < 400; x += 2) boxes.push_back(Box({x, 0, 0}, Vec3(1)));
+  EXPECT_EQ(row(), 200);
+  boxes[0]->GetTransform().SetLocalScale(Vec3(1e30f));
+  EXPECT_EQ(row(), 199);
+  boxes[0]->GetTransform().SetLocalScale(Vec3(1));
+  for (const Ref<BoxCollider>& box : odd) DestroyNow(Ref<SceneObject>(&box->Owner()));
+  EXPECT_EQ(row(), 200);
+}
+
 TEST(Physics, FaultyCollidersAndJointsAreIgnored) {
   TestGame game;
   for (const char* error : {"box without a size", "sphere without a radius",

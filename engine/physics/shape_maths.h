@@ -16,6 +16,13 @@ inline bool BoxesTouch(const Vec3& low, const Vec3& high, const Vec3& otherLow,
          (high.y >= otherLow.y) & (low.z <= otherHigh.z) & (high.z >= otherLow.z);
 }
 
+// The search trees multiply three lengths, which must still fit into a float. False for NaN, too.
+inline bool IsInReach(const Vec3& point) {
+  constexpr float kFarthest = 1e12f;
+  return std::abs(point.x) <= kFarthest && std::abs(point.y) <= kFarthest &&
+         std::abs(point.z) <= kFarthest;
+}
+
 // Like Normalized, for code that runs thousands of times per step.
 inline Vec3 Unit(const Vec3& vector) {
   float squared = glm::dot(vector, vector);
