@@ -200,12 +200,9 @@ class Reader {
         return;
       case FieldKind::Text:
         if (json.is_string())
-          type.SetText(value, json.get_ref<const std::string&>());
-        else if (json.is_number() || json.is_boolean())
-          type.SetText(value, json.dump());
-        else
-          Bad(path, "takes a text");
-        return;
+          return TakeText(json.get_ref<const std::string&>(), path, type, value);
+        if (json.is_number() || json.is_boolean()) return TakeText(json.dump(), path, type, value);
+        return Bad(path, "takes a text");
       case FieldKind::Coded: return ReadCoded(json, path, type, value);
       case FieldKind::Floats: return ReadFloats(json, path, type, value);
       case FieldKind::Object: return ReadObjectPath(json, path, type, value);
@@ -218,6 +215,11 @@ class Reader {
         return;
       case FieldKind::Owned: return ReadOwned(json, path, type, value);
     }
+  }
+
+  void TakeText(const std::string& text, const std::string& path, const FieldType& type,
+                void* value) {
+    if (!type.SetText(value, text)) UnknownText(path, text, type);
   }
 
   void ReadCoded(const Json& json, const std::string& path, const FieldType& type, void* value) {

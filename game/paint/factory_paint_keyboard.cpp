@@ -107,7 +107,7 @@ void Factory_PaintKeyboard::Describe(Fields& fields) {
   fields("_workerFallbackSkinPrefab", _workerFallbackSkinPrefab);
   fields("_workerPurchaseLimitBase", _workerPurchaseLimitBase);
   fields("_workerPurchaseLimitBonusPerRebirth", _workerPurchaseLimitBonusPerRebirth);
-  fields("_rebirthBaseRequirementStr", _rebirthBaseRequirementStr);
+  UtilsNumber::AmountField(fields, "_rebirthBaseRequirementStr", _rebirthBaseRequirementStr);
   fields("_rebirthRequirementGrowth", _rebirthRequirementGrowth);
   fields("_rebirthWorkerBonusPerLevel", _rebirthWorkerBonusPerLevel);
   fields("_rebirthMultiplierStep", _rebirthMultiplierStep);

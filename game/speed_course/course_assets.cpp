@@ -17,8 +17,8 @@ REGISTER_TYPE(ZTL_Trail_Asset, "Game.ZTL_Trail_Asset", Asset);
 REGISTER_TYPE(ZTL_Event_Asset, "Game.ZTL_Event_Asset", Asset);
 
 void ZTL_Step_Bonus_Asset::Describe(Fields& fields) {
-  fields("_bonusValuePerStepStr", _bonusValuePerStepStr);
-  fields("_entrophyRequiredStr", _entrophyRequiredStr);
+  UtilsNumber::AmountField(fields, "_bonusValuePerStepStr", _bonusValuePerStepStr);
+  UtilsNumber::AmountField(fields, "_entrophyRequiredStr", _entrophyRequiredStr);
 }
 
 double ZTL_Step_Bonus_Asset::Parse(const std::string& amount) {
@@ -27,7 +27,7 @@ double ZTL_Step_Bonus_Asset::Parse(const std::string& amount) {
 
 void ZTL_Teleport_Asset::Describe(Fields& fields) {
   fields("_ID", _ID);
-  fields("_priceStr", _priceStr);
+  UtilsNumber::AmountField(fields, "_priceStr", _priceStr);
 }
 
 double ZTL_Teleport_Asset::Price() const { return UtilsNumber::ParseCompactNumber(_priceStr); }
@@ -40,7 +40,7 @@ void ZTL_Trail_Asset::Describe(Fields& fields) {
   fields("_name", _trailName);
   fields("_multiplier", _multiplier);
   fields("_dailyLoginOnly", _dailyLoginOnly);
-  fields("_entrophyPriceStr", _entrophyPriceStr);
+  UtilsNumber::AmountField(fields, "_entrophyPriceStr", _entrophyPriceStr);
   fields("_prefab", _prefab);
   fields("_spriteFrame", _spriteFrame);
   fields("_icon", _icon);

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "base/ui/utils/utils_math.h"
+#include "engine/core/fields.h"
 #include "engine/core/utf8.h"
 
 namespace UtilsNumber {
@@ -118,6 +119,28 @@ double ParseCompactNumber(std::string_view text) {
 
 float ParseCompactNumberFloat(std::string_view text) {
   return static_cast<float>(ParseCompactNumber(text));
+}
+
+static bool IsAmount(std::string_view text) {
+  text = Trimmed(text);
+  const size_t letter = std::min(FindLetter(text), text.size());
+  const std::string_view number = text.substr(0, letter), unit = text.substr(letter);
+  return text.empty() || (NumberText::Parse(number) && std::isfinite(ParseCompactNumber(text)) &&
+                          (unit.empty() || FromExtendedUnit(unit) != kNoUnit));
+}
+
+void AmountField(Fields& fields, std::string_view name, std::string& amount) {
+  struct Type : TypedField<std::string> {
+    Type() : TypedField(FieldKind::Text, "amount") {}
+    std::string GetText(const void* value) const override { return In(value); }
+    bool SetText(void* value, std::string_view text) const override {
+      if (!IsAmount(text)) return false;
+      In(value) = text;
+      return true;
+    }
+  };
+  static const Type& type = *new Type;  // outlives static destructors
+  fields.Visit(name, type, &amount);
 }
 
 }  // namespace UtilsNumber

@@ -6,6 +6,8 @@
 
 #include "engine/core/number_text.h"
 
+class Fields;
+
 // Amounts in compact notation: a decimal number and a unit of powers of 1000. The units are
 // K, M, B, T, then a to z, aa, ab and so on: 250, 1.5K, 12M, 3aa.
 // Prices and rewards are authored in it. Safe to call from any thread.
@@ -36,6 +38,10 @@ std::string FormatWithSeparator(double value, int decimalDigits);  // 1.234,50
 // back smaller. Keep amounts as numbers, not as texts.
 double ParseCompactNumber(std::string_view text);
 float ParseCompactNumberFloat(std::string_view text);
+
+// For Describe: a text in compact notation, or an empty one. If a file has anything else there,
+// such as "1,500", the field keeps its value and the log names it.
+void AmountField(Fields& fields, std::string_view name, std::string& amount);
 
 // The unit for 1000 to the power of an index.
 std::string UnitOf(int index);

@@ -5,6 +5,8 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/core/json_fields.h"
+
 namespace {
 
 constexpr double kInfinity = std::numeric_limits<double>::infinity();
@@ -86,6 +88,21 @@ TEST(UtilsNumber, Parse) {
                                    {"1zzzzzzzzzzzzzzzzzz", kInfinity},
                                    {"0zz", 0}})
     EXPECT_DOUBLE_EQ(UtilsNumber::ParseCompactNumber(text), value) << text;
+}
+
+TEST(UtilsNumber, AFileThatHasNoAmountInItsPlaceIsReported) {
+  auto isTaken = [](const std::string& text) {
+    std::string price = "5";
+    const auto problems = JsonFields::ReadText(
+        R"({"price": ")" + text + "\"}",
+        [&price](Fields& fields) { UtilsNumber::AmountField(fields, "price", price); },
+        JsonFields::Unknown::Report);
+    EXPECT_EQ(price, problems.empty() ? text : "5");
+    return problems.empty();
+  };
+  for (const char* text : {"", "0", "250", " 1.5 k ", "3aa"}) EXPECT_TRUE(isTaken(text)) << text;
+  for (const char* text : {"1,500", "1 500", "much", "K", "5 cups", "1e3", "12xy9"})
+    EXPECT_FALSE(isTaken(text)) << text;
 }
 
 TEST(UtilsNumber, EveryOtherUnitReadsBack) {

@@ -18,8 +18,8 @@ void Rarity_Randomizer_Data::Describe(Fields& fields) {
 }
 
 void Rarity_Randomizer_MoneyBand::Describe(Fields& fields) {
-  fields("_moneyFrom", _moneyFrom);
-  fields("_moneyTo", _moneyTo);
+  UtilsNumber::AmountField(fields, "_moneyFrom", _moneyFrom);
+  UtilsNumber::AmountField(fields, "_moneyTo", _moneyTo);
   fields("_data", _data);
 }
 

@@ -20,7 +20,7 @@ REGISTER_TYPE(Daily_Login_Asset, "Game.Daily_Login_Asset", Asset);
 
 void Daily_Login_Asset::Describe(Fields& fields) {
   fields("_rewardType", _rewardType);
-  fields("_rewardValue", _rewardValue);
+  UtilsNumber::AmountField(fields, "_rewardValue", _rewardValue);
   fields("_rewardDescription", _rewardDescription);
   fields("_rewardDescriptionKey", _rewardDescriptionKey);
   fields("_trail", _trail);

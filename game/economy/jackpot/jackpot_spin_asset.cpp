@@ -1,5 +1,6 @@
 #include "game/economy/jackpot/jackpot_spin_asset.h"
 
+#include "base/ui/numbers/utils_number.h"
 #include "engine/core/type_registry.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/economy/shop/boost_asset.h"
@@ -12,7 +13,7 @@ REGISTER_TYPE(Jackpot_Spin_Asset, "Game.Jackpot_Spin_Asset", Asset);
 
 void Jackpot_Spin_Asset::Describe(Fields& fields) {
   fields("_rewardType", _rewardType);
-  fields("_rewardValue", _rewardValue);
+  UtilsNumber::AmountField(fields, "_rewardValue", _rewardValue);
   fields("_trail", _trail);
   fields("_skin", _skin);
   fields("_keycap", _keycap);

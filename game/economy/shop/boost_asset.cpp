@@ -14,7 +14,7 @@ void Shop_Boost_Asset::Describe(Fields& fields) {
   fields("_thumbnail", _thumbnail);
   fields("_boostValue", _boostValue);
   fields("_unlockType", _unlockType);
-  fields("_unlockPriceStr", _unlockPriceStr);
+  UtilsNumber::AmountField(fields, "_unlockPriceStr", _unlockPriceStr);
   fields("_maxStock", _maxStock);
 }
 

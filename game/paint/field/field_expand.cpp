@@ -30,7 +30,7 @@ void PKB_Field_Expand::Describe(Fields& fields) {
   fields("_txtPrice", _txtPrice);
   fields("_focus", _focus);
   fields("_field", _field);
-  fields("_priceStr", _priceStr);
+  UtilsNumber::AmountField(fields, "_priceStr", _priceStr);
   fields("_titleKey", _titleKey);
 }
 

@@ -16,7 +16,7 @@ void PKB_Ink_Asset::Describe(Fields& fields) {
   fields("_moneyPerStep", _moneyPerStep);
   fields("_color", _color);
   fields("_pattern", _pattern);
-  fields("_unlockPriceStr", _unlockPriceStr);
+  UtilsNumber::AmountField(fields, "_unlockPriceStr", _unlockPriceStr);
 }
 
 double PKB_Ink_Asset::UnlockPrice() const {

@@ -25,7 +25,7 @@ REGISTER_TYPE(ZTL_Return_Stage, "Game.ZTL_Return_Stage", Component);
 
 void ZTL_Return_Stage::Describe(Fields& fields) {
   fields("_txtReward", _txtReward);
-  fields("_entrophyValueStr", _entrophyValueStr);
+  UtilsNumber::AmountField(fields, "_entrophyValueStr", _entrophyValueStr);
 }
 
 double ZTL_Return_Stage::RewardValue() const {

@@ -25,8 +25,8 @@ void ZTL_Treadmill::Describe(Fields& fields) {
   fields("_outlineController", _outlineController);
   fields("_type", _type);
   fields("_unlockType", _unlockType);
-  fields("_cupPriceStr", _cupPriceStr);
-  fields("_speedMultiplierStr", _speedMultiplierStr);
+  UtilsNumber::AmountField(fields, "_cupPriceStr", _cupPriceStr);
+  UtilsNumber::AmountField(fields, "_speedMultiplierStr", _speedMultiplierStr);
   fields("_bypassUnlock", _bypassUnlock);
 }
 
