@@ -1,6 +1,7 @@
 #include "engine/core/resources.h"
 
 #include <map>
+#include <set>
 
 #include "engine/core/files.h"
 #include "engine/core/json_fields.h"
@@ -16,6 +17,7 @@ struct Cache {
   std::map<std::string, Shared<Asset>> assets;
   std::map<std::string, Resources::Kind> kinds;
   Resources::FindObject findObject;
+  std::set<std::string> failures;  // that were reported
 };
 RunStatic<Cache> s_cache;
 
@@ -54,12 +56,17 @@ void ReportProblems(const std::string& path, const std::vector<JsonFields::Probl
     Log::Error(path + ": " + (problem.field.empty() ? "" : problem.field + " ") + problem.message);
 }
 
+// Callers may try the same file in each frame.
+void ReportFailure(const std::string& message) {
+  if (s_cache->failures.insert(message).second) Log::Error(message);
+}
+
 // A settings file: {"type": "Game.Factory_Pool", fields of that class}.
 Shared<Asset> LoadSettings(const std::string& path, const std::vector<uint8_t>& bytes) {
   std::string error;
   Json json = JsonFields::Parse({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, error);
   if (!error.empty()) {
-    Log::Error(path + ": " + error);
+    ReportFailure(path + ": " + error);
     return nullptr;
   }
   std::string typeName = JsonFields::TypeNameIn(json);
@@ -67,8 +74,8 @@ Shared<Asset> LoadSettings(const std::string& path, const std::vector<uint8_t>& 
   std::unique_ptr<Object> made = type ? type->Create() : nullptr;
   auto* raw = dynamic_cast<Asset*>(made.get());
   if (!raw) {
-    Log::Error(path + ": '" + typeName + "' is no kind of settings; the nearest is '" +
-               TypeRegistry::NearestName(typeName) + "'");
+    ReportFailure(path + ": '" + typeName + "' is no kind of settings; the nearest is '" +
+                  TypeRegistry::NearestName(typeName) + "'");
     return nullptr;
   }
   made.release();
@@ -117,7 +124,9 @@ Shared<Asset> Resources::LoadAsset(const std::string& path) {
   const Kind* kind = KindOf(path);
   if (!kind && !path.ends_with(".json")) return LoadAsset(path + ".json");
 
-  std::optional<std::vector<uint8_t>> bytes = Files::ReadBytes(Files::ContentPath(path));
+  std::string error;
+  std::optional<std::vector<uint8_t>> bytes = Files::ReadBytes(Files::ContentPath(path), &error);
+  if (!error.empty()) ReportFailure(error);
   if (!bytes) return nullptr;
   if (!kind) return LoadSettings(path, *bytes);
 

@@ -17,8 +17,8 @@ struct ConfigAssetRules {
 template <class T, class Rules = ConfigAssetRules>
 class ConfigAssetSingleton : public Asset {
  public:
-  // Returns none while the file is missing. That is logged once, and every call looks for the file
-  // again.
+  // Returns none while the file is missing or damaged. That is logged once, and every call looks
+  // for the file again.
   static Shared<T> Instance() {
     State& state = *s_state;
     if (state.instance) return state.instance;
@@ -26,7 +26,7 @@ class ConfigAssetSingleton : public Asset {
     state.instance = Resources::Load<T>(path);
     if (state.instance) {
       static_cast<ConfigAssetSingleton&>(*state.instance).OnInitialize();
-    } else if (!state.isMissingSaid) {
+    } else if (!state.isMissingSaid && !Resources::Exists(path)) {
       state.isMissingSaid = true;
       Log::Error("the settings file " + path + ".json is missing");
     }

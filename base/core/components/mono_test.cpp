@@ -7,6 +7,7 @@
 #include "base/core/events/static_bus.h"
 #include "base/core/state/chain_of_responsibility.h"
 #include "base/core/state/state_machine.h"
+#include "engine/core/files.h"
 #include "engine/core/type_registry.h"
 #include "engine/testing/test_game.h"
 
@@ -372,12 +373,19 @@ TEST(ConfigAssetTest, AFaultyFieldKeepsItsDefault) {
   EXPECT_EQ(game.CountLines("_prise"), 1);
 }
 
-TEST(ConfigAssetTest, AMissingFileIsLoggedOnce) {
-  TestGame game;
-  game.ExpectError("Factory_Test.json is missing");
-  EXPECT_FALSE(Factory_Test::Instance());
-  EXPECT_FALSE(Factory_Test::Instance());
-  EXPECT_EQ(game.CountLines("is missing"), 1);
+TEST(ConfigAssetTest, AMissingOrDamagedFileIsLoggedOnce) {
+  for (bool isDamaged : {false, true}) {
+    TestGame game;
+    game.ExpectError("Factory_Test.json");
+    if (isDamaged)
+      Files::Write(
+          Files::ContentPath("Parlex/ConfigAssets/" + FieldTypeName<Factory_Test>()) + ".json",
+          "{");
+    EXPECT_FALSE(Factory_Test::Instance());
+    EXPECT_FALSE(Factory_Test::Instance());
+    EXPECT_EQ(game.CountLines("Factory_Test.json"), 1);
+    EXPECT_EQ(game.CountLines("is missing"), !isDamaged);
+  }
 }
 
 }  // namespace
