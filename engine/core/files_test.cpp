@@ -126,6 +126,17 @@ TEST_F(FilesTest, PreferencesOutliveARun) {
   EXPECT_EQ(facts.st_mode & 0777, 0600u);
 }
 
+TEST_F(FilesTest, AnOddPreferenceCostsNoOther) {
+  const std::string path = folder + "/preferences.json";
+  ASSERT_TRUE(Files::Write(path, R"({"language": "vi", "loud": 0.5, "sound": 0})"));
+  EXPECT_EQ(Preferences::GetInt("sound", 1), 0);
+  EXPECT_EQ(Preferences::GetInt("loud", 7), 7);
+  Preferences::SetInt("sound", 2);
+  Commit::Finish();
+  EXPECT_EQ(Files::ReadText(path),
+            "{\n  \"language\": \"vi\",\n  \"loud\": 0.5,\n  \"sound\": 2\n}\n");
+}
+
 TEST_F(FilesTest, DamagedPreferencesAreKeptAside) {
   ASSERT_TRUE(Files::Write(folder + "/preferences.json", "{\"sound\": 1"));
   EXPECT_EQ(Preferences::GetInt("sound", 7), 7);

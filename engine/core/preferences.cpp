@@ -6,13 +6,16 @@
 
 #include "engine/core/commit.h"
 #include "engine/core/files.h"
+#include "engine/core/json_fields.h"
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
 #include "engine/core/utf8.h"
 
 namespace {
 
-using Value = std::variant<int, std::string>;
+// What is neither a number nor a text, because a person or another version wrote it, stays as it
+// is.
+using Value = std::variant<int, std::string, nlohmann::json>;
 
 struct Store {
   std::map<std::string, Value, std::less<>> values;
@@ -34,21 +37,20 @@ Store Load() {
   if (!text) return store;
   Commit::SetKnown(kFile, *text);
 
-  nlohmann::json json = nlohmann::json::parse(*text, nullptr, false);
-  bool damaged = !json.is_object();
-  if (!damaged) {
-    for (auto& [key, value] : json.items()) {
-      if (value.is_number_integer() && std::in_range<int>(value.get<int64_t>()))
-        store.values[key] = value.get<int>();
-      else if (value.is_string())
-        store.values[key] = value.get<std::string>();
-      else
-        damaged = true;
-    }
-  }
-  if (damaged) {
-    store.values.clear();
+  const nlohmann::json json = JsonFields::ParseSorted(*text, error);
+  if (!json.is_object()) {
     Log::Error("the preferences in " + path + " are damaged" + SetAsideNote(path));
+    return store;
+  }
+  for (const auto& [key, value] : json.items()) {
+    if (value.is_number_integer() && std::in_range<int>(value.get<int64_t>())) {
+      store.values[key] = value.get<int>();
+    } else if (value.is_string()) {
+      store.values[key] = value.get<std::string>();
+    } else {
+      store.values[key] = value;
+      Log::Warning(path + ": " + key + " takes a whole number or a text");
+    }
   }
   return store;
 }
