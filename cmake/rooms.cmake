@@ -19,7 +19,7 @@ set_property(GLOBAL PROPERTY keyfield_rooms "")
 function(keyfield_room folder)
   cmake_parse_arguments(ARG "" "" "BELOW;LINK" ${ARGN})
   string(REPLACE "/" "_" room ${folder})
-  add_library(${room} OBJECT ${CMAKE_SOURCE_DIR}/cmake/room.cpp)
+  add_library(${room} OBJECT)
   target_link_libraries(${room} PUBLIC keyfield_options ${ARG_LINK})
 
   # All rooms below, direct or not.
@@ -45,10 +45,8 @@ function(keyfield_room folder)
   string(REPLACE ";" "," allowed "${folder};${below}")
   set_property(GLOBAL PROPERTY ${room}_allowed "${allowed}")
 
-  if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/CMakeLists.txt)
-    set(KEYFIELD_ROOM ${room})
-    add_subdirectory(${folder})
-  endif()
+  set(KEYFIELD_ROOM ${room})
+  add_subdirectory(${folder})
 endfunction()
 
 function(room_sources)
@@ -159,10 +157,8 @@ function(keyfield_finish)
     keyfield_link_with_harness(${name} game_start)
   endforeach()
 
-  if(TARGET app AND EXISTS ${CMAKE_SOURCE_DIR}/app/main.cpp)
-    add_executable(keyfield app/main.cpp)
-    keyfield_link(keyfield app)
-  endif()
+  add_executable(keyfield app/main.cpp)
+  keyfield_link(keyfield app)
 
   # Including a file from a higher room fails the build.
   file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/rooms.txt CONTENT "${rules}")
@@ -170,4 +166,5 @@ function(keyfield_finish)
     COMMAND ${CMAKE_COMMAND} -DSOURCE=${CMAKE_SOURCE_DIR} -DRULES=${CMAKE_BINARY_DIR}/rooms.txt
             -P ${CMAKE_SOURCE_DIR}/cmake/check_includes.cmake
     COMMENT "Checking that includes point down")
+  add_dependencies(keyfield check_includes)
 endfunction()

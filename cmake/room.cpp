@@ -1,1 +1,0 @@
-// Lets a room exist before it has sources of its own.
