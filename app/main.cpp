@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -136,7 +137,8 @@ int GiveUp(const std::string& reason) {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(kHelp, stdout) < 0;
+  if (std::find(words, words + count, std::string_view("--help")) != words + count)
+    return std::fputs(kHelp, stdout) < 0;
   Arguments arguments;
   arguments.start.contentFolder = FindContent();
   if (std::string error = Read(count, words, arguments); !error.empty()) {

@@ -1,4 +1,5 @@
 #include "game/testing/climber.h"
+#include "game/testing/help.h"
 #include "game/testing/painter.h"
 #include "game/testing/racer.h"
 
@@ -28,12 +29,16 @@ for something new, how often things happened, and deaths.
   STYLE  how to play, explores unless given:
 )";
 
-void PrintHelp(std::FILE* out) {
-  std::fputs(kHelp, out);
+std::string Help() {
+  std::string text = kHelp;
   for (std::span<const Style> styles :
        std::initializer_list<std::span<const Style>>{kRaces, kPaints, kClimbs})
-    for (const Style& style : styles)
-      std::fprintf(out, "    %-16s %s\n", style.name, style.meaning);
+    for (const Style& style : styles) {
+      std::string name = style.name;
+      name.resize(16, ' ');
+      text += "    " + name + " " + style.meaning + "\n";
+    }
+  return text;
 }
 
 const Style* Find(std::span<const Style> styles, std::string_view name) {
@@ -42,15 +47,15 @@ const Style* Find(std::span<const Style> styles, std::string_view name) {
 }
 
 int Main(int count, char** words) {
+  if (PrintsHelp(count, words, Help().c_str())) return 0;
   const std::string_view wanted = count > 1 ? words[1] : "explores";
   const double minutes = 60 * (count > 2 ? std::atof(words[2]) : 0.5);
   const uint64_t seed = count > 3 ? std::strtoull(words[3], nullptr, 10) : 1;
   const Style *races = Find(kRaces, wanted), *paints = Find(kPaints, wanted),
               *climbs = Find(kClimbs, wanted);
   if ((!races && !paints && !climbs) || minutes <= 0) {
-    const bool isAsked = wanted == "--help";
-    PrintHelp(isAsked ? stdout : stderr);
-    return isAsked ? 0 : 2;
+    std::fputs(Help().c_str(), stderr);
+    return 2;
   }
   Road game({}, false, seed);
   if (races) Racer(game, *races, seed).Play(minutes);

@@ -1,13 +1,14 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdio>
 #include <string_view>
 
 namespace Game {
 
-// Prints the text if a program was called with --help.
+// Prints the text if --help is among a program's options.
 inline bool PrintsHelp(int count, char** words, const char* text) {
-  if (count < 2 || std::string_view(words[1]) != "--help") return false;
+  if (std::find(words, words + count, std::string_view("--help")) == words + count) return false;
   std::fputs(text, stdout);
   return true;
 }
