@@ -19,6 +19,8 @@ class CancelToken {
   }
   CancelToken& operator=(CancelToken&&) = default;
 
+  CancelToken Token() const { return *this; }
+
   // Unwinds every task that waits on this source before it returns.
   void Cancel();
 

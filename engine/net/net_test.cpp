@@ -167,7 +167,7 @@ TEST(HttpRequest, NoReplyComesAfterCancellingOrToADeadOwner) {
   CancelToken token;
   Answer cancelled, last;
   bool hasCome = false;
-  Get(server.Address(), &cancelled, 10, token);
+  Get(server.Address(), &cancelled, 10, token.Token());
   Ref<SceneObject> object = SceneObject::Create("Asker");
   object->Add<Asker>()->Ask(server.Address(), &hasCome);
   token.Cancel();
