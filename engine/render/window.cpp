@@ -77,6 +77,14 @@ bool OpenOffScreen(std::string& error) {
   return true;
 }
 
+// On a small screen the window is smaller, in the same shape.
+void FitToDesktop(IVec2& size) {
+  SDL_Rect desktop;
+  if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return;
+  const Vec2 room = Vec2(desktop.w, desktop.h) / Vec2(size);
+  size = Vec2(size) * std::min({1.0f, room.x, room.y});
+}
+
 bool OpenWindow(std::string& error) {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     error = SDL_GetError();
@@ -95,6 +103,7 @@ bool OpenWindow(std::string& error) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
   Screen& state = *s_window;
+  FitToDesktop(state.size);
   state.window = SDL_CreateWindow(
       "Keyfield", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, state.size.x, state.size.y,
       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
