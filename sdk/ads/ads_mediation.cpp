@@ -149,7 +149,7 @@ void AdsMediation::ShowBanner() {
   if (UsesBridgeForBanner())
     _bridge.ShowBanner();
   else
-    _banner.Show(AdPlace::Banner());
+    _banner.Show({});
 }
 
 void AdsMediation::HideBanner() {
@@ -161,10 +161,7 @@ void AdsMediation::ReloadBanner() {
   if (UsesBridgeForBanner()) _bridge.LoadBanner();
 }
 
-void AdsMediation::ShowMREC(AdPosition position) {
-  AdPlace banner = AdPlace::Banner();
-  _mrec.Show({position, {banner.pixels.y * 4.2f, banner.pixels.y * 3.5f}});
-}
+void AdsMediation::ShowMREC(AdPosition position) { _mrec.Show({position, {0.336f, 0.28f}}); }
 
 void AdsMediation::ShowNative(const IVec2& pixels, AdPosition position) {
   _bridge.ShowNative(pixels, position);

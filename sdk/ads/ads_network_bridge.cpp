@@ -1,6 +1,7 @@
 #include "sdk/ads/ads_network_bridge.h"
 
 #include "engine/core/run_static.h"
+#include "engine/scene/device_info.h"
 #include "sdk/ads/ad_revenue.h"
 #include "sdk/analytics/analytics_service_manager.h"
 #include "sdk/analytics/attribution_manager.h"
@@ -64,12 +65,12 @@ double AdsNetworkBridge::ReloadDelay(int failures) {
   return failures < s_reloadMaxAttemp ? 0.1 + s_reloadInterval * failures : -1;
 }
 
-void AdsNetworkBridge::ShowBanner() { _banner.Show(AdPlace::Banner()); }
+void AdsNetworkBridge::ShowBanner() { _banner.Show({}); }
 
 void AdsNetworkBridge::ShowBannerCollapsible() {
-  AdPlace place = AdPlace::Banner();
-  place.collapsedHeight = place.pixels.y;
-  place.pixels.y *= 3;
+  AdPlace place;
+  place.collapsedHeight = place.size.y;
+  place.size.y *= 3;
   _bannerCollapsible.Show(place);
 }
 
@@ -89,7 +90,9 @@ Task<> AdsNetworkBridge::CloseAppOpen() {
 }
 
 void AdsNetworkBridge::ShowNative(const IVec2& pixels, AdPosition position) {
-  if (_native.IsReady()) _native.Show({position, Vec2(pixels)});
+  const DeviceFacts& device = DeviceInfo::Facts();
+  const int shorterSide = std::max(1, std::min(device.screenWidth, device.screenHeight));
+  if (_native.IsReady()) _native.Show({position, Vec2(pixels) / static_cast<float>(shorterSide)});
 }
 
 void AdsNetworkBridge::HideNative() {

@@ -59,12 +59,6 @@ void FullScreenAd::Close() {
 
 // ---- Ads over a part of the screen
 
-AdPlace AdPlace::Banner() {
-  const DeviceFacts& device = DeviceInfo::Facts();
-  float height = 0.08f * static_cast<float>(std::min(device.screenWidth, device.screenHeight));
-  return {AdPosition::Bottom, {height * 6.4f, height}};
-}
-
 BoardAd::BoardAd(std::string id, std::string networkName)
     : AdUnit(std::move(id), std::move(networkName)) {
   loaded.Add(this, [this] { Present(); });

@@ -66,12 +66,11 @@ class FullScreenAd : public AdUnit {
 enum class AdPosition { Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center };
 ENUM_NAMES(AdPosition, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Center)
 
+// Sizes are shares of the screen's shorter side, so that an ad changes with the window.
 struct AdPlace {
   AdPosition position = AdPosition::Bottom;
-  Vec2 pixels{0, 0};
+  Vec2 size{0.512f, 0.08f};   // of a banner
   float collapsedHeight = 0;  // when the player may make it smaller
-
-  static AdPlace Banner();
 };
 
 // Covers a part of the screen while the game goes on.

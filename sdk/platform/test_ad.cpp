@@ -56,16 +56,22 @@ void TestBoard::Begin(const AdPlace& place) {
   _board->SetAnchors(anchor, anchor);
   _board->SetPivot(anchor);
   _board->SetAnchoredPosition({0, 0});
-  _board->SetSizeDelta(place.pixels);
-  bool isTall = place.pixels.y > place.pixels.x / 2;
+  FitToScreen();
+  bool isTall = place.size.y > place.size.x / 2;
   _wide->SetActive(!isTall);
   _tall->SetActive(isTall);
   _collapse->Owner().SetActive(place.collapsedHeight > 0);
   _collapse->clicked.Add(this, &TestBoard::Collapse);
 }
 
+void TestBoard::FitToScreen() {
+  const Vec2 screen = GetRect()->Size();
+  _board->SetSizeDelta(_place.size * std::min(screen.x, screen.y));
+}
+
 void TestBoard::Collapse() {
-  _board->SetSizeDelta({_place.pixels.x, _place.collapsedHeight});
+  _place.size.y = _place.collapsedHeight;
+  FitToScreen();
   _collapse->Owner().SetActive(false);
 }
 

@@ -38,8 +38,10 @@ class TestBoard : public Component {
   void Begin(const AdPlace& place);
 
   void Describe(Fields& fields) override;
+  void OnRectChanged() override { FitToScreen(); }
 
  private:
+  void FitToScreen();
   void Collapse();
 
   AdPlace _place;

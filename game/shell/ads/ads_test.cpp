@@ -4,6 +4,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
+#include "engine/render/window.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/testing/local_http_server.h"
 #include "game/character/result/factory_result.h"
@@ -113,7 +114,13 @@ TEST(AdsTest, ABannerComesByItselfOnceThereAreAds) {
   road.Seconds(5);
   EXPECT_FALSE(road.Find("Test board"));
   Welkor::AdUnit::SetHasAds(true);
-  EXPECT_TRUE(road.Until([&road] { return road.Find("Test board") != nullptr; }, 60));
+  ASSERT_TRUE(road.Until([&road] { return road.Find("Test board") != nullptr; }, 60));
+
+  // In a smaller window it is smaller, or it would cover the games to pick.
+  const float height = road.Find("Test board/Board")->GetRect()->Size().y;
+  Window::SetSize(Window::Width() / 2, Window::Height() / 2);
+  road.Frames(2);
+  EXPECT_FLOAT_EQ(road.Find("Test board/Board")->GetRect()->Size().y, height / 2);
 }
 
 TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {

@@ -1,6 +1,7 @@
 #include "game/shell/ads/popup_native.h"
 
 #include "engine/core/type_registry.h"
+#include "engine/render/window.h"
 #include "engine/scene/application.h"
 #include "engine/ui/canvas.h"
 #include "game/presentation/ui/ui_global_canvas.h"
@@ -28,6 +29,7 @@ void PopupNative::OnCreate() {
 
 void PopupNative::OnEnable() {
   if (!AdsHelper::IsNativeAdsEnabled()) return;
+  Canvas::BeforeDraw().Add(this, &PopupNative::KeepPlace);
   Show();
   if (!_isNativeSuccess) Retry(_nativeRetryCts);
 }
@@ -39,12 +41,16 @@ Task<> PopupNative::Retry(CancelToken token) {
   }
 }
 
-void PopupNative::OnFixedUpdate() {
-  if (_isNativeSuccess && AdsHelper::IsNativeAdsEnabled() && AdsHelper::IsBannerShowing())
-    AdsHelper::HideBanner();
+void PopupNative::KeepPlace() {
+  if (!_isNativeSuccess) return;
+  if (_window != Window::Size()) Show();
+  if (AdsHelper::IsBannerShowing()) AdsHelper::HideBanner();
 }
 
-void PopupNative::OnDisable() { _nativeRetryCts.Cancel(); }
+void PopupNative::OnDisable() {
+  Canvas::BeforeDraw().Remove(this, &PopupNative::KeepPlace);
+  _nativeRetryCts.Cancel();
+}
 
 void PopupNative::OnDestroy() {
   RestoreContentTransform();
@@ -54,6 +60,7 @@ void PopupNative::OnDestroy() {
 
 void PopupNative::Show() {
   if (!_content) return AdsHelper::HideBanner();
+  _window = Window::Size();
   auto container = UIGlobalCanvas::NativeAdsContainer();
   _isNativeSuccess = container && container->ShowNativeAd();
   if (!_isNativeSuccess) {

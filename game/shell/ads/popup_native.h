@@ -14,7 +14,6 @@ class PopupNative : public Component {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnEnable() override;
-  void OnFixedUpdate() override;
   void OnDisable() override;
   void OnDestroy() override;
 
@@ -29,6 +28,7 @@ class PopupNative : public Component {
   };
 
   Task<> Retry(CancelToken token);
+  void KeepPlace();  // also when the window changes
   void ApplyRightHalfLayout();
   float ScaleFor(const Vec2& available, float height) const;
   void RestoreContentTransform();
@@ -43,6 +43,7 @@ class PopupNative : public Component {
   Ref<RectTransform> _rightHalfWrapper;
   bool _isUsingRightHalfWrapper = false;
   bool _isNativeSuccess = false;
+  IVec2 _window{0, 0};  // its size when the ad was placed
   CancelToken _nativeRetryCts;
 };
 
