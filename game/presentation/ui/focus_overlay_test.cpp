@@ -2,12 +2,16 @@
 
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/clock.h"
 #include "engine/render/camera.h"
+#include "engine/render/window.h"
 #include "engine/ui/button.h"
+#include "engine/ui/event_system.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/presentation/ui/ui_button_focus.h"
+#include "game/shell/ads/ads_helper.h"
 #include "game/speed_course/tutorial/quest_zoom.h"
 #include "game/testing/road.h"
 
@@ -202,6 +206,40 @@ TEST_F(FocusTest, EndsWithItsSceneAndFollowsPlacesOnTheCourse) {
   Camera::Main()->SetMain(false);
   road.Frames(1);
   EXPECT_FALSE(pinned->ButtonRectTrans()->Owner().ActiveInHierarchy());
+}
+
+TEST_F(FocusTest, AButtonOverAPlaceLeavesFixedOnesFree) {
+  LoadingScreen::Load("World1");
+  ASSERT_TRUE(road.Reaches([&] { return road.IsIn("World1") && !LoadingScreen::IsBusy(); }));
+  Welkor::AdUnit::SetHasAds(true);
+  road.SetDate(Clock::UtcMilliseconds() + 3600000);
+  AdsHelper::ShowBanner();
+  ASSERT_TRUE(road.Until([&] { return road.Find("Test board") != nullptr; }));
+
+  auto isFree = [](const Ref<SceneObject>& button) {
+    auto hits = EventSystem::HitsAt(MiddleOf(*button->GetRect()));
+    return !hits.empty() && hits.front().graphic->GetTransform().IsBelow(button->GetTransform());
+  };
+  std::vector<Ref<SceneObject>> fixed{road.Find("Test board/Board")};
+  for (const Ref<Button>& button : Scenes::FindAll<Button>())
+    if (isFree(&button->Owner())) fixed.push_back(&button->Owner());
+  EXPECT_GT(fixed.size(), 7u);
+
+  Ref<UI_Button_Focus> pinned = road.Get<UI_Button_Focus>("Cup button");
+  fixed.push_back(&pinned->Button()->Owner());
+  Ref<SceneObject> place = SceneObject::Create("Place");
+  pinned->SetFocus(&place->GetTransform());
+  for (Vec2 size : {Vec2(1280, 720), Vec2(540, 960)}) {
+    Window::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+    road.Frame();
+    for (int i = 0; i < 25; ++i) {
+      const Vec3 point(Vec2(i % 5, i / 5) / 4.0f * size, 10);
+      place->GetTransform().SetPosition(Camera::Main()->ScreenToWorld(point));
+      road.Frame();
+      for (const Ref<SceneObject>& button : fixed)
+        EXPECT_TRUE(isFree(button)) << button->Name() << ", place at " << point.x << " " << point.y;
+    }
+  }
 }
 
 TEST_F(FocusTest, TheZoomHintWaitsForAZoom) {

@@ -14,7 +14,6 @@ void UI_Button_Focus::Describe(Fields& fields) {
   fields("_button", _button);
   fields("_focus", _focus);
   fields("_offset", _offset);
-  fields("_staysOnScreen", _staysOnScreen);
 }
 
 void UI_Button_Focus::OnCreate() {
@@ -36,14 +35,17 @@ void UI_Button_Focus::SetActive(bool active) {
   if (_root && _root->ActiveSelf() != active) _root->SetActive(active);
 }
 
+// How far the stick, the fixed buttons and the banner ad reach into the screen.
+constexpr Vec2 kLowerLeft{176, 370}, kUpperRight{186, 204};
+
 bool UI_Button_Focus::TrySetPositionFromWorld(const Vec3& point) {
   std::optional<Vec2> place = UIGlobalCanvas::PointOf(point);
   if (!place || !_buttonRectTrans) return false;
-  if (_staysOnScreen) {
-    const Vec2 room = (UIGlobalCanvas::CanvasRectTrans()->Size() - _buttonRectTrans->Size()) * 0.5f;
-    place = glm::clamp(*place, -room, room);
-  }
-  _buttonRectTrans->SetAnchoredPosition(*place);
+  const Vec2 corner = UIGlobalCanvas::CanvasRectTrans()->Size() * 0.5f;
+  const Bounds button = RelativeBounds(*_buttonRectTrans, *_buttonRectTrans);
+  const Vec2 lowest = kLowerLeft - corner - Vec2(button.Min());
+  const Vec2 highest = corner - kUpperRight - Vec2(button.Max());
+  _buttonRectTrans->SetAnchoredPosition(glm::clamp(*place, lowest, highest));
   return true;
 }
 

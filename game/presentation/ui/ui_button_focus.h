@@ -6,7 +6,8 @@
 namespace Game {
 
 // A button on the screen over a place in the world; hidden while that place is behind the camera.
-// It is placed when the camera has moved, so it stands still over its place.
+// It is placed when the camera has moved, so it stands still over its place. While its place is
+// beside the picture or under fixed buttons, it waits next to them.
 class UI_Button_Focus : public Component {
  public:
   const Ref<Transform>& Focus() const { return _focus; }
@@ -35,7 +36,6 @@ class UI_Button_Focus : public Component {
   Ref<::Button> _button;
   Ref<Transform> _focus;
   Vec3 _offset{0, 0, 0};
-  bool _staysOnScreen = false;  // at the edge, while its place is beside the picture
 };
 
 }  // namespace Game
