@@ -334,10 +334,13 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   // The list holds still under the pointing hand, and only there.
   Stand(PlaceOf("Stations/Inks"));
   Ref<ScrollView> list = Scenes::FindFirst<PKB_Ink_Shop>()->ScrollRect();
+  const Ref<SceneObject> lesson = &game.Find("Tutorial")->GetTransform().Find("Board")->Owner();
   EXPECT_FALSE(list->IsEnabled());
+  EXPECT_FALSE(lesson->ActiveSelf()) << "the same sentence stands over the hand";
   Quest_Focus_Pointer::StopFocus(true);
   game.Seconds(0.5);
   EXPECT_TRUE(list->IsEnabled());
+  EXPECT_TRUE(lesson->ActiveSelf());
   PopupManager::Top()->Close();
   Stand({0, 0.3f, -9});
   Buy("Inks");

@@ -229,6 +229,7 @@ void PKB_Tutorial::Bought(Step step) {
 
 void PKB_Tutorial::ShowText() {
   if (!IsRunning()) return;
+  if (Quest_Focus_Pointer::IsFocusing()) return PKB_Tutorial_Text::Hide();  // it says the same
   auto amount = [](double value) { return Factory_Localize_Number::CompactRounded(value, 0); };
   if (Destination() == Location::Keyboard)
     PKB_Tutorial_Text::Show(GameConstants::MsgPkbTutorialPaintProgress(
@@ -296,6 +297,7 @@ Task<> PKB_Tutorial::PointAt(Ref<UI_Button> button, Ref<ScrollView> list) {
                               .dismissOnClickFocusBox = false,
                               .dismissOnClickOutside = !button->Interactable(),
                               .onCompleted = {this, &PKB_Tutorial::OnPointerEnded}});
+  ShowText();
   if (!list) co_return;
   list->SetEnabled(false);  // or it could be moved away from under the hand
   co_await WaitUntil([] { return !Quest_Focus_Pointer::IsFocusing(); });
@@ -304,7 +306,10 @@ Task<> PKB_Tutorial::PointAt(Ref<UI_Button> button, Ref<ScrollView> list) {
 
 // The popup was closed. The last step is done even so.
 void PKB_Tutorial::OnPointerEnded() {
-  if (RunningAt(Step::BuyUpgrade)) Complete();
+  if (RunningAt(Step::BuyUpgrade))
+    Complete();
+  else
+    ShowText();
 }
 
 // ---- In the shops
