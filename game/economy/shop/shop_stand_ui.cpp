@@ -7,11 +7,13 @@
 #include "engine/core/type_registry.h"
 #include "engine/text/text.h"
 #include "game/character/item/item_static.h"
+#include "game/character/skin/factory_character.h"
 #include "game/presentation/config/factory_audio.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/localize/localize_key.h"
+#include "game/presentation/localize/localize_text.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/analytics/log_helper.h"
 #include "game/shell/factory_currency.h"
@@ -36,6 +38,12 @@ static void PutOn(const Offer& offer) {
     offer->Item()->Equip();
   else
     offer->Skin()->Equip();
+}
+
+static bool IsOn(const Offer& offer) {
+  if (offer->Type() == Shop_Stand_Type::Skin) return offer->Skin()->IsEquipped();
+  const Shared<Character_Skin_Asset> skin = Factory_Character::GetEquipped();
+  return offer->Item()->IsEquipped() && (!skin || skin->IsSkinAllowEquipItem());
 }
 
 void Shop_Stand_UI::Describe(Fields& fields) {
@@ -79,22 +87,26 @@ void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
     if (!Item_Static::CanPlayerHold(*_config->Item()))
       _txtFreeTime->SetContent(GameConstants::MsgWeaponElsewhere());
   }
-  Unlock_Type way = _config->UnlockType();
-  _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads && !IsItemClaimed());
-  _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency && !IsItemClaimed());
-  _btnGet->Owner().SetActive(way == Unlock_Type::Free || _config->IsTimed());
+  const Unlock_Type way = _config->UnlockType();
+  const bool isOwned = IsItemClaimed(), isOn = isOwned && IsOn(_config);
+  _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads && !isOwned);
+  _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency && !isOwned);
+  _btnGet->Owner().SetActive(way == Unlock_Type::Free || _config->IsTimed() || isOwned);
+  if (isOwned)
+    _btnGet->GetInChildren<Localize_Text>()->SetKey(isOn ? LocalizeKey::ButtonEquipped
+                                                         : LocalizeKey::ButtonEquip);
   ShowWhetherPayable(Data_Currency::Cup().Value());
   _txtPrice->SetContent(std::to_string(_config->Price()));
-  ShowFreeNow(_stand->IsFreeAvailable());
+  SetTakeable(isOwned ? !isOn : _stand->IsFreeAvailable());
 }
 
 void Shop_Stand_UI::ShowWhetherPayable(const double& cups) {
   if (_config) SetGrey(_btnUnlockCurrency, cups < _config->Price());
 }
 
-void Shop_Stand_UI::ShowFreeNow(bool isFree) {
-  _btnGet->SetInteractable(isFree);
-  SetGrey(_btnGet, !isFree);
+void Shop_Stand_UI::SetTakeable(bool isTakeable) {
+  _btnGet->SetInteractable(isTakeable);
+  SetGrey(_btnGet, !isTakeable);
 }
 
 void Shop_Stand_UI::OnUpdate() {
@@ -102,7 +114,7 @@ void Shop_Stand_UI::OnUpdate() {
   if (!IsItemClaimed() && !_config->IsTimed()) return;
   _txtFreeTime->SetContent(FreeTimeText());
   bool isFree = _stand->IsFreeAvailable();
-  if (!IsItemClaimed() && _btnGet->IsInteractable() != isFree) ShowFreeNow(isFree);
+  if (!IsItemClaimed() && _btnGet->IsInteractable() != isFree) SetTakeable(isFree);
 }
 
 std::string Shop_Stand_UI::FreeTimeText() const {
@@ -153,8 +165,9 @@ void Shop_Stand_UI::OnCurrencyClick() {
 }
 
 void Shop_Stand_UI::OnGetClick() {
-  if (_isDone || !_stand || !_stand->IsFreeAvailable()) return;
+  if (_isDone || !_stand || !(IsItemClaimed() || _stand->IsFreeAvailable())) return;
   _isDone = true;
+  if (IsItemClaimed()) return CloseAndPutOn();
   EventClaimClick.Raise();
   bool isItem = _config->Type() == Shop_Stand_Type::Item;
   if (isItem) LogHelper::LogShopStandFreeItem(_config->Item()->ID());

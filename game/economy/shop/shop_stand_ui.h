@@ -31,7 +31,7 @@ class Shop_Stand_UI : public Parlex::MonoSingleton<Shop_Stand_UI> {
   void OnGetClick();
   void OnCloseClick();
   void CloseAndPutOn();
-  void ShowFreeNow(bool isFree);
+  void SetTakeable(bool isTakeable);
   void ShowWhetherPayable(const double& cups);
   std::string FreeTimeText() const;
 

@@ -211,8 +211,15 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsEquipped());
   visit("Market/Wizard", -1);
   EXPECT_FALSE(Find<Shop_Stand_UI>("Board/Buy")->ActiveSelf()) << "it is sold once";
+  EXPECT_FALSE(Find<Shop_Stand_UI>("Board/Take")->Get<Button>()->IsInteractable()) << "it is worn";
   InputScript::Tap(KeyCode::Escape);
   game.Seconds(0.4);
+  Factory_Character::SkinDefault()->Equip();
+  visit("Market/Wizard", -1);
+  game.Keep("stand_offer_owned");
+  game.Tap(Find<Shop_Stand_UI>("Board/Take"));
+  EXPECT_TRUE(Factory_Character::Get("wizard")->IsEquipped());
+  EXPECT_EQ(Cups().Value(), 100);
 
   Shared<Item_Asset> cape = Factory_Item::Get("Light Cape");
   visit("Treasury/Cape", 1);
