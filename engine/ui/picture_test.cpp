@@ -45,6 +45,17 @@ TEST(Pictures, MasksClipTextsAndImages) {
   EXPECT_TRUE(IsWithin(changed, {100, 100, 200, 100}));
 }
 
+TEST(Pictures, ALabelIsSeenOnAPanelThatCoversOtherLabels) {
+  Stage stage({.screen = ScreenMode::OffScreen, .width = 400, .height = 300});
+  stage.MakeLabel("Behind", {100, 100, 200, 100}, 40);
+  stage.MakeImage("Panel", {50, 50, 300, 200})->SetColor(Color::Black);
+  stage.game.Frames(2);
+  const Picture panel = Capture::Frame();
+  stage.MakeLabel("On it", {100, 100, 200, 100}, 40);
+  stage.game.Frames(2);
+  EXPECT_GT(Difference(panel, Capture::Frame()).width, 50);
+}
+
 TEST(Pictures, TextsSideBySideShareOneDrawCall) {
   Stage stage({.screen = ScreenMode::OffScreen, .width = 400, .height = 300});
   SceneObject::Create("Camera")->Add<Camera>([](Camera& camera) { camera.SetMain(true); });
