@@ -267,9 +267,15 @@ bool Jackpot_Result_Outfit::IsClaimed() const {
   return _reward->RewardType() == Type::ItemBoost || _reward->IsForceOutfitResult();
 }
 
+static bool IsOn(const Jackpot_Spin_Asset& reward) {
+  return (reward.Trail() && reward.Trail()->IsEquipped()) ||
+         (reward.Skin() && reward.Skin()->IsEquipped()) ||
+         (reward.Keycap() && reward.Keycap()->IsEquipped());
+}
+
 // A weaker trail is only collected: with it each step would be worth less.
 bool Jackpot_Result_Outfit::KeepsEquipped() const {
-  return _reward->Trail() && _reward->Trail()->IsWeakerThanEquipped();
+  return IsOn(*_reward) || (_reward->Trail() && _reward->Trail()->IsWeakerThanEquipped());
 }
 
 void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
