@@ -148,13 +148,18 @@ void ZTL_BoxEvent_Button::OnCreate() {
   SetOffset({0, 2, 0});
 }
 
+// Nobody opens a box while lying beside it.
+static bool CanBeOpened(const Ref<ZTL_BoxEvent_BoxObj>& box) {
+  const Ref<Character> player = GameStatic::PlayersCharacter();
+  return box && !box->IsOpen() && player && player->State() == Character_State::Alive;
+}
+
 void ZTL_BoxEvent_Button::OnUpdate() {
-  const Ref<ZTL_BoxEvent_BoxObj>& box = *s_target;
-  SetFocus(box && !box->IsOpen() ? &box->GetTransform() : nullptr);
+  SetFocus(CanBeOpened(*s_target) ? &(*s_target)->GetTransform() : nullptr);
 }
 
 void ZTL_BoxEvent_Button::Button_OnClick() {
-  if (*s_target) (*s_target)->Open();
+  if (CanBeOpened(*s_target)) (*s_target)->Open();
 }
 
 }  // namespace Game

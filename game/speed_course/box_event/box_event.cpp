@@ -109,12 +109,12 @@ Task<> ZTL_BoxEvent_Manager::ReturnBoxes() {
 }
 
 void ZTL_BoxEvent_Manager::EndActiveEventNow() {
-  if (!_activeChaser && !_activeBoss) return;
+  if (!ZTL_Static::Now().IsBoxEventOn.Value()) return;
   if (_activeChaser) _activeChaser->ForceEnd();
   if (_activeBoss) _activeBoss->ForceEnd();
   ForgetChase();
   _return.Stop();
-  ShowAllBoxes();
+  ShowAllBoxes();  // and stops one that is just opening
 }
 
 void ZTL_BoxEvent_Manager::OnFinish(const Event_ZTL_ReturnBackWithReward* event) {

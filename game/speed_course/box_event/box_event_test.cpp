@@ -37,11 +37,14 @@ struct BoxEventTest : testing::Test {
   }
   static Ref<ZTL_BoxEvent_Chaser> Chaser() { return Scenes::FindFirst<ZTL_BoxEvent_Chaser>(); }
   static Ref<ZTL_BoxEvent_Boss> Boss() { return Scenes::FindFirst<ZTL_BoxEvent_Boss>(); }
-  void Open() {
+  void PressOpen() {
     Road::Runner()->Teleport(Box(1)->GetTransform().Position() + Vec3(2.4f, 0.1f, 0), {1, 0, 0, 0});
     game.Seconds(0.6);
     game.Keep("box");
     game.Get<Button>("Boxes/Box button/Button")->clicked.Raise();
+  }
+  void Open() {
+    PressOpen();
     ASSERT_TRUE(game.Until([] { return static_cast<bool>(Chaser()); }, 3));
   }
 
@@ -127,6 +130,13 @@ TEST_F(BoxEventTest, DeathEndsTheChaseAtOnce) {
   game.Frames(2);
   EXPECT_FALSE(Chaser());
   EXPECT_TRUE(IsThere(Box(1)));
+
+  // Also while the lid still moves.
+  ASSERT_TRUE(game.Until([] { return Road::Runner()->IsKillable(); }, 5));
+  PressOpen();
+  game.Seconds(0.3);
+  Road::Runner()->Kill(Killer_Type::Other);
+  EXPECT_FALSE(game.Until([] { return static_cast<bool>(Chaser()); }, 2));
 }
 
 }  // namespace
