@@ -24,22 +24,21 @@ void Set(bool isOn) {
   s_shelter->changed.Raise();
 }
 
-void OnClosed() {
-  constexpr float kRespite = 1.5f;  // seconds
-  if (PopupShelter::IsBehindPopup()) return;
-  Set(true);
-  s_shelter->respite = TweenHandle::Delay(nullptr, kRespite, [] { Set(false); });
-}
-
 const StartHook s_listen(StartMoment::BeforeFirstScene, [] {
   PopupManager::EventPopupOpened().Add(nullptr, [](const auto&) { Set(true); });
-  PopupManager::EventPopupClosed().Add(nullptr, [](const auto&) { OnClosed(); });
+  PopupManager::EventPopupClosed().Add(nullptr, [](const auto&) { PopupShelter::GiveRespite(); });
 });
 
 }  // namespace
 
 bool PopupShelter::IsBehindPopup() { return PopupManager::Count() > 0; }
 bool PopupShelter::IsOn() { return s_shelter->isOn; }
+void PopupShelter::GiveRespite() {
+  constexpr float kRespite = 1.5f;  // seconds
+  if (IsBehindPopup()) return;
+  Set(true);
+  s_shelter->respite = TweenHandle::Delay(nullptr, kRespite, [] { Set(false); });
+}
 Event<>& PopupShelter::EventChanged() { return s_shelter->changed; }
 
 }  // namespace Game

@@ -9,7 +9,8 @@ namespace Game {
 class PopupShelter {
  public:
   static bool IsBehindPopup();
-  static bool IsOn();  // also for a moment after the last popup has closed
+  static bool IsOn();         // also for a moment after the last popup has closed
+  static void GiveRespite();  // that moment; for whatever else has taken the controls away
   static Event<>& EventChanged();
 };
 

@@ -85,6 +85,7 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   EXPECT_TRUE(Road::Runner()->IsDead()) << "until the camera is back";
   game.Seconds(2.2);
   EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_FALSE(Road::Runner()->IsKillable()) << "a moment of peace, as after a popup";
   EXPECT_NEAR(Road::RunnersPlace().z, 80, 3);
   game.Keep("tutorial_4");
 

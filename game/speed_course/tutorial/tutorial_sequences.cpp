@@ -9,6 +9,7 @@
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/quest_target_arrow_guide.h"
@@ -99,6 +100,7 @@ Task<> ZTL_Tutorial_LevelRecommended::RunPhase3() {
   if (float blend = CameraBlendTime(); blend > 0) co_await WaitSeconds(blend, TaskClock::Unscaled);
   ShowScreen(true, withView);
   if (character) character->LockControl(false);
+  PopupShelter::GiveRespite();
 }
 
 // ---- The zoom
