@@ -45,6 +45,7 @@ void PKB_Character::OnEnable() {
 void PKB_Character::OnDisable() {
   PKB_Driver<PKB_Character>::Leave(this);
   Data_PaintKeyboard::InkEquipped().OnValueChanged.Remove(this, &PKB_Character::OnInkEquipped);
+  _pendingTextMoney = 0;  // a worker may be hired again after a rebirth
 }
 
 bool PKB_Character::IsPlayer() const { return _character && _character->IsPlayer(); }
