@@ -169,6 +169,12 @@ void DailyRewardScreen::OnDestroy() {
   DebugPanel::RemoveButton(kForgetDays);
 }
 
+// The countdown alone would stand still while the window is minimised.
+void DailyRewardScreen::OnUpdate() {
+  if (_nextGift && _nextGift->Owner().ActiveSelf())
+    _nextGift->Init(static_cast<float>(kTicksPerDay - Clock::UtcTicks() % kTicksPerDay) / 1e7f);
+}
+
 void DailyRewardScreen::Show() { Owner().SetActive(true); }
 void DailyRewardScreen::Hide() {
   if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true)) popup->Close();
@@ -183,12 +189,7 @@ void DailyRewardScreen::RefreshUI() {
   bool isNewDay = DaysSinceClaim() != 0;
   bool isMore = claimed < std::ssize(dailyRewardConfigs);
   OnDailyRewardStatusUpdated().Raise(isNewDay && isMore);
-  if (_nextGift) {
-    bool waits = !isNewDay && isMore;
-    _nextGift->Owner().SetActive(waits);
-    if (waits)
-      _nextGift->Init(static_cast<float>(kTicksPerDay - Clock::UtcTicks() % kTicksPerDay) / 1e7f);
-  }
+  if (_nextGift) _nextGift->Owner().SetActive(!isNewDay && isMore);
   for (int i = 0; i < std::ssize(dailyRewardButtons); ++i) {
     DailyRewardButton& button = *dailyRewardButtons[static_cast<size_t>(i)];
     if (i < claimed - 1 || (i == claimed - 1 && isNewDay))

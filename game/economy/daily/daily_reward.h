@@ -77,6 +77,7 @@ class DailyRewardScreen : public Component {
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnUpdate() override;
   void OnDestroy() override;
 
  private:

@@ -25,6 +25,14 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));
 
+  // The countdown to the next gift goes on while the window is minimised.
+  Application::SetPaused(true);
+  Clock::Current().handTurnedUtc += 5 * 3'600'000;
+  Application::SetPaused(false);
+  road.Frame();
+  EXPECT_EQ(road.Get<Text>("Popups/Root/Gifts/Board/Next gift")->Content().substr(0, 2), "18");
+  Clock::Current().handTurnedUtc -= 5 * 3'600'000;
+
   Clock::Current().handTurnedUtc += 86'400'000;
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
   road.Frame();  // it stays open over midnight
