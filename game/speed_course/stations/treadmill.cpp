@@ -181,6 +181,7 @@ void ZTL_Treadmill::OnDisable() {
   for (const auto& [id, held] : std::map(_characterSlots)) ForceExitCharacter(held.first);
   if (ZTL_Static::Now().SelectedTreadmill.Value() == this)
     ZTL_Static::Now().SelectedTreadmill.SetValue({});
+  SetHighlightActive(false);
 }
 
 }  // namespace Game
