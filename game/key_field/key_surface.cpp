@@ -94,12 +94,14 @@ void Keyboard::BuildSurfacePoses() {
   const auto triangles = Keyboard_Mesh_Math::CollectUpwardTriangles(*surface->GetMesh(), toField,
                                                                     _layoutSurface.UpThreshold());
   if (triangles.list.empty()) return;
+  const Vec2 low = glm::max(triangles.min, -_layoutSurface.Area() / 2.0f),
+             high = glm::min(triangles.max, _layoutSurface.Area() / 2.0f);
 
   const float footprint = EstimateKeyFootprint();
   const float step = std::max(0.01f, footprint * std::max(0.05f, _layoutSurface.SpacingScale()));
   const auto most = static_cast<size_t>(std::max(1, _layoutSurface.KeyCount()));
-  const IVec2 count = glm::max(IVec2(glm::floor((triangles.max - triangles.min) / step)) + 1, 1);
-  const Vec2 first = (triangles.min + triangles.max) / 2.0f - step * Vec2(count - 1) / 2.0f;
+  const IVec2 count = glm::max(IVec2(glm::floor((high - low) / step)) + 1, 1);
+  const Vec2 first = (low + high) / 2.0f - step * Vec2(count - 1) / 2.0f;
   for (int row = 0; row < count.y; ++row)
     for (int column = 0; column < count.x && _surfacePoses.size() < most; ++column) {
       Vec2 place = first + step * Vec2(column, row);

@@ -19,6 +19,7 @@ void Keyboard_GridLayout::Describe(Fields& fields) {
 
 void Keyboard_SurfaceLayout::Describe(Fields& fields) {
   fields("_surface", _surface);
+  fields("_area", _area);
   fields("_upThreshold", _upThreshold);
   fields("_keyCount", _keyCount);
   fields("_keyScale", _keyScale);

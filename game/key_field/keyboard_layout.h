@@ -67,6 +67,7 @@ class Keyboard_GridLayout {
 class Keyboard_SurfaceLayout {
  public:
   const Ref<MeshRenderer>& Surface() const { return _surface; }
+  const Vec2& Area() const { return _area; }
   float UpThreshold() const { return _upThreshold; }
   int KeyCount() const { return _keyCount; }
   float KeyScale() const { return _keyScale; }
@@ -79,6 +80,7 @@ class Keyboard_SurfaceLayout {
 
  private:
   Ref<MeshRenderer> _surface;
+  Vec2 _area{1000, 1000};      // width and length of the part that has keys, in metres
   float _upThreshold = 0.15f;  // least y of a triangle's normal
   int _keyCount = 1500;        // at most
   float _keyScale = 1;
