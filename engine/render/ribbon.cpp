@@ -31,6 +31,8 @@ void Ribbon::Draw(const Renderer& renderer, DrawList& list) const {
     float share = i < shares.size() ? shares[i] : gone / length;
     float half =
         width * 0.5f * (widthCurve && !widthCurve->keys.empty() ? widthCurve->Evaluate(share) : 1);
+    if (near.y > near.x && !flatView)
+      half *= Clamp01((glm::distance(viewer, at(i)) - near.x) / (near.y - near.x));
     uint32_t color = PackColor(Lerp(startColor, endColor, share));
     float along = textureRepeat > 0 ? gone * textureRepeat : share;
     patch.vertices[i * 2] = {at(i) - side * half, {along, 0}, color, {0, 0}};

@@ -16,6 +16,7 @@ struct Ribbon {
   const Curve* widthCurve = nullptr;
   Color startColor, endColor;
   float textureRepeat = 0;  // a metre; 0 stretches the texture
+  Vec2 near{0, 0};  // metres from the viewer: where it is gone, and where it has its full width
 
   void Draw(const Renderer& renderer, DrawList& list) const;
 };

@@ -28,6 +28,7 @@ void TrailRenderer::Describe(Fields& fields) {
   fields("widthCurve", _widthCurve);
   fields("startColor", _startColor);
   fields("endColor", _endColor);
+  fields("near", _near);
   fields("emitting", _emitting);
 }
 
@@ -66,6 +67,12 @@ void TrailRenderer::Collect(DrawList& list) {
     _placed.push_back(point.position);
     _shares.push_back(Clamp01(static_cast<float>(now - point.time) / _lifetime));
   }
-  Ribbon{_placed, _shares, false, false, _widthMultiplier, &_widthCurve, _startColor, _endColor, 0}
+  Ribbon{.points = _placed,
+         .shares = _shares,
+         .width = _widthMultiplier,
+         .widthCurve = &_widthCurve,
+         .startColor = _startColor,
+         .endColor = _endColor,
+         .near = _near}
       .Draw(*this, list);
 }

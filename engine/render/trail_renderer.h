@@ -35,6 +35,7 @@ class TrailRenderer : public Renderer {
   float _lifetime = 1, _widthMultiplier = 0.3f, _pointDistance = 0.1f;
   Curve _widthCurve = Curve::Linear(0, 1, 1, 0);
   Color _startColor = Color::White, _endColor = Color::White.WithAlpha(0);
+  Vec2 _near{0, 0};  // as in Ribbon
   bool _emitting = true;
   std::deque<Point> _points;  // the newest first
   std::vector<Vec3> _placed;  // while it is drawn
