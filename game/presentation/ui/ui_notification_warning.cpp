@@ -32,6 +32,9 @@ void UI_Notification_Warning::OnCreate() {
 }
 
 bool UI_Notification_Warning::IsShowing() { return HasInstance() && Instance()->_isShowing; }
+bool UI_Notification_Warning::IsCountingDown() {
+  return IsShowing() && !Instance()->_countdownPattern.empty();
+}
 
 void UI_Notification_Warning::Show(const std::string& msg, float duration) {
   Ref<UI_Notification_Warning> banner = Instance();
@@ -109,6 +112,7 @@ Tween UI_Notification_Warning::Slide(const Ref<RectTransform>& bar, float from, 
 
 void UI_Notification_Warning::End() {
   _isShowing = false;
+  _countdownPattern.clear();
   _root->SetActive(false);
 }
 

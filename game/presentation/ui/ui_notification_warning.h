@@ -21,6 +21,7 @@ class UI_Notification_Warning : public Parlex::MonoSingleton<UI_Notification_War
   static void ShowCountdown(const std::string& pattern, int countdownSeconds);
   static void Hide();  // ends the warning early
   static bool IsShowing();
+  static bool IsCountingDown();
 
   bool PersistAcrossScenes() const override { return false; }
   void Describe(Fields& fields) override;

@@ -96,13 +96,19 @@ void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Con
   Announce(config);
 }
 
-// The announcement covers the middle of the screen, so it waits until all popups are closed.
+// The announcement covers the middle of the screen, so it waits until all popups are closed and no
+// other warning shows. If a boss's warning takes its place too soon, it comes again.
 Task<> ZTL_MinigameEvent_TeleportGate::Announce(Shared<ZTL_MinigameEvent_Config> config) {
-  co_await WaitUntil([] { return Parlex::PopupManager::Count() == 0; });
-  if (_currentConfig == config)
+  constexpr double kTimeToRead = 1.5;
+  do {
+    co_await WaitUntil(
+        [] { return Parlex::PopupManager::Count() == 0 && !UI_Notification_Warning::IsShowing(); });
+    if (_currentConfig != config) co_return;
     UI_Notification_Warning::Show(
         GameConstants::MsgZtlMinigameEventAppeared(Factory_Localize::Get(config->ModeName)),
         kAnnouncementSeconds);
+    co_await WaitSeconds(kTimeToRead);
+  } while (UI_Notification_Warning::IsCountingDown());
 }
 
 // Leaves two events alone: that of another gate, and the one that the player is on the way to.

@@ -147,6 +147,20 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   InputScript::Release(KeyCode::W);
 }
 
+TEST(EventTest, TheGateIsAnnouncedAfterABossesWarning) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  const auto king = Resources::Load<ZTL_MinigameEvent_Config>("course/event/key_king.json"),
+             hunt = Resources::Load<ZTL_MinigameEvent_Config>("course/event/cup_hunt.json");
+  king->FirstSessionCooldown = hunt->FirstSessionCooldown = {3, 3};
+  ASSERT_TRUE(game.GoToCourse());
+  UI_Notification_Warning::ShowCountdown("{0}", 5);
+  ASSERT_TRUE(game.Until([] { return !!ZTL_Static::Now().ActiveMinigameEvent.Value(); }, 4));
+  EXPECT_TRUE(UI_Notification_Warning::IsCountingDown());
+  const Ref<Text> warning = game.Find("Warning")->GetInChildren<Text>(true);
+  EXPECT_TRUE(game.Until([&] { return warning->Content().starts_with("New event"); }, 7));
+}
+
 TEST(EventTest, TheBackKeyLeavesAWonEventOnce) {
   Road game;
   ASSERT_TRUE(game.GoHome());
