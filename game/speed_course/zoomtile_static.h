@@ -34,6 +34,7 @@ class ZTL_Static {
     // ---- The timed boss event
     // The event that is offered or played; only the scene's manager knows whether it has started.
     Value<Shared<ZTL_MinigameEvent_Config>> ActiveMinigameEvent;
+    Value<std::string> EventGateText;  // of its sign, while the player is too close to read that
     Value<float> MinigameEventSpeedMultiplier{1};
     Value<float> MinigameEventBossHpPercent{1};
     Value<int> MinigameEventBossPhase{0};

@@ -95,7 +95,11 @@ void ZTL_GUI::Refresh() {
   const ZTL_Static::Session& now = ZTL_Static::Now();
   const Shared<ZTL_Event_Asset>& event = now.ActiveEvent.Value();
   const int64_t eventLeft = SecondsUntil(now.ActiveEventEndTime.Value());
-  _event.Show(event && eventLeft > 0 ? ZTL_Static::BuildEventActiveText(event, eventLeft) : "");
+  std::string line = now.EventGateText.Value();
+  std::ranges::replace(line, '\n', ' ');
+  if (line.empty() && event && eventLeft > 0)
+    line = ZTL_Static::BuildEventActiveText(event, eventLeft);
+  _event.Show(line);
   if (!_bossChase) return;
   _bossChase->SetContent(TimeLeft(SecondsUntil(now.BoxEventChaseEndTime.Value())));
   _bossChase->Owner().SetActive(now.IsBoxEventOn.Value());

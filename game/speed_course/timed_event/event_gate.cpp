@@ -8,6 +8,7 @@
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/player/game_static.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/shell/loading/loading_screen.h"
@@ -38,12 +39,27 @@ void ZTL_MinigameEvent_TeleportGate::OnStart() {
   ScheduleLoop();
 }
 
+void ZTL_MinigameEvent_TeleportGate::OnDestroy() {
+  ZTL_Static::Now().EventGateText.SetValue("");
+  CloseGate();
+}
+
 std::string ZTL_MinigameEvent_TeleportGate::FormatTime(float seconds) {
   return ZTL_Static::FormatDuration(static_cast<int64_t>(seconds));
 }
 
 void ZTL_MinigameEvent_TeleportGate::SetInfoText(const std::string& text) {
   if (_txtInfo) _txtInfo->SetContent(text);
+  ZTL_Static::Now().EventGateText.SetValue(IsPlayerTooCloseToRead() ? text : "");
+}
+
+// Whether the player waits at the gate, where the sign is often beside the picture or behind a bar.
+bool ZTL_MinigameEvent_TeleportGate::IsPlayerTooCloseToRead() const {
+  constexpr float kHalfWidth = 3.5f, kReach = 4;  // metres
+  const Ref<Character> player = GameStatic::PlayersCharacter();
+  if (!player || (_txtInfo && _txtInfo->IsEnabled() && _txtInfo->Alpha() > 0.5f)) return false;
+  const Vec3 place = GetTransform().PointToLocal(player->GetTransform().Position());
+  return std::abs(place.x) < kHalfWidth && std::abs(place.z) < kReach;
 }
 
 // ---- Opening and closing

@@ -15,7 +15,7 @@ class ZTL_MinigameEvent_TeleportGate : public Parlex::OptCollisionRegister<IChar
 
   void Describe(Fields& fields) override;
   void OnStart() override;
-  void OnDestroy() override { CloseGate(); }
+  void OnDestroy() override;
   void OnCollisionEnterFunc(Ref<Character> character) override;
   void OnCollisionExitFunc(Ref<Character> character) override;
 
@@ -28,6 +28,7 @@ class ZTL_MinigameEvent_TeleportGate : public Parlex::OptCollisionRegister<IChar
   void CloseGate();
   void TeleportToEvent();
   void SetInfoText(const std::string& text);
+  bool IsPlayerTooCloseToRead() const;
   void OnEventEnd(const Event_ZTL_MinigameEvent_End*) { CloseGate(); }
 
   Ref<::Text> _txtInfo;

@@ -60,6 +60,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   const KeyCode way = gate.Position().x < 0 ? KeyCode::A : KeyCode::D;
   InputScript::Press(way);  // runs into the gate and waits there
   game.Seconds(0.5);
+  EXPECT_EQ(game.Get<Text>("Event gate/Gate/Label/Text")->Alpha(), 1) << "its sign has faded";
   Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   auto isOpen = [] { return static_cast<bool>(ZTL_Static::Now().ActiveMinigameEvent.Value()); };
   ASSERT_TRUE(game.Until(isOpen, 4));
