@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
@@ -15,6 +16,11 @@ REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
 constexpr Vec2 kBelowTheBars{0.835f, 0.82f}, kAboveTheControls{0.24f, 0.3f};
 constexpr Vec2 kBesideTheButtons{0.075f, 0.095f};  // from either side
 
+static RunStatic<std::vector<Ref<World_Sign>>> s_signs;
+
+void World_Sign::OnEnable() { s_signs->push_back(this); }
+void World_Sign::OnDisable() { std::erase(*s_signs, Ref(this)); }
+
 void World_Sign::Describe(Fields& fields) {
   fields("_near", _near);
   fields("_far", _far);
@@ -24,17 +30,29 @@ static float ShareWithin(float value, const Vec2& range) {
   return std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
 }
 
-// How far it is from the bars and controls along the picture's edges.
-static float RoomInPicture(const RectTransform& rect, const Camera& camera) {
+// The part of the picture that it takes, as shares of the picture's width and height.
+static Rect PlaceInPicture(const RectTransform& rect, const Camera& camera) {
   const Vec3 place = rect.Position();
   const Vec3 aside =
       camera.GetTransform().Right() * rect.WorldScale().x * (rect.LocalRect().width / 2);
   const Vec3 up = camera.GetTransform().Up() * rect.WorldScale().y * (rect.LocalRect().height / 2);
-  const float left = camera.WorldToViewport(place - aside).x,
-              right = camera.WorldToViewport(place + aside).x;
-  return std::min({ShareWithin(camera.WorldToViewport(place + up).y, kBelowTheBars),
-                   ShareWithin(camera.WorldToViewport(place - up).y, kAboveTheControls),
-                   ShareWithin(std::min(left, 1 - right), kBesideTheButtons)});
+  return Rect::FromMinMax(
+      {camera.WorldToViewport(place - aside).x, camera.WorldToViewport(place - up).y},
+      {camera.WorldToViewport(place + aside).x, camera.WorldToViewport(place + up).y});
+}
+
+// How far it is from the bars and controls along the picture's edges.
+static float RoomInPicture(const Rect& sign) {
+  return std::min({ShareWithin(sign.Max().y, kBelowTheBars), ShareWithin(sign.y, kAboveTheControls),
+                   ShareWithin(std::min(sign.x, 1 - sign.Max().x), kBesideTheButtons)});
+}
+
+// How little of it lies behind a nearer sign.
+static float RoomBeside(const Rect& sign, const Rect& nearer) {
+  constexpr Vec2 kCovered{-0.15f, 0};  // shares of its size: where it is gone, and fully visible
+  const Vec2 gap =
+      glm::max(nearer.Min() - sign.Max(), sign.Min() - nearer.Max()) / glm::max(sign.Size(), 1e-4f);
+  return ShareWithin(std::max(gap.x, gap.y), kCovered);
 }
 
 void World_Sign::OnLateUpdate() {
@@ -42,11 +60,17 @@ void World_Sign::OnLateUpdate() {
   const RectTransform* rect = GetRect();
   if (!camera || !rect) return;
   const Vec3 way = rect->Position() - camera->GetTransform().Position();
-  const float distance = glm::length(way) - MetresZoomedOut();
-  const bool isSeenFromBehind = glm::dot(way, rect->Forward()) < 0;
-  float alpha =
-      isSeenFromBehind ? 0 : std::min(ShareWithin(distance, _near), ShareWithin(distance, _far));
-  if (alpha > 0) alpha = std::min(alpha, RoomInPicture(*rect, *camera));
+  _distance = glm::length(way) - MetresZoomedOut();
+  const bool isSeen =
+      glm::dot(way, rect->Forward()) > 0 && glm::dot(way, camera->GetTransform().Forward()) > 0;
+  float alpha = isSeen ? std::min(ShareWithin(_distance, _near), ShareWithin(_distance, _far)) : 0;
+  if (alpha > 0) {
+    _place = PlaceInPicture(*rect, *camera);
+    alpha = std::min(alpha, RoomInPicture(_place));
+    for (const Ref<World_Sign>& other : *s_signs)
+      if (other->_alpha > 0 && other->_distance < _distance)
+        alpha = std::min(alpha, RoomBeside(_place, other->_place));
+  }
   if (alpha == _alpha) return;
   _alpha = alpha;
   for (const Ref<Graphic>& part : _parts) {

@@ -8,14 +8,15 @@
 namespace Game {
 
 // A text in the world, with the board behind it. It fades where it would fill the picture or pass
-// behind the bars and controls, and far away, where signs would overlap. It can't be read from
-// behind.
+// behind the bars and controls or a nearer sign, and far away. It can't be read from behind.
 class World_Sign : public Component {
  public:
   // How many metres the player has zoomed out, which don't count. Set by CameraManager.
   static inline float (*MetresZoomedOut)() = [] { return 0.0f; };
 
   void Describe(Fields& fields) override;
+  void OnEnable() override;
+  void OnDisable() override;
   void OnStart() override { _parts = Owner().GetAllInChildren<Graphic>(true); }
   void OnLateUpdate() override;
 
@@ -25,6 +26,8 @@ class World_Sign : public Component {
   Vec2 _near{8, 9.5f};
   Vec2 _far{45, 38};
   float _alpha = 1;
+  float _distance = 0;  // from the camera
+  Rect _place;          // in the picture
   std::vector<Ref<Graphic>> _parts;
 };
 
