@@ -49,6 +49,24 @@ Ref<Game::CameraThirdPerson> CameraManager::CameraThirdPerson() {
 
 Ref<Camera> CameraManager::Main() { return HasInstance() ? Instance()->_camera : Camera::Main(); }
 
+static float Gap(const Bounds& box, const Vec3& point) {
+  return glm::length(glm::max(glm::abs(point - box.center) - box.extents, Vec3(0)));
+}
+
+float CameraManager::ShareShown(const Bounds& body) {
+  constexpr float kGone = 2, kWhole = 3.5f, kBeside = 0.5f;  // metres
+  constexpr float kBehindPlayer = 0.85f;                     // as a share of the way to the player
+  const Ref<Camera> camera = Camera::Main();
+  const Ref<Character> player = GameStatic::PlayersCharacter();
+  if (!camera || !player) return 1;
+  const Vec3 eye = camera->GetTransform().Position();
+  const Vec3 sight = player->GetTransform().Position() + Vec3(0, 0.8f, 0) - eye;
+  const float along = glm::dot(body.center - eye, sight) / glm::dot(sight, sight);
+  const Vec3 nearest = eye + sight * std::clamp(along, 0.0f, kBehindPlayer);
+  return std::min(Clamp01((Gap(body, eye) - kGone) / (kWhole - kGone)),
+                  0.5f + 0.5f * Clamp01(Gap(body, nearest) / kBeside));
+}
+
 void CameraManager::SetCameraGachaActive(bool active) {
   if (HasInstance() && Instance()->_cameraGacha) Instance()->_cameraGacha->SetActive(active);
 }

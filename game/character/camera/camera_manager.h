@@ -12,6 +12,8 @@ class CameraManager : public Parlex::MonoSingleton<CameraManager> {
   // Without a manager in the scene these return none or do nothing.
   static Ref<Game::CameraThirdPerson> CameraThirdPerson();
   static Ref<Camera> Main();  // without a manager: any main camera
+  // How opaque a thing should be: gone if it would fill the picture, half if it hides the player.
+  static float ShareShown(const Bounds& body);
   static void SetCameraGachaActive(bool active);
   static void Follow(const Ref<Transform>& target);
   static void SetCameraOutline();

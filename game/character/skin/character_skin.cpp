@@ -2,7 +2,7 @@
 
 #include "base/ui/extensions/extensions_game_object.h"
 #include "engine/core/type_registry.h"
-#include "engine/render/camera.h"
+#include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
 #include "game/character/item/item_activator.h"
 #include "game/character/parts/character_ragdoll.h"
@@ -198,28 +198,10 @@ void Character_Skin::SetStealthAlphaImmediate(float alpha) {
   RefreshLook();
 }
 
-static float Gap(const Bounds& box, const Vec3& point) {
-  return glm::length(glm::max(glm::abs(point - box.center) - box.extents, Vec3(0)));
-}
-
-// How opaque a figure is: gone if it would fill the picture, half if it hides the player.
-static float ShareShown(const Bounds& body, const Vec3& eye, const Vec3& player) {
-  constexpr float kGone = 2, kWhole = 3.5f, kBeside = 0.5f;  // metres
-  constexpr float kBehindPlayer = 0.85f;                     // as a share of the way to the player
-  const Vec3 sight = player - eye;
-  const float along = glm::dot(body.center - eye, sight) / glm::dot(sight, sight);
-  const Vec3 nearest = eye + sight * std::clamp(along, 0.0f, kBehindPlayer);
-  return std::min(Clamp01((Gap(body, eye) - kGone) / (kWhole - kGone)),
-                  0.5f + 0.5f * Clamp01(Gap(body, nearest) / kBeside));
-}
-
 // Fades figures that stand in the way; they still count as seen.
 void Character_Skin::OnLateUpdate() {
-  const Ref<Camera> camera = Camera::Main();
-  const Ref<Game::Character> player = GameStatic::PlayersCharacter();
-  if (!player || _character == player || !camera || !Renderer()) return;
-  const float alpha = ShareShown(Renderer()->WorldBounds(), camera->GetTransform().Position(),
-                                 player->GetTransform().Position() + Vec3(0, 0.8f, 0));
+  if (_character == GameStatic::PlayersCharacter() || !Renderer()) return;
+  const float alpha = CameraManager::ShareShown(Renderer()->WorldBounds());
   if (alpha == _nearAlpha) return;
   _nearAlpha = alpha;
   RefreshLook();

@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
+#include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
 #include "game/speed_course/course_events.h"
 #include "game/speed_course/cup_reward.h"
@@ -103,6 +104,15 @@ void ZTL_MinigameEvent_TrophyOrb::OnUpdate() {
   if (!_landed) Fall();
   _elapsed += Clock::Delta();
   if (_elapsed >= _drop.lifetime) Release();
+}
+
+void ZTL_MinigameEvent_TrophyOrb::OnLateUpdate() {
+  static const int kAlpha = ShaderProperty::Id("_Alpha");
+  const Ref<MeshRenderer> model = _centerModel ? _centerModel->Get<MeshRenderer>() : nullptr;
+  if (!model) return;
+  PropertyBlock look = model->Block();
+  look.SetFloat(kAlpha, CameraManager::ShareShown(model->WorldBounds()));
+  model->SetBlock(look);
 }
 
 void ZTL_MinigameEvent_TrophyOrb::Fall() {

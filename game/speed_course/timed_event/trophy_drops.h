@@ -41,6 +41,7 @@ class ZTL_MinigameEvent_TrophyOrb : public Component, public IContactReceiver {
   void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
   void OnDisable() override;
   void OnTriggerEnter(const Contact& contact) override;
 
