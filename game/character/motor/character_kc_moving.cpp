@@ -185,11 +185,14 @@ void CharacterKC::LimitUpwardPop(Vec3& velocity) const {
   if (upward > _maxNoJumpUpwardSpeed) velocity += up * (_maxNoJumpUpwardSpeed - upward);
 }
 
+// An edge that holds a character lets it slip along and sink slowly.
 void CharacterKC::MeasureRest(float delta) {
-  constexpr float kTremble = 0.01f;  // metres
+  constexpr float kTremble = 0.01f, kSlowSinking = 0.05f;  // metres
   const Vec3& place = _motor->TransientPosition();
-  const bool rests = glm::distance(place, _restPlace) < kTremble;
-  _restTime = rests ? _restTime + delta : 0;
+  const Vec3 way = place - _restPlace;
+  const bool rests =
+      _motor->Ground().any ? std::abs(way.y) < kSlowSinking : glm::length(way) < kTremble;
+  _restTime = rests && !IsStableOnGround() ? _restTime + delta : 0;
   if (!rests) _restPlace = place;
 }
 

@@ -147,6 +147,26 @@ TEST(CharacterKCTest, JumpsOutOfAGapThatHoldsIt) {
   EXPECT_GT(game.HighestIn(0.5), 3);
 }
 
+TEST(CharacterKCTest, JumpsWhileItSlipsAlongTheNextStone) {
+  Road game("scenes/MonsterTower.scene.json");
+  for (const char* monsters : {"Ogres", "Cyclopss", "Yetis"}) DestroyNow(game.Find(monsters));
+  game.Seconds(8);
+  for (float start : {11.5f, 11.7f}) {
+    Road::Runner()->Revive({start, 10.45f, 1.6f}, LookRotation({0.33f, 0, -0.94f}));
+    CameraManager::Instance()->FollowPlayer();
+    game.Seconds(0.5);
+    InputScript::Press(KeyCode::W);
+    game.Seconds(0.8);
+    const Vec3 place = Road::RunnersPlace();
+    ASSERT_LT(glm::distance(place, Vec3(12.2f, 10.37f, 1.2f)), 0.2f) << "between two stones";
+    InputScript::Tap(KeyCode::Space);
+    game.Seconds(0.3);
+    EXPECT_GT(Road::RunnersPlace().y, place.y + 1) << start;
+    InputScript::Release(KeyCode::W);
+    game.Seconds(0.5);
+  }
+}
+
 TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
   Yard game;
   Road::Runner()->SetBoosterEnable(Booster_Type::JetPack, true);
