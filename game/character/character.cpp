@@ -313,9 +313,13 @@ void Character::LockControl(bool lock) {
   SetState(lock ? Character_State::Dead : Character_State::Alive);
 }
 
+bool Character::IsAbleToAct() const {
+  return _state == Character_State::Alive && _motor && _motor->IsEnabled() && !IsFrozenByEffect();
+}
+
 bool Character::IsReadyForAttack() const {
-  if (_state != Character_State::Alive || _isCarrying || _isAttackLocked || IsFrozenByEffect() ||
-      !_controller || _controller->IsMoreJumpStep())
+  if (!IsAbleToAct() || _isCarrying || _isAttackLocked || !_controller ||
+      _controller->IsMoreJumpStep())
     return false;
   CharacterKC::State state = _controller->CurrentState();
   return state == CharacterKC::State::Default || state == CharacterKC::State::Jumping ||

@@ -95,6 +95,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void AttackByTornado();
   void Freeze(float seconds);
   void LockControl(bool lock);  // a locked one counts as dead
+  bool IsAbleToAct() const;     // neither dead nor lying, frozen or in a tornado
   bool IsReadyForAttack() const;
   bool IsHitImmune = false;
   bool IsCarrying() const { return _isCarrying; }

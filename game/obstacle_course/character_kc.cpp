@@ -1,5 +1,6 @@
 #include "game/obstacle_course/character_kc.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/motor/ladder.h"
 #include "game/character/motor/steering.h"
@@ -46,6 +47,8 @@ void CharacterKC::OnCreate() {
 }
 
 void CharacterKC::OnStateChanged(State previous, State now) {
+  // A press on the way to a ladder is no wish to leave it.
+  if (now == State::Climb) _jumpWishedAt = kNever;
   if (_animator) switch (now) {
       case State::Ground: _animator->SetGround(); break;
       case State::Air: _animator->SetJump(); break;
@@ -67,16 +70,14 @@ bool CharacterKC::ColliderValid(Collider& collider) {
 void CharacterKC::SetInputs(const CharacterKCInputPlayer& input) {
   _moveInputVector = input.move;
   _lookInputVector = input.look;
-  if (!input.jump) return;
-  _jumpRequested = true;
-  _jumpTimeSinceRequested = 0;
+  // A dead character ignores the press, or it would jump after its revival.
+  if (input.jump && IsEnabled()) _jumpWishedAt = Clock::Time();
 }
 
 void CharacterKC::SetInputs(const CharacterKCInputAI& input) {
   _moveInputVector = input.moveVector;
   _lookInputVector = input.lookVector;
-  _jumpRequested = input.jump;
-  if (input.jump) _jumpTimeSinceRequested = 0;
+  _jumpWishedAt = input.jump ? Clock::Time() : kNever;
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground) {
@@ -136,13 +137,13 @@ void CharacterKC::MoveInAir(Vec3& velocity, float delta) const {
 // ---- Jumps
 
 bool CharacterKC::IsJumpAllowed() const {
-  return _jumpable && _jumpRequested && _jumpTimeSinceRequested <= _jumpRequestBufferTime &&
+  return _jumpable && Clock::Time() - _jumpWishedAt <= _jumpRequestBufferTime &&
          (_timeSinceLastStableOnGround <= _jumpCoyoteTime || StateCurrent() == State::Climb);
 }
 
 void CharacterKC::ConsumeJump() {
-  _jumpTimeSinceRequested = kNever;
-  _jumpRequested = _jumpable = false;
+  _jumpWishedAt = kNever;
+  _jumpable = false;
   _jumpedThisFrame = true;
 }
 
@@ -212,7 +213,6 @@ void CharacterKC::AfterUpdate(float delta) {
   if (!isStable && state == State::Ground) _stateMachine.ChangeState(State::Air);
 
   if (_rest.Holds()) return;
-  _jumpTimeSinceRequested += delta;
   _climbIgnoreTime -= delta;
   // A character wedged between edges stands on none of them, but may jump all the same.
   _isHeld = _motor->Ground().any && glm::length(_motor->BaseVelocity()) < kWedgedSpeed;

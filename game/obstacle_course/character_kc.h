@@ -71,7 +71,7 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   bool ColliderValid(Collider& collider) override;
 
  private:
-  static constexpr float kNever = std::numeric_limits<float>::infinity();
+  static constexpr double kNever = -std::numeric_limits<double>::infinity();
 
   void OnStateChanged(State previous, State now);
   void ProbeLadder();
@@ -104,9 +104,10 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   Vec3 _gravity{0, -30, 0};
 
   Vec3 _moveInputVector{0, 0, 0}, _lookInputVector{0, 0, 0};
-  bool _jumpRequested = false, _jumpable = false, _jumpedThisFrame = false;
+  double _jumpWishedAt = kNever;  // game time of a press that has made no jump yet
+  bool _jumpable = false, _jumpedThisFrame = false;
   bool _isHeld = false;  // wedged between edges
-  float _jumpTimeSinceRequested = kNever, _timeSinceLastStableOnGround = 0;
+  float _timeSinceLastStableOnGround = 0;
   Vec3 _internalVelocityAdd{0, 0, 0};
   Vec3 _moveControlVelocity{0, 0, 0};
   Game::MidAirRest _rest;

@@ -104,13 +104,15 @@ TEST_F(ObstacleCourseTest, AFallenPlayerComesBackAtTheLastCheckpoint) {
   }));
   game.Keep("obby_dead");
   run.LetGo();
-  game.Seconds(1.9);
+  game.Seconds(1.8);
   EXPECT_TRUE(Player()->IsDead());
-  game.Seconds(0.2);
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.3);
   EXPECT_FALSE(Player()->IsDead());
   EXPECT_NEAR(glm::distance(Place(), checkpoint + kUp), 0, 0.3);
   EXPECT_EQ(Progress(), 1);
   game.Seconds(0.5);
+  EXPECT_TRUE(Player()->IsGrounded()) << "a key pressed before the revival makes no jump";
   game.Keep("obby_back");
 
   auto skip = [&] {

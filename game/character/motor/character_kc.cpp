@@ -1,5 +1,6 @@
 #include "game/character/motor/character_kc.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/physics/rigid_body.h"
 #include "game/character/character.h"
@@ -101,6 +102,7 @@ void CharacterKC::OnStateChanged(State previous, State) {
       ClearWishes();
       break;
     case State::ClimbingLadder:
+      ForgetJump();  // a press on the way to the ladder is no wish to leave it
       if (_motor) _motor->Ground().stable = true;
       break;
     case State::Jumping:
@@ -131,9 +133,8 @@ void CharacterKC::EnterFlyCarpet() {
 void CharacterKC::LeaveCarpetInTheAir() {
   if (!_motor) return;
   _motor->ForceUnground();
-  AddVelocity(_motor->Up() * Tuning().jumpUpSpeed * JumpVerticalMultiplier() +
-              _moveInputVector * Tuning().jumpScalableForwardSpeed);
-  _jumpRequested = false;
+  AddVelocity(_motor->Up() * Tuning().jumpUpSpeed * JumpVerticalMultiplier());
+  ForgetJump();
   _jumpedThisFrame = true;
   _currentJumpCount = 1;
   if (_sfx) _sfx->PlayJump();
@@ -144,7 +145,8 @@ void CharacterKC::LeaveCarpetInTheAir() {
 
 void CharacterKC::ClearWishes() {
   _moveInputVector = _lookInputVector = Vec3(0);
-  _jumpRequested = _carpet.hasInput = false;
+  _jetPackEnable = _carpet.hasInput = false;
+  ForgetJump();
 }
 
 void CharacterKC::StandStill() {
@@ -154,9 +156,16 @@ void CharacterKC::StandStill() {
   _motor->SetBaseVelocity(_motor->Up() * glm::dot(_motor->BaseVelocity(), _motor->Up()));
 }
 
+// While no jump is possible a press is ignored, or the jump would come later.
 void CharacterKC::RequestJump() {
-  _jumpTimeSinceRequested = 0;
-  _jumpRequested = true;
+  const bool canJump =
+      CurrentState() != State::Treadmill && (!OwnerCharacter || OwnerCharacter->IsAbleToAct());
+  if (canJump) _jumpWishedAt = Clock::Time();
+}
+
+// A press counts for a moment, so that one just before a landing still jumps.
+bool CharacterKC::IsJumpWished() const {
+  return Clock::Time() - _jumpWishedAt <= Tuning().jumpPreGroundingGraceTime;
 }
 
 void CharacterKC::SetMoveInputLocked(bool locked) {
@@ -203,7 +212,7 @@ void CharacterKC::SetInputs(CharacterKCInputAI& input) {
   if (wantsJump && CurrentState() != State::ClimbingLadder)
     RequestJump();
   else
-    _jumpRequested = false;
+    ForgetJump();
 }
 
 void CharacterKC::AddVelocity(const Vec3& velocity) {
@@ -273,7 +282,6 @@ void CharacterKC::ForgetFlight() {
 void CharacterKC::BeforeUpdate(float delta) {
   if (CurrentState() == State::Freeze) {
     if (_animator) _animator->SetFlyJetpack(false);
-    _jumpRequested = false;
     return;
   }
   if (_flyCarpetEnable.Value() && _carpetFuel <= 0 && OwnerCharacter &&

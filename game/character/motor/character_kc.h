@@ -145,6 +145,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
 
  private:
   static constexpr float kNoHeight = -std::numeric_limits<float>::infinity();
+  static constexpr double kNever = -std::numeric_limits<double>::infinity();
   struct Capsule {
     float radius = 0.3f, height = 1.7f, centerHeight = 0.85f;
   };
@@ -179,7 +180,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void LookAhead(Quat& rotation, float delta);
   void MoveOnGround(Vec3& velocity, float delta);
   void MoveInAir(Vec3& velocity, float delta);
-  void JumpIfWanted(Vec3& velocity, float delta);
+  void JumpIfWanted(Vec3& velocity);
   void Jump(Vec3& velocity, bool isFirst);
   void LimitUpwardPop(Vec3& velocity) const;
   void MeasureRest(float delta);
@@ -191,6 +192,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   void ApplyScale(float scale);
   void ClearWishes();
   void RequestJump();
+  void ForgetJump() { _jumpWishedAt = kNever; }
+  bool IsJumpWished() const;
 
   Ref<::Motor> _motor;
   Ref<Transform> _renderer;  // scaled with the character
@@ -206,8 +209,8 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   float _speedLimitFactor = 1, _fallGravityMultiplier = 1;
   std::map<std::string, float> _moveSpeedAdditions, _jumpAdditions;
 
-  bool _jumpRequested = false, _jumpedThisFrame = false;
-  float _jumpTimeSinceRequested = std::numeric_limits<float>::infinity();
+  double _jumpWishedAt = kNever;  // game time of a press that has made no jump yet
+  bool _jumpedThisFrame = false;
   float _timeSinceLastAbleToJump = 0;
   Vec3 _restPlace{0, 0, 0};
   float _restTime = 0;  // seconds at `_restPlace`

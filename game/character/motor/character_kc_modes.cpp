@@ -61,7 +61,8 @@ bool CharacterKC::Climb(Vec3& velocity, float delta) {
   const Transform& ladder = _climb.ladder->GetTransform();
   const Vec3& place = _motor->TransientPosition();
 
-  if (std::exchange(_jumpRequested, false)) {
+  if (IsJumpWished()) {
+    ForgetJump();
     velocity = -ladder.Forward() * StableMoveSpeedMax();
     if (_animator) _animator->SetJumping(true);
     SetCurrentState(State::Default);

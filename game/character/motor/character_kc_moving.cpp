@@ -51,7 +51,7 @@ void CharacterKC::UpdateVelocity(Vec3& velocity, float delta) {
         MoveOnGround(velocity, delta);
       else
         MoveInAir(velocity, delta);
-      JumpIfWanted(velocity, delta);
+      JumpIfWanted(velocity);
       break;
     case State::Freeze:
     case State::Stop: Drop(velocity, delta); break;
@@ -138,10 +138,9 @@ Vec3 CharacterKC::HorizontalMomentumGravity(const Vec3& velocity, float delta) {
   return velocity.y >= 0 ? gravity : gravity * (1 - _airMomentumFactor);
 }
 
-void CharacterKC::JumpIfWanted(Vec3& velocity, float delta) {
+void CharacterKC::JumpIfWanted(Vec3& velocity) {
   _jumpedThisFrame = false;
-  _jumpTimeSinceRequested += delta;
-  if (_jumpRequested) {
+  if (IsJumpWished()) {
     const bool isFirst = _currentJumpCount == 0;
     const bool hasJustStood =
         IsOnJumpableGround() || _timeSinceLastAbleToJump <= Tuning().jumpPostGroundingGraceTime;
@@ -165,7 +164,7 @@ void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
   const Vec3 level = ProjectOnPlane(velocity, up);
   velocity += ClampLength(level, std::max(AirMoveSpeedMax(), glm::length(before))) - level +
               _moveInputVector * tuning.jumpScalableForwardSpeed;
-  _jumpRequested = false;
+  ForgetJump();
   _jumpedThisFrame = _isJumpInProgress = true;
   ++_currentJumpCount;
   if (_sfx) _sfx->PlayJump();
@@ -177,7 +176,7 @@ void CharacterKC::Jump(Vec3& velocity, bool isFirst) {
 }
 
 void CharacterKC::LimitUpwardPop(Vec3& velocity) const {
-  if (!_limitNoJumpUpwardPop || CurrentState() != State::Default || _jumpRequested ||
+  if (!_limitNoJumpUpwardPop || CurrentState() != State::Default || IsJumpWished() ||
       _jumpedThisFrame || _currentJumpCount > 0 || _jetPackEnable || _flight != Flight::Own)
     return;
   Vec3 up = Normalized(_motor->Up());
@@ -207,8 +206,6 @@ void CharacterKC::AfterUpdate(float delta) {
   if (_rest.Holds()) return;
   if (CurrentState() != State::Default && CurrentState() != State::Jumping) return;
   MeasureRest(delta);
-  if (_jumpRequested && _jumpTimeSinceRequested > Tuning().jumpPreGroundingGraceTime)
-    _jumpRequested = false;
   if (!IsOnJumpableGround()) {
     _timeSinceLastAbleToJump += delta;
     return;

@@ -167,6 +167,34 @@ TEST(CharacterKCTest, JumpsWhileItSlipsAlongTheNextStone) {
   }
 }
 
+// A press that can't be obeyed makes no jump later.
+TEST(CharacterKCTest, JumpsOnlyIfItCouldWhenTheKeyWasPressed) {
+  Yard game;
+  const Ref<Character> runner = Road::Runner();
+  const Ref<CharacterKC>& controller = runner->Controller();
+  struct Case {
+    const char* state;
+    std::function<void()> begin, end;
+  };
+  auto revive = [&] { runner->Revive(Yard::kPlace, {1, 0, 0, 0}); };
+  const std::vector<Case> cases = {
+      {"dead", [&] { runner->Kill(Killer_Type::Fall); }, revive},
+      {"lying", [&] { runner->MarkRagdoll(10); }, [&] { runner->EscapseFromRagdoll(); }},
+      {"in a lesson", [&] { runner->LockControl(true); }, [&] { runner->LockControl(false); }},
+      {"on a treadmill", [&] { controller->SwitchState(CharacterKC::State::Treadmill); },
+       [&] { controller->SwitchState(CharacterKC::State::Default); }},
+  };
+  for (const Case& one : cases) {
+    one.begin();
+    game.Seconds(0.5);
+    InputScript::Tap(KeyCode::Space);
+    game.Seconds(0.1);
+    one.end();
+    EXPECT_LT(game.HighestIn(0.5), 0.5f) << one.state;
+    game.Seconds(0.5);
+  }
+}
+
 TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
   Yard game;
   Road::Runner()->SetBoosterEnable(Booster_Type::JetPack, true);
@@ -179,6 +207,17 @@ TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
   EXPECT_EQ(Yard::State(), CharacterKC::State::Jetpack);
   game.Seconds(2);
   EXPECT_LT(Yard::Place().y, height) << "empty";
+  InputScript::Release(KeyCode::Space);
+  game.Seconds(2);
+
+  InputScript::Press(KeyCode::Space);
+  game.Seconds(0.1);
+  Road::Runner()->Controller()->Freeze();
+  InputScript::Release(KeyCode::Space);
+  game.Seconds(1);
+  Road::Runner()->Controller()->Unfreeze();
+  game.Frame(0.04);
+  EXPECT_LT(game.HighestIn(0.5), 0.05f) << "a key released in the ice thrusts no more";
 }
 
 TEST(CharacterKCTest, ACarpetFliesWhereTheCameraLooks) {
