@@ -122,9 +122,10 @@ void CharacterKC::OnStateChanged(State previous, State) {
 }
 
 void CharacterKC::EnterFlyCarpet() {
+  ClearWishes();
   OnLanded();
   if (CurrentState() != State::FlyCarpet) return;  // a hard landing changes the state again
-  _carpet.hasInput = _carpet.followsCamera = false;
+  _carpet.followsCamera = false;
   if (!_motor) return;
   _motor->ForceUnground();
   _carpet.facing = _carpet.target = _motor->Forward();
@@ -291,10 +292,7 @@ void CharacterKC::BeforeUpdate(float delta) {
     SwitchState(State::FlyCarpet);
     return;
   }
-  if (CurrentState() == State::FlyCarpet) {
-    SetCurrentState(State::Default);
-    _carpet.refuels = true;
-  }
+  if (CurrentState() == State::FlyCarpet) SetCurrentState(State::Default);
   if (_jetPackEnable)
     SwitchState(State::Jetpack);
   else if (CurrentState() == State::Jetpack)

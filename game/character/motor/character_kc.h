@@ -253,7 +253,6 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
     bool hasInput = false;
     bool followsCamera = false;  // its up is the camera's
     Quat camera{1, 0, 0, 0};
-    bool refuels = false;
   } _carpet;
 
   bool _jetPackEnable = false;

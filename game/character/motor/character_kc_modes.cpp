@@ -127,12 +127,11 @@ void CharacterKC::Fly(Vec3& velocity, float delta) {
              MoveSpeedMultiplier() * tuning.carpetMoveExtraSpeed;
   velocity += (target - velocity) * Steering::Approach(tuning.carpetAcceleration, delta);
   if (!Factory_Carpet::UseFuelSystem() || !OwnerCharacter || !OwnerCharacter->IsPlayer()) return;
-  _carpet.refuels = false;
   _carpetFuel -= delta / Factory_Carpet::FuelDuration();
 }
 
 void CharacterKC::RefuelCarpet(float delta) {
-  if (_carpet.refuels && Factory_Carpet::UseFuelSystem())
+  if (!_flyCarpetEnable.Value() && Factory_Carpet::UseFuelSystem())
     _carpetFuel = Clamp01(_carpetFuel + delta / Factory_Carpet::FuelRefuelDuration());
 }
 

@@ -237,6 +237,29 @@ TEST(CharacterKCTest, ACarpetFliesWhereTheCameraLooks) {
   EXPECT_NE(Yard::State(), CharacterKC::State::FlyCarpet);
 }
 
+TEST(CharacterKCTest, ACarpetIsLeftStraightUpAndRefuelsWhateverEndedTheFlight) {
+  Yard game;
+  const Ref<CharacterKC>& controller = Road::Runner()->Controller();
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.3);
+  controller->SetFlyCarpetEnabled(true);
+  game.Seconds(0.2);
+  InputScript::Release(KeyCode::W);
+  game.Seconds(1);
+  const Vec3 start = Yard::Place();
+  controller->SetFlyCarpetEnabled(false);
+  EXPECT_GT(game.HighestIn(1), start.y + 1);
+  EXPECT_LT(glm::length(ProjectOnPlane(Yard::Place() - start, kUp)), 0.1f);
+
+  controller->SetFlyCarpetEnabled(true);
+  game.Seconds(1);
+  controller->Freeze();
+  controller->SetFlyCarpetEnabled(false);
+  game.Seconds(0.2);
+  controller->Unfreeze();
+  EXPECT_TRUE(game.Until([&] { return controller->CarpetFuel() == 1; }, 4));
+}
+
 TEST(CharacterKCTest, OnlyACarpetChangesTheLayer) {
   Yard game;
   game.Seconds(5);
