@@ -1,8 +1,9 @@
 #include "game/character/item/booster_button.h"
 
 #include "engine/core/type_registry.h"
+#include "game/character/character.h"
 #include "game/character/player/game_static.h"
-#include "game/character/player/player.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/shell/ads/ads_helper.h"
 
 namespace Game {
@@ -23,7 +24,9 @@ void BoosterButton::Describe(Fields& fields) {
 void BoosterButton::OnCreate() {
   UIButtonBase::OnCreate();
   StaticBus<Event_Character_Booster>::Subscribe(this, &BoosterButton::OnBooster);
+  _txtLeft->EventTimeUp.Add(this, &BoosterButton::End);
 }
+
 void BoosterButton::OnStart() {
   UIButtonBase::OnStart();
   ShowRunning(false);
@@ -48,20 +51,24 @@ void BoosterButton::Run() {
   Post(true);
   ShowRunning(true);
   _txtLeft->Init(_config->Duration());
-  _tween.Stop();
-  _tween = TweenHandle::Value(this, 1.0f, 0, _config->Duration(), [this](float left) {
-             _imgFill->SetFillAmount(left);
-           }).OnComplete([this] {
-    ShowRunning(false);
-    Post(false);
-  });
+}
+
+void BoosterButton::End() {
+  ShowRunning(false);
+  Post(false);
+}
+
+// The time stands still while the player can't use the booster.
+void BoosterButton::Tick() {
+  if (_goAds->ActiveSelf()) return;
+  const Ref<Character> character = GameStatic::PlayersCharacter();
+  _txtLeft->SetEnabled(character && character->IsAbleToAct() && !PopupShelter::IsBehindPopup());
+  _imgFill->SetFillAmount(_txtLeft->TimeRemain() / _config->Duration());
 }
 
 void BoosterButton::Post(bool isActive) {
-  Ref<Player> player = GameStatic::Player();
-  StaticBus<Event_Character_Booster>::Post({.character = player ? player->Character() : nullptr,
-                                            .config = _config,
-                                            .isActive = isActive});
+  StaticBus<Event_Character_Booster>::Post(
+      {.character = GameStatic::PlayersCharacter(), .config = _config, .isActive = isActive});
 }
 
 void BoosterButton::OnBooster(const Event_Character_Booster* event) {

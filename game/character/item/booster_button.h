@@ -2,7 +2,6 @@
 
 #include "base/core/components/ui_button_base.h"
 #include "base/ui/widgets/ui_text_countdown.h"
-#include "engine/tween/tween_handle.h"
 #include "engine/ui/image.h"
 #include "game/character/character_events.h"
 #include "game/character/item/booster_asset.h"
@@ -17,13 +16,14 @@ class BoosterButton : public Parlex::UIButtonBase {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
-  void OnDestroy() override { _tween.Stop(); }
 
  protected:
+  void Tick() override;
   void Button_OnClick() override;
 
  private:
   void Run();
+  void End();
   void ShowRunning(bool running);
   void Post(bool isActive);
   void OnBooster(const Event_Character_Booster* event);
@@ -33,7 +33,6 @@ class BoosterButton : public Parlex::UIButtonBase {
   Ref<Parlex::UITextTimeCountdownMS> _txtLeft;
   Shared<Booster_Asset> _config;
   AdsPlacement _adsPlacement = AdsPlacement::Unset;
-  TweenHandle _tween;
 };
 
 }  // namespace Game

@@ -1,6 +1,7 @@
 #include "game/character/item/booster_button.h"
 
 #include "base/core/data/data_master.h"
+#include "engine/scene/template.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "game/testing/road.h"
@@ -29,8 +30,18 @@ TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
   EXPECT_GT(Road::RunnersPlace().y, ground + 1.5f);
   InputScript::Release(KeyCode::Space);
 
-  game.Seconds(20);
-  EXPECT_FALSE(Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack));
+  const float left = timeLeft->TimeRemain();
+  Ref<Parlex::Popup> settings =
+      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(5);
+  settings->Close();
+  game.Frame();
+  Road::Runner()->Kill(Killer_Type::Fall);
+  EXPECT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 5));
+  EXPECT_NEAR(timeLeft->TimeRemain(), left, 0.5f) << "nobody can use it behind a popup or dead";
+
+  EXPECT_TRUE(
+      game.Until([] { return !Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack); }, 25));
   EXPECT_TRUE(buttons[1]->Owner().ActiveSelf());
 }
 
