@@ -211,15 +211,17 @@ bool Player::IsRagdollSettled() const {
 }
 
 void Player::GetUpIfWanted() {
-  if (!_isCharacterAllowedGetUp || !_character->IsAllowRagdollGetUpByJoystick().Value()) return;
+  if (!_isCharacterAllowedGetUp) return;
   if (_character->State() == Character_State::Ragdoll) {
     if (!_wasSettled) {
       if (!IsRagdollSettled()) return;
       _wasSettled = true;
       _settledSince = Clock::Time();
     }
+    // No push is needed if the player was thrown into a checkpoint, where the stick stops counting.
+    const bool needsPush = _character->IsAllowRagdollGetUpByJoystick().Value();
     Vec3 push = _character->Controller() ? _character->Controller()->MoveInput() : Vec3(0);
-    if (std::hypot(push.x, push.z) <= kGetUpPush) return;
+    if (needsPush && std::hypot(push.x, push.z) <= kGetUpPush) return;
     if (Clock::Time() - _settledSince <= kAllowGetUpDelay) return;
     _character->EscapseFromRagdoll();
   }

@@ -5,7 +5,9 @@
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
 #include "engine/scene/template.h"
+#include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
+#include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
 
@@ -151,6 +153,16 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_EQ(revived, 1);
   EXPECT_NEAR(Road::RunnersPlace().z, 3, 0.1);
+}
+
+TEST(PlayerTest, GetsUpByItselfWhenThrownIntoACheckpoint) {
+  RunningCourse game;
+  auto isLying = [] { return Road::Runner()->State() == Character_State::Ragdoll; };
+  Road::Runner()->Attack()->OnHitRope(Road::Runner(), {0, 0, 0.1f});
+  game.Seconds(6);
+  ASSERT_TRUE(isLying()) << "it waits for a key";
+  Data_Checkpoint::Get().SetValue(1);
+  EXPECT_TRUE(game.Until([&] { return !isLying(); }, 2));
 }
 
 TEST(PlayerTest, HearsItselfAtEveryZoomAndOthersFromTheirPlace) {
