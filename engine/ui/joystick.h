@@ -12,6 +12,7 @@ class Joystick : public Component, public IPointerDown, public IPointerUp, publi
   int Pointer() const { return _pointer; }  // the one that went down on it last
   // Back to the middle. A finger that stays on it pushes anew from the next frame on.
   void ResetStick();
+  void LetGo();  // a finger that stays on it has to come down again
 
   void SetParts(const Ref<RectTransform>& base, const Ref<RectTransform>& handle);
 
@@ -26,7 +27,6 @@ class Joystick : public Component, public IPointerDown, public IPointerUp, publi
 
  private:
   void Push();
-  void LetGo();
 
   Ref<RectTransform> _base, _handle;
   float _deadZone = 0;         // share of the way that counts as no push

@@ -16,6 +16,7 @@
 #include "game/character/motor/factory_character_kc.h"
 #include "game/character/parts/character_animator.h"
 #include "game/character/player/game_static.h"
+#include "game/character/player/player.h"
 #include "game/character/skin/factory_character.h"
 #include "game/presentation/device/device.h"
 #include "game/presentation/fx/text_spread.h"
@@ -380,10 +381,10 @@ void ZTL_Character::EnterTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
   if (IsPlayer()) {
     treadmill->SetHighlightActive(false);
     _treadmillSound.Play();
+    GameStatic::Player()->StopWalking();  // or held keys would end the training at once
   }
   treadmill->SnapToSlot(Character());
   _treadmillPointMultiplier = treadmill->SpeedMultiplierValue();
-  _hasRested = !IsPlayer();
   SwitchState(ZTL_Character_State::AutoTraining);
 }
 
@@ -395,12 +396,10 @@ void ZTL_Character::ExitTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
   SwitchState(ZTL_Character_State::Moving);
 }
 
-// A key that the player held when stepping on has to be pressed anew.
 void ZTL_Character::LeaveTreadmillIfWanted() {
-  if (!_treadmill || !Character()->Controller()) return;
-  const bool isMoving = glm::length(Character()->Controller()->MoveInput()) > kLeavingInput;
-  if (isMoving && _hasRested) return _treadmill->ForceExitCharacter(Character());
-  _hasRested |= !isMoving;
+  if (_treadmill && Character()->Controller() &&
+      glm::length(Character()->Controller()->MoveInput()) > kLeavingInput)
+    _treadmill->ForceExitCharacter(Character());
 }
 
 }  // namespace Game

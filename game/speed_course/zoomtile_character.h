@@ -118,7 +118,6 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   std::unique_ptr<Parlex::StateMachine<ZTL_Character_State>> _stateMachine;
   Ref<ZTL_Treadmill> _treadmill;
   float _treadmillPointMultiplier = 1;
-  bool _hasRested = false;  // whether the stick was let go on this treadmill
   TreadmillSound _treadmillSound;
 
   double _lastLevelUpFxTime = -999;

@@ -284,9 +284,13 @@ bool Player::OpenAtPlace(const std::function<void()>& open) {
     return false;
   open();
   if (Parlex::PopupManager::Count() == 0) return false;
+  StopWalking();
+  return true;
+}
+
+void Player::StopWalking() {
   if (_control) _control->ForgetHeldKeys();
   if (_character->Controller()) _character->Controller()->StandStill();
-  return true;
 }
 
 // ---- The lens widens while a trampoline throws the player up

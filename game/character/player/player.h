@@ -33,6 +33,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   // feet or no popup has opened. While the popup is open the player only falls straight down, and
   // held keys count again once they are pressed anew.
   bool OpenAtPlace(const std::function<void()>& open);
+  void StopWalking();  // until a key or the stick is pressed anew
 
   void SetEnabled(bool enabled);           // the character, the keys and the controls on the screen
   void SetEnabledUI(bool enabled);         // the same, but its size stays

@@ -49,23 +49,13 @@ void PlayerControl::ForgetAll() {
 }
 
 void PlayerControl::ForgetHeldKeys() {
-  for (KeyCode key : {KeyCode::W, KeyCode::A, KeyCode::S, KeyCode::D})
-    if (Input::IsHeld(key)) _forgottenKeys.push_back(key);
-}
-
-// The input axis would still glide after a forgotten key, so here the keys are read directly.
-float PlayerControl::ReadKeys(std::string_view axis, KeyCode back, KeyCode forth) const {
-  auto isForgotten = [this](KeyCode key) {
-    return std::ranges::find(_forgottenKeys, key) != _forgottenKeys.end();
-  };
-  if (!isForgotten(back) && !isForgotten(forth)) return Input::Axis(axis);
-  auto steers = [&](KeyCode key) { return Input::IsHeld(key) && !isForgotten(key) ? 1.0f : 0.0f; };
-  return steers(forth) - steers(back);
+  for (KeyPair& keys : _keys) keys.isForgotten = true;
+  if (_player->GUI() && _player->GUI()->JoystickMove()) _player->GUI()->JoystickMove()->LetGo();
 }
 
 Vec2 PlayerControl::ReadMove() const {
-  Vec2 move{ReadKeys("Horizontal", KeyCode::A, KeyCode::D),
-            ReadKeys("Vertical", KeyCode::S, KeyCode::W)};
+  auto read = [](const KeyPair& keys) { return keys.isForgotten ? 0 : Input::Axis(keys.axis); };
+  Vec2 move{read(_keys[0]), read(_keys[1])};
   Ref<Joystick> stick = _player->GUI() ? _player->GUI()->JoystickMove() : nullptr;
   if (stick && stick->Direction() != Vec2(0)) move = stick->Direction();
   const Ref<Character_Effect>& effect = _player->Character()->Effect();
@@ -86,7 +76,8 @@ void PlayerControl::ReadAction() {
 void PlayerControl::HandleCharacterInput() {
   const Ref<Character>& character = _player->Character();
   if (!character || !character->Controller()) return;
-  std::erase_if(_forgottenKeys, [](KeyCode key) { return Input::WentDown(key); });
+  for (KeyPair& keys : _keys)
+    if (Input::WentDown(keys.back) || Input::WentDown(keys.forth)) keys.isForgotten = false;
   Vec2 move{0, 0};
   if (Parlex::PopupManager::Count() > 0 || IsSceneChanging()) {  // neither of them blocks keys
     ForgetAll();

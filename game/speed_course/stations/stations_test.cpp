@@ -5,6 +5,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
+#include "engine/scene/template.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -160,8 +161,15 @@ TEST_F(StationsTest, ARebirthCostsTheLevelsAndSpeedsEverythingUp) {
 
 TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   Ref<ZTL_Treadmill> row = game.Get<ZTL_Treadmill>("Gym/VIP run");
+  const Ref<SceneObject> run = game.Find("Treadmill button/Button");
   Stand(PlaceOf("Gym/VIP run") + Vec3{0, 0.4f, 0});
   game.Keep("vip_offer");
+  EXPECT_TRUE(run->ActiveInHierarchy());
+  Road::Runner()->Kill(Killer_Type::Fall);
+  game.Frames(2);
+  EXPECT_FALSE(run->ActiveInHierarchy()) << "a dead player would see the ad for nothing";
+  Road::Runner()->Revive(PlaceOf("Gym/VIP run") + Vec3{0, 0.4f, 0}, {1, 0, 0, 0});
+  game.Seconds(0.4);
   auto countFree = [&row] {
     std::vector<int> taken;
     for (int slot = -1; row->TryReserveFakeSlot(slot);) taken.push_back(slot);
@@ -179,8 +187,19 @@ TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   ClickButton();
   EXPECT_FALSE(IsTraining());
   row->ReleaseFakeSlot(taken.back());
+  InputScript::Press(KeyCode::W);
+  InputScript::Press(KeyCode::D);
+  game.Seconds(0.1);
+  InputScript::Release(KeyCode::D);
+  game.Frame();
   ClickButton();
-  EXPECT_TRUE(IsTraining());
+  Ref<Parlex::Popup> settings =
+      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(1);
+  settings->Close();
+  game.Seconds(1);
+  EXPECT_TRUE(IsTraining()) << "keys pressed before don't end it";
+  InputScript::Release(KeyCode::W);
   Welkor::AdUnit::SetHasAds(true);
   game.SetDate(Clock::UtcMilliseconds() + 600000);
   game.Seconds(130);

@@ -44,14 +44,21 @@ void ZTL_Treadmill_Button::ShowTexts() {
   Refresh();
 }
 
-// Hidden while the player trains, and back when the player steps off but stays near.
-void ZTL_Treadmill_Button::OnUpdate() {
+// The treadmill that the player stands at and can step on: none while the player trains, lies or is
+// dead.
+Ref<ZTL_Treadmill> ZTL_Treadmill_Button::Offered() {
   Ref<ZTL_Treadmill> treadmill = ZTL_Static::Now().SelectedTreadmill.Value();
   Ref<ZTL_Character> racer = ZTL_Character::Players();
-  bool isWanted = treadmill && treadmill->Owner().ActiveInHierarchy() && racer &&
-                  racer->CurrentState() != ZTL_Character_State::AutoTraining;
-  SetFocus(isWanted ? treadmill->Focus() : nullptr);
-  ReplaceSign(isWanted ? treadmill : nullptr);
+  const bool isOffered = treadmill && treadmill->Owner().ActiveInHierarchy() && racer &&
+                         racer->CurrentState() != ZTL_Character_State::AutoTraining &&
+                         racer->Character()->IsAbleToAct();
+  return isOffered ? treadmill : nullptr;
+}
+
+void ZTL_Treadmill_Button::OnUpdate() {
+  Ref<ZTL_Treadmill> treadmill = Offered();
+  SetFocus(treadmill ? treadmill->Focus() : nullptr);
+  ReplaceSign(treadmill);
 }
 
 // The button says the speed, too: both together would cover each other.
@@ -76,9 +83,9 @@ void ZTL_Treadmill_Button::Refresh() {
 
 // Takes the slot now, so that nobody else gets it during an ad.
 void ZTL_Treadmill_Button::Button_OnClick() {
-  Ref<ZTL_Treadmill> treadmill = ZTL_Static::Now().SelectedTreadmill.Value();
+  Ref<ZTL_Treadmill> treadmill = Offered();
+  if (!treadmill) return;
   Ref<ZTL_Character> racer = ZTL_Character::Players();
-  if (!treadmill || !treadmill->Owner().ActiveInHierarchy() || !racer) return;
   if (!treadmill->TryTakeSlot(racer->Character()))
     return UINotificationText::Push(GameConstants::MsgTreadmillNoSlot());
   if (treadmill->UnlockType() == ZTL_Treadmill_Unlock_Type::Reward) {

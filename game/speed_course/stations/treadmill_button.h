@@ -19,6 +19,7 @@ class ZTL_Treadmill_Button : public UI_Button_Focus {
   void Button_OnClick() override;
 
  private:
+  static Ref<ZTL_Treadmill> Offered();
   void OnSelected(const Ref<ZTL_Treadmill>&) { Refresh(); }
   void Refresh();
   void ShowTexts();
