@@ -131,7 +131,7 @@ void CharacterKC::Fly(Vec3& velocity, float delta) {
 }
 
 void CharacterKC::RefuelCarpet(float delta) {
-  if (!_flyCarpetEnable.Value() && Factory_Carpet::UseFuelSystem())
+  if (_carpetFuel < 1 && !_flyCarpetEnable.Value() && Factory_Carpet::UseFuelSystem())
     _carpetFuel = Clamp01(_carpetFuel + delta / Factory_Carpet::FuelRefuelDuration());
 }
 
