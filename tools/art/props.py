@@ -182,6 +182,20 @@ def cloud():
     return mesh.warp(lambda x, y, z: (x, y if y > 0.1 else 0.1 + (y - 0.1) * 0.25, z)).move(y=0.05)
 
 
+def blowing_cloud():
+    """A wind with a face: it blows towards +z."""
+    mesh = ball(1.0, 0.86, 0.9, white, 22, 14)
+    pale = paint("#e3eefb")
+    for x, y, z, r in ((-1.0, -0.32, -0.3, 0.62), (1.0, -0.32, -0.3, 0.62), (-0.7, 0.36, -0.45, 0.6), (0.7, 0.36, -0.45, 0.6), (0, 0.68, -0.5, 0.6), (0, -0.1, -0.9, 0.75)):
+        mesh.add(ball(r, r * 0.86, r, pale, 16, 10).move(x, y, z))
+    for side in (-1, 1):
+        mesh.add(ball(0.1, 0.16, 0.06, ink, 12, 8).move(side * 0.3, 0.25, 0.82))
+        mesh.add(tube([(side * 0.18, 0.5, 0.74), (side * 0.32, 0.58, 0.68), (side * 0.47, 0.55, 0.62)], 0.04, ink, 8))
+        mesh.add(ball(0.27, 0.24, 0.2, paint("#ffb3ac"), 14, 8).move(side * 0.5, -0.14, 0.72))
+    mesh.add(lathe([(0.2, -0.2), (0.22, 0), (0.2, 0.12), (0.14, 0.12), (0.12, 0.04)], coral, 20).turn(x=90).move(0, -0.22, 0.9))
+    return mesh.add(lathe([(0.13, 0.03), (0, 0.03)], ink, 14).turn(x=90).move(0, -0.22, 0.9))
+
+
 def ladder():
     """One metre; sections stand on top of each other without a seam."""
     mesh = Mesh()
@@ -520,6 +534,7 @@ makers = (
     gift_box,
     gift_lid,
     cloud,
+    blowing_cloud,
     ladder,
     flag,
     snake_head,
