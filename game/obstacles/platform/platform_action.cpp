@@ -1,6 +1,7 @@
 #include "game/obstacles/platform/platform_action.h"
 
 #include "engine/core/type_registry.h"
+#include "game/character/player/popup_shelter.h"
 
 namespace Game {
 
@@ -20,6 +21,7 @@ void PlatformAction::Describe(Fields& fields) {
   fields("_goHide", _goHide);
   fields("_btnTrans", _btnTrans);
   fields("_isHidden", _isHidden);
+  fields("_countdown", _countdown);
 }
 
 void PlatformAction::OnStart() {
@@ -53,8 +55,18 @@ void PlatformAction::OnTriggerEnterFunc(Ref<Character>) {
   } else if (_goHide) {
     _goHide->SetActive(!_isHidden);
   }
+  StartTime();
+}
+
+void PlatformAction::StartTime() {
   _reset.Stop();
   _reset = TweenHandle::Delay(this, kResetDelay, [this] { ResetPlatform(); });
+  if (_countdown) _countdown->StartLoop();
+}
+
+void PlatformAction::OnUpdate() {
+  // A player behind a popup can't leave what is about to go, so the time begins again.
+  if (_isAction && PopupShelter::IsOn()) StartTime();
 }
 
 }  // namespace Game

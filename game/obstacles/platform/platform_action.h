@@ -3,7 +3,7 @@
 #include "base/core/optimize/collision_lookup.h"
 #include "base/ui/animation/animation_sequence.h"
 #include "engine/tween/tween_handle.h"
-#include "game/character/i_character_collidable.h"
+#include "game/obstacles/triggers.h"
 
 namespace Game {
 
@@ -15,14 +15,18 @@ class PlatformAction : public Parlex::OptCollisionRegister<ICharacterCollidable>
 
   void Describe(Fields& fields) override;
   void OnStart() override;
+  void OnUpdate() override;
   void OnTriggerEnterFunc(Ref<Character>) override;
 
  private:
+  void StartTime();
+
   bool _isRotate = false;  // plays the sequence instead of showing or hiding
   Ref<Parlex::AnimationSequence> _sequence;
   Ref<SceneObject> _goHide;
   bool _isHidden = false;  // despite its name, whether the object is active at rest
   Ref<Transform> _btnTrans;
+  Ref<Countdown_KickOff_Something> _countdown;  // optional; shows the time that is left
 
   bool _isAction = false;
   float _yOriginButton = 0;

@@ -1,3 +1,4 @@
+#include "engine/scene/template.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/npc/ai.h"
@@ -118,6 +119,24 @@ TEST(MonsterTowerTest, EachTrampolineBringsOneToTheNextFloor) {
         << name;
     Road::Steer({}, false);
   }
+}
+
+TEST(MonsterTowerTest, TheTimedStairStaysUnderAPlayerBehindAPopup) {
+  EmptyTower game;
+  const Transform& way = game.Find("Second ways/Way 7")->GetTransform();
+  Road::Runner()->Revive(way.PointToWorld({0, 0.2f, -1}), way.Rotation());
+  game.Seconds(0.7);
+  FollowWay(game, {way.PointToWorld({0, 0, 0.9f}), way.PointToWorld({0, 1.8f, 6.1f})}, 4);
+  const Vec3 place = Road::RunnersPlace();
+  ASSERT_GT(place.y, way.Position().y + 1);
+  const Ref<Parlex::Popup> popup =
+      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(12);
+  popup->Close();
+  game.Seconds(9);
+  EXPECT_GT(Road::RunnersPlace().y, place.y - 1) << "the whole time is left";
+  game.Seconds(3);
+  EXPECT_LT(Road::RunnersPlace().y, place.y - 1);
 }
 
 TEST(MonsterTowerTest, APlayerWhoDiedOnABeltStandsStillAfterwards) {
