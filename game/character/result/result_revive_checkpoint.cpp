@@ -30,6 +30,7 @@ void Result_Revive_Checkpoint::OnUnanswered() {
   if (Minigame_Static::Type().Value() != Minigame_Type::MonsterTower) return GiveUp();
   Ref<Player> player = GameStatic::Player();
   if (!player || !player->Character()) return;
+  player->Character()->ForceUpdateLastEnterFloor();  // or the next floor would ask again
   if (player->Character()->IsDead()) {
     Data_Checkpoint::Get().SetValue(0);
     player->Revive();

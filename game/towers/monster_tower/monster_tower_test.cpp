@@ -139,6 +139,26 @@ TEST(MonsterTowerTest, TheTimedStairStaysUnderAPlayerBehindAPopup) {
   EXPECT_LT(Road::RunnersPlace().y, place.y - 1);
 }
 
+TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
+  EmptyTower game;
+  auto put = [&](int checkpoint, float above) {
+    Road::Runner()->SetPositionAndRotation(
+        Tower_Manager::CHECKPOINTS()[checkpoint]->GetTransform().Position() + Vec3(0, above, 0),
+        {1, 0, 0, 0});
+  };
+  put(3, 0.1f);
+  game.Seconds(2.5);
+  put(0, 3);
+  ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() > 0; }, 3));
+  game.Seconds(0.5);
+  game.Keep("monster_fell");
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(1);
+  put(1, 0.1f);
+  game.Seconds(2);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "on the way up again";
+}
+
 TEST(MonsterTowerTest, APlayerWhoDiedOnABeltStandsStillAfterwards) {
   EmptyTower game;
   const Transform& way = game.Find("Second ways/Way 3")->GetTransform();
