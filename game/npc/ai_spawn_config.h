@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "engine/core/fields.h"
 #include "game/npc/ai_types.h"
 
@@ -10,13 +8,18 @@ namespace Game {
 // How many NPCs of which kind a minigame has, for weak, middling and strong devices.
 class AI_Spawn_Config {
  public:
-  using Counts = std::map<AI_Type, int>;
+  struct Group {
+    AI_Type type = AI_Type::None;
+    int count = 0;
+    void Describe(Fields& fields);
+  };
+  using Groups = std::vector<Group>;  // in the order of their arrival
 
-  const Counts& Get() const;  // for this device
+  const Groups& Get() const;  // for this device
   void Describe(Fields& fields);
 
  private:
-  Counts _low, _middle, _high;
+  Groups _low, _middle, _high;
 };
 
 }  // namespace Game

@@ -32,8 +32,8 @@ void AI_Manager::OnConstructAllowed(const Event_AI_ConstructAllowed*) {
 Task<> AI_Manager::SpawnAll() {
   Shared<Minigame_Selection_Asset> game = Factory_Minigame::Get(Minigame_Static::Type().Value());
   if (!game) co_return;
-  const AI_Spawn_Config::Counts counts = game->AISpawnConfig().Get();
-  for (const auto& [type, count] : counts)
+  const AI_Spawn_Config::Groups groups = game->AISpawnConfig().Get();
+  for (const auto& [type, count] : groups)
     for (int i = 0; i < count; ++i) {
       _list.push_back(Spawn(type));
       co_await WaitSeconds(kSpawnInterval);
