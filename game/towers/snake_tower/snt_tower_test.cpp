@@ -88,12 +88,12 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
 TEST_F(SnakeTowerTest, LeavingAShelterBesideTheSnakesHeadIsDeadly) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   WaitForTheSnake();
-  const Ref<SNT_Snake> snake = Snake();
-  game.Seconds(3);
+  const Vec3 middle = Snake()->Floor()->GetTransform().Position();
   Road::Runner()->IsInSafeZone().SetValue(true);
-  const Vec3 ahead = snake->HeadPosition() + snake->GetTransform().Forward() * 1.5f;
-  Road::Runner()->Revive(ahead - Vec3(0, 0.5f, 0), {1, 0, 0, 0});
-  game.Seconds(0.4);  // it runs into the player
+  Road::Runner()->Revive(middle, {1, 0, 0, 0});
+  game.Seconds(0.4);
+  Snake()->GetTransform().SetPosition(middle + Vec3(1, 0, 0));
+  game.Seconds(0.1);
   ASSERT_FALSE(Road::Runner()->IsDead());
   Road::Runner()->IsInSafeZone().SetValue(false);
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 0.5));
