@@ -66,6 +66,10 @@ Ref<SNT_Snake> Character_SNTTower::SnakeHere() const {
   return _floors.empty() ? nullptr : _floors.back()->Snake();
 }
 
+bool Character_SNTTower::IsOutOfReach() const {
+  return !_floors.empty() && !_floors.back()->HasPit();
+}
+
 bool Character_SNTTower::StandsOn(const Ref<SNT_Tower_Floor>& floor) const {
   constexpr float kOnTheSteps = 1.5f;  // metres above or below
   return floor && !_floors.empty() && _floors.back() == floor &&

@@ -20,6 +20,7 @@ class Character_SNTTower : public Character_Component {
   void EnterFloor(const Ref<SNT_Tower_Floor>& floor);
   void LeaveFloor(const Ref<SNT_Tower_Floor>& floor) { std::erase(_floors, floor); }
   bool StandsOn(const Ref<SNT_Tower_Floor>& floor) const;  // not on the steps above or below it
+  bool IsOutOfReach() const;                               // no snake comes to its floor
   bool HasJustArrived() const;  // and still has time to reach the floor's shelter
   bool ClearJumpScare();        // returns whether this is the player
 

@@ -21,6 +21,7 @@ REGISTER_TYPE(SNT_Snake_Pit, "Game.SNT_Snake_Pit", MonoCached);
 void SNT_Tower_Floor::OnCreate() {
   if (_nodes.empty()) _nodes = Owner().GetAllInChildren<Neuron_Node>(true);
   _detectors = Owner().GetAllInChildren<SNT_Snake_Detector>(true);
+  _hasPit = static_cast<bool>(GetInChildren<SNT_Snake_Pit>());
 }
 
 bool IsWithin(const Ref<Collider>& volume, const Ref<Character>& character) {

@@ -29,6 +29,7 @@ class SNT_Tower_Floor : public Component {
   const std::vector<Ref<Neuron_Node>>& Nodes() const { return _nodes; }
   const Ref<SNT_Snake>& Snake() const { return _snake; }
   void SetSnake(const Ref<SNT_Snake>& snake) { _snake = snake; }
+  bool HasPit() const { return _hasPit; }            // no snake comes to a floor without one
   bool Sees(const Ref<Character>& character) const;  // by one of its detectors
 
   // Any node but this one, preferably further away than the distance.
@@ -42,6 +43,7 @@ class SNT_Tower_Floor : public Component {
  private:
   std::vector<Ref<Neuron_Node>> _nodes;  // all below it when none are authored
   std::vector<Ref<SNT_Snake_Detector>> _detectors;
+  bool _hasPit = false;
   Ref<SNT_Snake> _snake;
 };
 

@@ -83,21 +83,32 @@ Task<> SNT_Tower_Master::Run() {
   }
 }
 
-void SNT_Tower_Master::CountDown() {
+static bool IsPlayerOutOfReach() {
+  const Ref<Character> character = GameStatic::PlayersCharacter();
+  const Ref<Character_SNTTower> guest = character ? character->Get<Character_SNTTower>() : nullptr;
+  return guest && guest->IsOutOfReach();
+}
+
+void SNT_Tower_Master::Announce() {
   constexpr float kAnnounced = 1;  // second before it comes
-  bool isSnakeHere = State() == SNT_Tower_State::SnakeActive;
-  _elapsedTime += Clock::Delta();
+  const bool isSnakeHere = State() == SNT_Tower_State::SnakeActive;
+  const bool isOutOfReach = IsPlayerOutOfReach();
+  if (isSnakeHere) _isCutSceneShow = false;
+  if (_GUI) _GUI->SetShown(!isOutOfReach);
+  if (isOutOfReach) return;
   if (_GUI && _GUI->Announcement())
     _GUI->Announcement()->PushMessage(Factory_Localize::Get(
         isSnakeHere ? LocalizeKey::SnakeDisappearCountdown : LocalizeKey::SnakeAppearCountdown,
         {static_cast<int>(std::ceil(TimeLeft()))}));
-  if (isSnakeHere) {
-    _isCutSceneShow = false;
-  } else if (TimeLeft() <= kAnnounced && !_isCutSceneShow) {
-    _isCutSceneShow = true;
-    UI_Overlay_CutSceneFocus::Show(0.4f, 0.6f, 0.2f, Ease::OutSine);
-  }
+  if (isSnakeHere || TimeLeft() > kAnnounced || std::exchange(_isCutSceneShow, true)) return;
+  UI_Overlay_CutSceneFocus::Show(0.4f, 0.6f, 0.2f, Ease::OutSine);
+}
+
+void SNT_Tower_Master::CountDown() {
+  _elapsedTime += Clock::Delta();
+  Announce();
   if (TimeLeft() > 0) return;
+  const bool isSnakeHere = State() == SNT_Tower_State::SnakeActive;
   _elapsedTime = 0;
   _state.SetValue(isSnakeHere ? SNT_Tower_State::WaitToSpawnSnake : SNT_Tower_State::SnakeActive);
   if (isSnakeHere)
@@ -112,7 +123,8 @@ void SNT_Tower_Master::OnSnakeAppear(const Event_SNT_Snake_Appear*) {
       pit ? ExtensionsGameObject::Create(Factory_SNTTower::SnakePrefab()) : nullptr;
   _snake = made ? made->Get<SNT_Snake>() : nullptr;
   if (_snake) _snake->Init(pit);
-  if (_bgmHorror) BGMHelper::Play(_bgmHorror, BGMHelper::DEFAULT_FADE_TIME);
+  if (_bgmHorror && !IsPlayerOutOfReach())
+    BGMHelper::Play(_bgmHorror, BGMHelper::DEFAULT_FADE_TIME);
 }
 
 void SNT_Tower_Master::OnSnakeLeave(const Event_SNT_Snake_Leave*) {

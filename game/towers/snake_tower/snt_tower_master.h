@@ -21,14 +21,16 @@ class SNT_Tower_GUI : public Component {
 
   const Ref<Game::Announcement>& Announcement() const { return _announcement; }
   Ref<Parlex::View> View();
+  void SetShown(bool on) { _isShown = on; }
 
   void Describe(Fields& fields) override;
-  void OnLateUpdate() override { _root->SetActive(!IsBoxOpen()); }
+  void OnLateUpdate() override { _root->SetActive(_isShown && !IsBoxOpen()); }
 
  private:
   Ref<SceneObject> _root;
   Ref<Game::Announcement> _announcement;
   Ref<Parlex::View> _view;
+  bool _isShown = true;
 };
 
 // Lets the snake come and go, in turns, from the end of the opening flight on.
@@ -46,6 +48,7 @@ class SNT_Tower_Master : public Component {
   void OnAdsBreakAsked(bool& isOK);
   Task<> Run();
   void CountDown();
+  void Announce();
   void OnSnakeAppear(const Event_SNT_Snake_Appear*);
   void OnSnakeLeave(const Event_SNT_Snake_Leave*);
 

@@ -256,6 +256,17 @@ TEST_F(SnakeTowerTest, AnotherWarriorAttacksWhenTheFirstIsDead) {
   EXPECT_TRUE(game.Until([&] { return attacker() && attacker() != first; }, 1));
 }
 
+TEST_F(SnakeTowerTest, NobodyIsWarnedWhereNoSnakeComes) {
+  game.Seconds(8);
+  for (const auto& [floor, isWarned] : {std::pair("8", false), {"7", true}}) {
+    const Vec3 place = game.Find(std::string("Floors/Floor ") + floor)->GetTransform().Position();
+    Road::Runner()->Revive(place, {1, 0, 0, 0});
+    game.Seconds(0.3);
+    const Ref<SNT_Tower_GUI> view = Scenes::FindFirst<SNT_Tower_GUI>();
+    EXPECT_EQ(view->Announcement()->Owner().ActiveInHierarchy(), isWarned) << floor;
+  }
+}
+
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   game.Seconds(9);
