@@ -141,20 +141,19 @@ TEST(MonsterTowerTest, TheTimedStairStaysUnderAPlayerBehindAPopup) {
 
 TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
   EmptyTower game;
-  auto put = [&](int checkpoint, float above) {
-    Road::Runner()->SetPositionAndRotation(
-        Tower_Manager::CHECKPOINTS()[checkpoint]->GetTransform().Position() + Vec3(0, above, 0),
-        {1, 0, 0, 0});
+  auto put = [&](const char* where) {
+    const Vec3 place = game.Find(where)->GetTransform().Position() + Vec3(0, 1, 0);
+    Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
   };
-  put(3, 0.1f);
+  put("Floors/Floor 4");
   game.Seconds(2.5);
-  put(0, 3);
+  put("Stones/Stone 1.4");  // two floors below
   ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() > 0; }, 3));
   game.Seconds(0.5);
   game.Keep("monster_fell");
   InputScript::Tap(KeyCode::Escape);
   game.Seconds(1);
-  put(1, 0.1f);
+  put("Floors/Floor 2");
   game.Seconds(2);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "on the way up again";
 }
