@@ -192,10 +192,11 @@ TEST(EventSocket, DisconnectsFromAServerThatNeverReads) {
   TestGame game;
   boost::asio::io_context context;
   tcp::acceptor acceptor(context, {boost::asio::ip::address_v4::loopback(), 0});
+  acceptor.set_option(tcp::acceptor::receive_buffer_size(4096));  // soon full
   std::thread server([&acceptor] {
     boost::beast::websocket::stream<tcp::socket> line(acceptor.accept());
     line.accept();
-    const std::string ping = "2" + std::string(10000, '.');
+    const std::string ping = "2" + std::string(100, '.');
     boost::system::error_code error;
     while (!error) line.write(boost::asio::buffer(ping), error);
   });
