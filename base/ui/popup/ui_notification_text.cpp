@@ -34,17 +34,17 @@ void UINotificationText::OnCreate() {
 
 void UINotificationText::Push(const std::string& message, float displayDuration) {
   if (Scenes::IsTearingDown() || !Application::IsPlaying()) return;
+  const Ref<Transform> root = PopupManager::Root();
+  if (!root) return;  // no canvas to show it on
   Ref<UINotificationText>& toast = *s_toast;
   if (!toast) {
     Ref<SceneObject> toastTemplate = Core::ParlexFactory::UINotificationText();
     if (!toastTemplate) return;
-    toast = Clone(toastTemplate)->Get<UINotificationText>();
+    toast = Clone(toastTemplate, {.parent = &*root})->Get<UINotificationText>();
   }
   if (!toast) return;
-  if (Ref<Transform> root = PopupManager::Root()) {
-    toast->GetTransform().SetParent(&*root, false);
-    toast->GetTransform().SetAsLastSibling();
-  }
+  toast->GetTransform().SetParent(&*root, false);
+  toast->GetTransform().SetAsLastSibling();
   toast->Owner().SetActive(true);
   toast->Show(message, displayDuration);
 }
