@@ -16,6 +16,7 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/ui/ui_button.h"
+#include "game/presentation/ui/world_sign.h"
 
 namespace Game {
 
@@ -58,12 +59,23 @@ double PKB_Field_Expand::Price() const { return UtilsNumber::ParseCompactNumber(
 Ref<Transform> PKB_Field_Expand::Focus() const { return _focus ? _focus : Ref(&GetTransform()); }
 
 void PKB_Field_Expand::OnTriggerEnterFunc(Ref<Character> character) {
-  if (character->IsPlayer()) PKB_Static::Select(PKB_Static::SelectedExpand(), this);
+  if (!character->IsPlayer()) return;
+  PKB_Static::Select(PKB_Static::SelectedExpand(), this);
+  SetSignActive(false);  // the button says the price, too
 }
 void PKB_Field_Expand::OnTriggerExitFunc(Ref<Character> character) {
   if (character->IsPlayer()) Unselect();
 }
-void PKB_Field_Expand::Unselect() { PKB_Static::Unselect(PKB_Static::SelectedExpand(), this); }
+void PKB_Field_Expand::Unselect() {
+  PKB_Static::Unselect(PKB_Static::SelectedExpand(), this);
+  SetSignActive(true);
+}
+
+void PKB_Field_Expand::SetSignActive(bool active) {
+  if (!_txtPrice) return;
+  if (Ref<World_Sign> sign = _txtPrice->GetInParents<World_Sign>(true))
+    sign->Owner().SetActive(active);
+}
 
 void PKB_Field_Expand::TryBuy() {
   if (!Owner().ActiveInHierarchy() || !_field) return;

@@ -28,6 +28,7 @@ class PKB_Field_Expand : public Parlex::OptCollisionRegister<ICharacterCollidabl
  private:
   void ShowTexts();
   void Unselect();
+  void SetSignActive(bool active);
 
   Ref<::Text> _txtTitle, _txtPrice;
   Ref<Transform> _focus;
