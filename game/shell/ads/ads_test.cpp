@@ -117,10 +117,14 @@ TEST(AdsTest, ABannerComesByItselfOnceThereAreAds) {
   ASSERT_TRUE(road.Until([&road] { return road.Find("Test board") != nullptr; }, 60));
 
   // In a smaller window it is smaller, or it would cover the games to pick.
-  const float height = road.Find("Test board/Board")->GetRect()->Size().y;
+  auto top = [&road] {
+    const RectTransform& board = *road.Find("Test board/Board")->GetRect();
+    return board.PointToWorld(Vec3(board.LocalRect().Max(), 0)).y;
+  };
+  const float height = top();
   Window::SetSize(Window::Width() / 2, Window::Height() / 2);
   road.Frames(2);
-  EXPECT_FLOAT_EQ(road.Find("Test board/Board")->GetRect()->Size().y, height / 2);
+  EXPECT_FLOAT_EQ(top(), height / 2);
 }
 
 TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
