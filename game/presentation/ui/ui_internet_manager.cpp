@@ -1,6 +1,7 @@
 #include "game/presentation/ui/ui_internet_manager.h"
 
 #include "base/ui/popup/back_key.h"
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/net/http_request.h"
 #include "engine/scene/device_info.h"
@@ -39,6 +40,7 @@ void UI_Internet_Manager::OnEnable() {
 void UI_Internet_Manager::OnDisable() {
   MonoBase::OnDisable();
   _monitorCts.Cancel();
+  if (_isShowing) SetRootActive(false);
 }
 
 // ---- Checks
@@ -85,7 +87,13 @@ Task<bool> UI_Internet_Manager::PingAsync(std::string url, CancelToken token) {
 
 // ---- The view
 
+// In each frame, because the end of another pause lets the game go on.
+void UI_Internet_Manager::Tick() {
+  if (_isShowing) Clock::SetTimeScale(0);
+}
+
 void UI_Internet_Manager::SetRootActive(bool active) {
+  if (_isShowing && !active) Clock::SetTimeScale(1);
   if (active)
     Parlex::BackKey::Take(*this);
   else

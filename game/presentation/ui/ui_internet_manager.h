@@ -8,8 +8,9 @@ class Material;
 
 namespace Game {
 
-// Covers the game while it needs the internet and has none. Checks the connection every 15 seconds
-// and whenever it is asked to; once the game is covered, only the button here uncovers it.
+// Covers and pauses the game while it needs the internet and has none. Checks the connection every
+// 15 seconds and whenever it is asked to; once the game is covered, only the button here uncovers
+// it.
 class UI_Internet_Manager : public Parlex::MonoSingleton<UI_Internet_Manager> {
  public:
   static void RequestCheck();  // returns at once
@@ -20,6 +21,7 @@ class UI_Internet_Manager : public Parlex::MonoSingleton<UI_Internet_Manager> {
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
+  void Tick() override;
 
  private:
   // Two secure addresses that answer anybody with internet access: a page made for detecting login

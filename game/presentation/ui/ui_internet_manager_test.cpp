@@ -75,12 +75,15 @@ TEST(InternetTest, TwoSilentAddressesCoverTheGameUntilTryAgainSucceeds) {
   EXPECT_TRUE(game.IsOn("Internet/Root/Warning"));
 
   game.Answer("/first", {});
+  game.Frame();
+  const double covered = Clock::Time();
+  Clock::SetTimeScale(1);  // as when an ad has come and gone
   game.Seconds(20);
   game.WaitABit();
   EXPECT_TRUE(game.IsCovered()) << "only the button uncovers the game";
+  EXPECT_NEAR(Clock::Time(), covered, 0.1) << "the game stands still";
   EXPECT_EQ(game.Targets().size(), 2u);
 
-  Clock::SetTimeScale(0);
   Ref<Button> again = game.Get<Button>("Internet/Root/Again");
   again->clicked.Raise();
   EXPECT_TRUE(game.IsOn("Internet/Root/Reconnecting"));
@@ -93,6 +96,8 @@ TEST(InternetTest, TwoSilentAddressesCoverTheGameUntilTryAgainSucceeds) {
   game.Seconds(0.2);
   EXPECT_FALSE(game.IsCovered());
   EXPECT_TRUE(again->IsInteractable());
+  game.Seconds(1);
+  EXPECT_GT(Clock::Time(), covered + 0.9) << "the game goes on";
 }
 
 TEST(InternetTest, AnInterruptedCheckDoesNotCoverTheGame) {
