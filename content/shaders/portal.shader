@@ -1,10 +1,10 @@
 {
   "name": "Portal",
   "properties": { "_Color": "#8CCBF7", "_CoreColor": "#FFFFFF" },
-  "queue": 3000,
+  "queue": 2999,
   "cull": "off",
   "blend": "alpha",
-  "depthWrite": false
+  "depthWrite": true
 }
 === vertex
 out vec3 v_World;
