@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/clock.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/camera.h"
@@ -15,6 +16,10 @@ REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
 // Each is compared with the edge of the sign on that side.
 constexpr Vec2 kBelowTheBars{0.835f, 0.82f}, kAboveTheControls{0.24f, 0.3f};
 constexpr Vec2 kBesideTheButtons{0.075f, 0.095f};  // from either side
+
+// How long a sign takes to return when a nearer one has passed, in seconds. If it returned at once,
+// it would flicker behind a row of signs.
+constexpr float kReturns = 0.8f;
 
 static RunStatic<std::vector<Ref<World_Sign>>> s_signs;
 
@@ -64,12 +69,13 @@ void World_Sign::OnLateUpdate() {
   const bool isSeen =
       glm::dot(way, rect->Forward()) > 0 && glm::dot(way, camera->GetTransform().Forward()) > 0;
   float alpha = isSeen ? std::min(ShareWithin(_distance, _near), ShareWithin(_distance, _far)) : 0;
+  _uncovered = std::min(1.0f, _uncovered + Clock::UnscaledDelta() / kReturns);
   if (alpha > 0) {
     _place = PlaceInPicture(*rect, *camera);
-    alpha = std::min(alpha, RoomInPicture(_place));
     for (const Ref<World_Sign>& other : *s_signs)
       if (other->_alpha > 0 && other->_distance < _distance)
-        alpha = std::min(alpha, RoomBeside(_place, other->_place));
+        _uncovered = std::min(_uncovered, RoomBeside(_place, other->_place));
+    alpha = std::min({alpha, RoomInPicture(_place), _uncovered});
   }
   if (alpha == _alpha) return;
   _alpha = alpha;
