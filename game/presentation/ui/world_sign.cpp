@@ -6,11 +6,13 @@
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/camera.h"
+#include "engine/render/window.h"
 #include "engine/scene/scene_object.h"
 
 namespace Game {
 
 REGISTER_TYPE(World_Sign, "Game.World_Sign", Component);
+REGISTER_TYPE(World_Sign_Cover, "Game.World_Sign_Cover", Component);
 
 // Shares of the picture's height and width: where a sign is gone, and where it is fully visible.
 // Each is compared with the edge of the sign on that side.
@@ -22,9 +24,12 @@ constexpr Vec2 kBesideTheButtons{0.075f, 0.095f};  // from either side
 constexpr float kReturns = 0.8f;
 
 static RunStatic<std::vector<Ref<World_Sign>>> s_signs;
+static RunStatic<std::vector<Ref<World_Sign_Cover>>> s_covers;
 
 void World_Sign::OnEnable() { s_signs->push_back(this); }
 void World_Sign::OnDisable() { std::erase(*s_signs, Ref(this)); }
+void World_Sign_Cover::OnEnable() { s_covers->push_back(this); }
+void World_Sign_Cover::OnDisable() { std::erase(*s_covers, Ref(this)); }
 
 void World_Sign::Describe(Fields& fields) {
   fields("_near", _near);
@@ -46,13 +51,20 @@ static Rect PlaceInPicture(const RectTransform& rect, const Camera& camera) {
       {camera.WorldToViewport(place + aside).x, camera.WorldToViewport(place + up).y});
 }
 
+static Rect PlaceInPicture(const World_Sign_Cover& cover) {
+  const RectTransform& rect = *cover.GetRect();
+  const Vec2 picture(Window::Size());
+  return Rect::FromMinMax(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Min(), 0))) / picture,
+                          Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Max(), 0))) / picture);
+}
+
 // How far it is from the bars and controls along the picture's edges.
 static float RoomInPicture(const Rect& sign) {
   return std::min({ShareWithin(sign.Max().y, kBelowTheBars), ShareWithin(sign.y, kAboveTheControls),
                    ShareWithin(std::min(sign.x, 1 - sign.Max().x), kBesideTheButtons)});
 }
 
-// How little of it lies behind a nearer sign.
+// How little of it lies behind something nearer.
 static float RoomBeside(const Rect& sign, const Rect& nearer) {
   constexpr Vec2 kCovered{-0.15f, 0};  // shares of its size: where it is gone, and fully visible
   const Vec2 gap =
@@ -75,6 +87,8 @@ void World_Sign::OnLateUpdate() {
     for (const Ref<World_Sign>& other : *s_signs)
       if (other->_alpha > 0 && other->_distance < _distance)
         _uncovered = std::min(_uncovered, RoomBeside(_place, other->_place));
+    for (const Ref<World_Sign_Cover>& cover : *s_covers)
+      _uncovered = std::min(_uncovered, RoomBeside(_place, PlaceInPicture(*cover)));
     alpha = std::min({alpha, RoomInPicture(_place), _uncovered});
   }
   if (alpha == _alpha) return;
