@@ -206,9 +206,11 @@ void OnFocus(bool focused) {
   if (!focused) s_devices->picture.Push({.kind = InputEvent::Kind::ReleaseAll});
 }
 
+// While the game is suspended, its time stands still. But keys that are released during an ad must
+// not steer after it, so the axes follow the keys at once.
 void NextFrame() {
   Devices::Poll();
-  s_devices->picture.NextFrame(Clock::UnscaledDelta());
+  s_devices->picture.NextFrame(FrameLoop::IsSuspended() ? 1 : Clock::UnscaledDelta());
 }
 
 bool Start() {

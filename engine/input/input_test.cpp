@@ -7,6 +7,7 @@
 
 #include "engine/input/haptics.h"
 #include "engine/input/input_script.h"
+#include "engine/scene/frame_loop.h"
 #include "engine/testing/test_game.h"
 
 TEST(Input, ATapBetweenTwoFramesShowsBothEnds) {
@@ -39,6 +40,18 @@ TEST(Input, AxesGlideAndTurnRoundAtOnce) {
   InputScript::Release(KeyCode::A);
   game.Frames(2);
   EXPECT_EQ(Input::Axis("Horizontal"), 0);
+}
+
+TEST(Input, AKeyThatIsReleasedDuringAnAdDoesntSteerAfterIt) {
+  TestGame game;
+  InputScript::Press(KeyCode::W);
+  game.Seconds(1);
+  FrameLoop::Suspend(SceneObject::Create("Ad"));
+  InputScript::Release(KeyCode::W);
+  game.Frame();
+  FrameLoop::Resume();
+  game.Frame();
+  EXPECT_EQ(Input::Axis("Vertical"), 0);
 }
 
 TEST(Input, AHeldLookKeyTravelsSixInchesASecondAtAnyFrameRate) {
