@@ -55,7 +55,7 @@ void ZTL_MinigameEvent_TeleportGate::SetInfoText(const std::string& text) {
 
 // Whether the player waits at the gate, where the sign is often beside the picture or behind a bar.
 bool ZTL_MinigameEvent_TeleportGate::IsPlayerTooCloseToRead() const {
-  constexpr float kHalfWidth = 3.5f, kReach = 4;  // metres
+  constexpr float kHalfWidth = 3.5f, kReach = 6;  // metres: the floor in front of it
   const Ref<Character> player = GameStatic::PlayersCharacter();
   if (!player || (_txtInfo && _txtInfo->IsEnabled() && _txtInfo->Alpha() > 0.5f)) return false;
   const Vec3 place = GetTransform().PointToLocal(player->GetTransform().Position());
