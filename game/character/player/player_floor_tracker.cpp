@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/checkpoint/tower_floor.h"
 #include "game/character/motor/character_kc.h"
 #include "game/character/player/player.h"
@@ -53,7 +54,11 @@ Task<> Player_Floor_Tracker::OfferWhenLanded(Ref<Tower_Floor> fellFrom, CancelTo
   Ref<Character> character = Player()->Character();
   while (!character->Controller()->IsStableOnGround()) co_await WaitNextFrame(token);
   co_await WaitSeconds(kTimeToSettle, token);
-  if (!character->IsDead() && HeightOf(*fellFrom) - HeightOf(*character) >= _fallThreshold)
+  float height = HeightOf(*fellFrom);
+  // After a flight the checkpoint may be lower: returning there must be worth it.
+  if (Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointPlayer(GetMode::Clamp))
+    height = std::min(height, checkpoint->Place().Position().y);
+  if (!character->IsDead() && height - HeightOf(*character) >= _fallThreshold)
     Factory_Result::ShowReviveCheckpoint();
 }
 

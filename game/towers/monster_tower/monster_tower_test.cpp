@@ -145,6 +145,9 @@ TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
     const Vec3 place = game.Find(where)->GetTransform().Position() + Vec3(0, 1, 0);
     Road::Runner()->SetPositionAndRotation(place, {1, 0, 0, 0});
   };
+  Road::Runner()->SetPosition(Road::RunnersPlace() + Vec3(0, 9, 0));  // as with a jetpack
+  game.Seconds(3);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "the highest checkpoint is right there";
   put("Floors/Floor 4");
   game.Seconds(2.5);
   put("Stones/Stone 1.4");  // two floors below
