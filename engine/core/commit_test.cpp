@@ -142,6 +142,8 @@ TEST_F(CommitTest, KnowsFilesThatThisUserMayNotReadOrReplace) {
   fs::permissions(folder, fs::perms::owner_read | fs::perms::owner_exec);
   EXPECT_FALSE(hasRights());
   fs::permissions(folder, fs::perms::all);
+  fs::create_symlink(folder + "/missing disk", folder + "/new");
+  EXPECT_FALSE(hasRights());
   Files::SetPersistentFolder(folder);
 }
 

@@ -237,7 +237,9 @@ FileResult Files::CheckRights(const std::string& path) {
   if (fault == 0 && ::access(path.c_str(), R_OK) != 0) fault = errno;
   if (fault != 0 && fault != ENOENT && fault != EISDIR) return Failure("can't read", path, fault);
   std::string folder = FolderOf(path);
-  while (::access(folder.c_str(), F_OK) != 0 && errno == ENOENT) folder = FolderOf(folder);
+  // A link to a disk that is missing can't be replaced by a folder, so links aren't followed here.
+  while (::faccessat(AT_FDCWD, folder.c_str(), F_OK, AT_SYMLINK_NOFOLLOW) != 0 && errno == ENOENT)
+    folder = FolderOf(folder);
   if (::access(folder.c_str(), W_OK | X_OK) != 0) return Failure("can't write in", folder, errno);
   return {};
 }
