@@ -43,11 +43,11 @@ std::vector<std::string> NamesOfAllParts() {
 }
 
 // The user's folder may be a link, perhaps to another disk. A link inside it could lead the game to
-// write and delete files anywhere.
+// read and change files anywhere.
 FileResult CheckLinks(const std::string& name) {
   namespace fs = std::filesystem;
   std::error_code ignored;
-  for (fs::path at = fs::path(name).parent_path(); !at.empty(); at = at.parent_path())
+  for (fs::path at = name; !at.empty(); at = at.parent_path())
     if (std::string path = Files::PersistentPath(at.string()); fs::is_symlink(path, ignored))
       return {path + " is a link; only " + Files::PersistentFolder() + " itself may be one"};
   return {};

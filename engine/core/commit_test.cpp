@@ -176,6 +176,7 @@ TEST_F(CommitTest, KnowsWhatWouldLeadItOutOfItsFolderOrKeepItWaiting) {
       {"saves", [](const std::string& path) { fs::create_symlink("/tmp/nothing", path); }},
       {"a", [](const std::string& path) { ::mkfifo(path.c_str(), 0600); }},
       {"a", [](const std::string& path) { fs::create_symlink("/dev/zero", path); }},
+      {"a", [](const std::string& path) { fs::create_directory_symlink("/tmp", path); }},
       {"commit.json", [](const std::string& path) { ::mkfifo(path.c_str(), 0600); }},
       {"a",
        [](const std::string& path) {

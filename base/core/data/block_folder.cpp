@@ -6,11 +6,6 @@
 #include "engine/core/log.h"
 
 namespace Parlex {
-namespace {
-
-constexpr char kUnfinished[] = ".tmp";
-
-}  // namespace
 
 std::string BlockFolder::PathOf(const std::string& fileName) const {
   return Files::PersistentPath(NameOf(fileName));
@@ -24,7 +19,7 @@ void BlockFolder::HandIn(const std::string& fileName, const Describe& block) {
 bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
   std::string path = PathOf(fileName), error;
   std::optional<std::string> text = Commit::Read(NameOf(fileName), &error);
-  // Older versions wrote to a second file first. If that was left behind, it is complete.
+  // If the second file was left behind, it is complete.
   bool isRecovered = !text && error.empty();
   if (isRecovered) text = Files::ReadText(path + kUnfinished);
   if (!text && error.empty()) return false;

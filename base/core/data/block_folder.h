@@ -12,6 +12,8 @@ namespace Parlex {
 class BlockFolder {
  public:
   using Describe = std::function<void(Fields&)>;
+  // Ending of a second file. Older versions wrote a block to it first.
+  static constexpr char kUnfinished[] = ".tmp";
 
   explicit BlockFolder(std::string name) : _name(std::move(name)) {}
 

@@ -17,7 +17,8 @@ static void HandInBlocks() {
 static std::vector<std::string> BlockNames() {
   std::vector<std::string> names;
   for (const DataBlockType* type = DataBlockType::first; type; type = type->next)
-    names.push_back(type->file());
+    for (const char* ending : {"", BlockFolder::kUnfinished})
+      names.push_back(type->file() + ending);
   return names;
 }
 static const Commit::Part s_blocks(&BlockNames, &HandInBlocks);
