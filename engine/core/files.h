@@ -16,7 +16,7 @@ struct FileResult {
 class Files {
  public:
   // Returns none when the file is absent or unreadable; only an unreadable one fills the error.
-  // That includes pipes, devices and more than 1 GB.
+  // Pipes, devices and files of more than 1 GB count as unreadable.
   static std::optional<std::string> ReadText(const std::string& path, std::string* error = nullptr);
   static std::optional<std::vector<uint8_t>> ReadBytes(const std::string& path,
                                                        std::string* error = nullptr);

@@ -229,7 +229,8 @@ void PKB_Tutorial::Bought(Step step) {
 
 void PKB_Tutorial::ShowText() {
   if (!IsRunning()) return;
-  if (Quest_Focus_Pointer::IsFocusing()) return PKB_Tutorial_Text::Hide();  // it says the same
+  // The hand that points at a button shows the same sentence.
+  if (Quest_Focus_Pointer::IsFocusing()) return PKB_Tutorial_Text::Hide();
   auto amount = [](double value) { return Factory_Localize_Number::CompactRounded(value, 0); };
   if (Destination() == Location::Keyboard)
     PKB_Tutorial_Text::Show(GameConstants::MsgPkbTutorialPaintProgress(

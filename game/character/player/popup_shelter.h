@@ -9,8 +9,9 @@ namespace Game {
 class PopupShelter {
  public:
   static bool IsBehindPopup();
-  static bool IsOn();         // also for a moment after the last popup has closed
-  static void GiveRespite();  // that moment; for whatever else has taken the controls away
+  static bool IsOn();  // also for a moment after the last popup has closed
+  // Protects the player for such a moment. Call it after something else took the controls away.
+  static void GiveRespite();
   static Event<>& EventChanged();
 };
 

@@ -40,7 +40,7 @@ static float ShareWithin(float value, const Vec2& range) {
   return std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
 }
 
-// The part of the picture that it takes, as shares of the picture's width and height.
+// The part of the picture that a sign takes, as shares of the picture's width and height.
 static Rect PlaceInPicture(const RectTransform& rect, const Camera& camera) {
   const Vec3 place = rect.Position();
   const Vec3 aside =
