@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/core/clock.h"
+#include "engine/core/json_fields.h"
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
 
@@ -170,13 +171,14 @@ void Commit::Finish() {
 void Commit::Recover() {
   std::string error;
   std::optional<std::string> text = Files::ReadText(CommonPath(), &error);
+  const nlohmann::json json = text ? JsonFields::ParseSorted(*text, error) : nullptr;
   try {
-    if (text) Apply(nlohmann::json::parse(*text).get<Contents>());
+    if (text && error.empty()) Apply(json.get<Contents>());
   } catch (const nlohmann::json::exception& damage) {
-    error = CommonPath() + " is damaged: " + damage.what();
+    error = damage.what();
   }
   if (error.empty()) return;
-  Log::Error(error);
+  Log::Error(CommonPath() + " can't be used: " + error);
   Files::SetAside(CommonPath());
 }
 
