@@ -34,9 +34,12 @@ void Text_Spread::ShowLocal(const std::string& message, const Vec3& position) {
 }
 void Text_Spread::ShowBeside(const std::string& message, Transform& somebody) {
   const Ref<Camera> camera = Camera::Main();
-  const Vec3 aside = camera ? somebody.DirectionToLocal(camera->GetTransform().Right()) : Vec3(0);
+  const Vec3 aside =
+      camera ? somebody.DirectionToLocal(camera->GetTransform().Right()) *
+                   std::min(1.25f, 1.6f * camera->Aspect())  // also fits in tall windows
+             : Vec3(0);
   GetTransform().SetParent(&somebody, false);
-  ShowLocal(message, Vec3(0, 1.5f, 0) + aside * 1.25f);
+  ShowLocal(message, Vec3(0, 1.5f, 0) + aside);
 }
 
 void Text_Spread::Begin(const std::string& message, const Vec3& position, bool isLocal) {
