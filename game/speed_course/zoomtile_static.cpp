@@ -1,5 +1,6 @@
 #include "game/speed_course/zoomtile_static.h"
 
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/number_text.h"
 #include "engine/core/run_static.h"
 #include "engine/scene/application.h"
@@ -24,6 +25,7 @@ static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
     auto world = Factory_Zoomtile::GetWorld(Data_Zoomtile::LastWorldID().Value());
     return world ? world->SceneName() : std::string();
   };
+  Parlex::UINotificationText::IsPlaceTaken = [] { return ZTL_Static::Now().IsBoxEventOn.Value(); };
 });
 
 namespace {

@@ -61,7 +61,7 @@ void UINotificationText::Show(const std::string& message, float displayDuration)
   float scale = width > 0 ? width / DesignCanvasWidth : 1;
   float height = own->Size().y, offset = (scale - 1) * _target->Size().y * 0.5f;
   auto place = [&](float share) { return offset + height * share - height * 0.5f; };
-  Vec2 heights = PopupManager::Count() > 0 ? _anchorYOverPopup : _anchorY;
+  Vec2 heights = PopupManager::Count() > 0 || IsPlaceTaken() ? _anchorYOverPopup : _anchorY;
   Vec2 start(_target->AnchoredPosition().x, place(heights.x)), end(start.x, place(heights.y));
 
   _target->SetAnchoredPosition(start);

@@ -14,6 +14,9 @@ class UINotificationText : public MonoCached {
   // Shows the message for this many seconds; below 0 for the usual time.
   static void Push(const std::string& message, float displayDuration = -1);
 
+  // Whether other texts stand at the usual height. Set by the speed course.
+  static inline bool (*IsPlaceTaken)() = [] { return false; };
+
   void Show(const std::string& message, float displayDuration);
 
   void Describe(Fields& fields) override;
@@ -26,7 +29,7 @@ class UINotificationText : public MonoCached {
   float _fadeInDuration = 0.35f, _scaleDuration = 0.25f;
   Ease _scaleEase = Ease::Linear;
   Vec2 _anchorY{0.7f, 0.75f};           // where the text starts and ends, as shares of the height
-  Vec2 _anchorYOverPopup{0.7f, 0.75f};  // the same while a popup is open: its title stays free
+  Vec2 _anchorYOverPopup{0.7f, 0.75f};  // the same over other texts, such as a popup's title
   float _moveDuration = 0.4f;
   Ease _moveEase = Ease::Linear;
   float _fadeOutDelay = 0.5f, _fadeOutDuration = 0.9f;
