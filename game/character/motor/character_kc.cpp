@@ -90,7 +90,8 @@ void CharacterKC::OnStateChanged(State previous, State) {
     case State::Default:
       if ((previous == State::Jetpack || previous == State::FlyCarpet) && !IsStableOnGround())
         OnLeftGround();
-      if (previous == State::FlyCarpet) {
+      // Who gets up after a blow in flight is still on the carpet.
+      if (previous == State::FlyCarpet && !_flyCarpetEnable.Value()) {
         if (IsStableOnGround())
           RequestJump();
         else

@@ -245,10 +245,11 @@ TEST(CharacterKCTest, ACarpetIsLeftStraightUpAndRefuelsWhateverEndedTheFlight) {
   controller->SetFlyCarpetEnabled(true);
   game.Seconds(0.2);
   InputScript::Release(KeyCode::W);
+  Road::Runner()->EscapseFromRagdoll();  // as after a blow in flight
   game.Seconds(1);
   const Vec3 start = Yard::Place();
   controller->SetFlyCarpetEnabled(false);
-  EXPECT_GT(game.HighestIn(1), start.y + 1);
+  EXPECT_NEAR(game.HighestIn(1), start.y + 1.9f, 0.2f);
   EXPECT_LT(glm::length(ProjectOnPlane(Yard::Place() - start, kUp)), 0.1f);
 
   controller->SetFlyCarpetEnabled(true);
