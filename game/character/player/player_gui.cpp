@@ -133,7 +133,8 @@ void PlayerGUI::Cooldown(float seconds) {
 
 void PlayerGUI::OnCarpet() {
   Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
-  if (!carpet || !carpet->IsUnlocked()) return;
+  const Ref<Game::Player> player = GameStatic::Player();
+  if (!carpet || !carpet->IsUnlocked() || !player || !player->Character()->IsAbleToAct()) return;
   bool isOn = true;
   if (!carpet->IsEquipped()) {
     carpet->Equip();
@@ -144,7 +145,7 @@ void PlayerGUI::OnCarpet() {
   if (!carpet->IsEquipped() &&
       carpet->LastUnlockType() == Unlock_Type::FreeWithWaitingTimeAndLockWhenUse)
     carpet->Lock();
-  if (Ref<Game::Player> player = GameStatic::Player()) player->SetModeCarpetEnabled(isOn);
+  player->SetModeCarpetEnabled(isOn);
 }
 
 void PlayerGUI::UpdateBtnCarpet() {
