@@ -19,8 +19,8 @@ REGISTER_TYPE(World_Sign_Cover, "Game.World_Sign_Cover", Component);
 constexpr Vec2 kBelowTheBars{0.835f, 0.82f}, kAboveTheControls{0.24f, 0.3f};
 constexpr Vec2 kBesideTheButtons{0.075f, 0.095f};  // from either side
 
-// How long a sign takes to return when a nearer one has passed, in seconds. If it returned at once,
-// it would flicker behind a row of signs.
+// How long a sign takes to return when it was covered, in seconds. If it returned at once, it would
+// flicker behind a row of signs, and at the bars whenever the player jumps.
 constexpr float kReturns = 0.8f;
 
 static RunStatic<std::vector<Ref<World_Sign>>> s_signs;
@@ -89,7 +89,8 @@ void World_Sign::OnLateUpdate() {
         _uncovered = std::min(_uncovered, RoomBeside(_place, other->_place));
     for (const Ref<World_Sign_Cover>& cover : *s_covers)
       _uncovered = std::min(_uncovered, RoomBeside(_place, PlaceInPicture(*cover)));
-    alpha = std::min({alpha, RoomInPicture(_place), _uncovered});
+    _uncovered = std::min(_uncovered, RoomInPicture(_place));
+    alpha = std::min(alpha, _uncovered);
   }
   if (alpha == _alpha) return;
   _alpha = alpha;

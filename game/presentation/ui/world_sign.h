@@ -26,7 +26,7 @@ class World_Sign : public Component {
   Vec2 _near{8, 9.5f};
   Vec2 _far{45, 38};
   float _alpha = 1;
-  float _uncovered = 1;  // how little of it lies behind nearer signs; rises slowly
+  float _uncovered = 1;  // how little of it lies behind anything nearer; rises slowly
   float _distance = 0;   // from the camera
   Rect _place;           // in the picture
   std::vector<Ref<Graphic>> _parts;
