@@ -32,7 +32,7 @@ class World_Sign : public Component {
   std::vector<Ref<Graphic>> _parts;
 };
 
-// For a text on the screen that has no board: no sign shows through it.
+// For a text on the screen that has no solid board: no sign shows through it.
 class World_Sign_Cover : public Component {
  public:
   void OnEnable() override;
