@@ -7,6 +7,7 @@
 #include "game/character/skin/character_renderer.h"
 #include "game/hub/minigame_selection_asset.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/ui/ui_notification_warning.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -25,7 +26,9 @@ static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
     auto world = Factory_Zoomtile::GetWorld(Data_Zoomtile::LastWorldID().Value());
     return world ? world->SceneName() : std::string();
   };
-  Parlex::UINotificationText::IsPlaceTaken = [] { return ZTL_Static::Now().IsBoxEventOn.Value(); };
+  Parlex::UINotificationText::IsPlaceTaken = [] {
+    return ZTL_Static::Now().IsBoxEventOn.Value() || UI_Notification_Warning::IsShowing();
+  };
 });
 
 namespace {
