@@ -8,6 +8,7 @@
 #include "game/character/player/game_static.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/ui/ui_notification_warning.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
@@ -102,7 +103,7 @@ void ZTL_GUI::Refresh() {
   _event.Show(line);
   if (!_bossChase) return;
   _bossChase->SetContent(TimeLeft(SecondsUntil(now.BoxEventChaseEndTime.Value())));
-  _bossChase->Owner().SetActive(now.IsBoxEventOn.Value());
+  _bossChase->Owner().SetActive(now.IsBoxEventOn.Value() && !UI_Notification_Warning::IsShowing());
 }
 
 void ZTL_GUI::RefreshBoost(ZTL_Character& racer) {
