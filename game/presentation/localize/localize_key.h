@@ -49,6 +49,7 @@ struct LocalizeKey {
   static constexpr char WorldLevelRequired[] = "WORLD_LEVEL_REQUIRED";
   static constexpr char SnakeAppearCountdown[] = "SNAKE_APPEAR_COUNTDOWN";
   static constexpr char SnakeDisappearCountdown[] = "SNAKE_DISAPPEAR_COUNTDOWN";
+  static constexpr char SnakeElsewhereCountdown[] = "SNAKE_ELSEWHERE_COUNTDOWN";
   static constexpr char TutorialComplete[] = "TUTORIAL_COMPLETE";
   static constexpr char ShopCupLeftToday[] = "SHOP_CUP_LEFT_TODAY";
   static constexpr char TrailSpeedBoost[] = "TRAIL_SPEED_BOOST";
@@ -190,6 +191,7 @@ struct LocalizeKey {
       WorldLevelRequired,
       SnakeAppearCountdown,
       SnakeDisappearCountdown,
+      SnakeElsewhereCountdown,
       TutorialComplete,
       ShopCupLeftToday,
       TrailSpeedBoost,

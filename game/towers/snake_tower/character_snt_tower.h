@@ -19,6 +19,7 @@ class Character_SNTTower : public Character_Component {
   void Unfocus() { SetFocused(false); }
   void EnterFloor(const Ref<SNT_Tower_Floor>& floor);
   void LeaveFloor(const Ref<SNT_Tower_Floor>& floor) { std::erase(_floors, floor); }
+  Ref<SNT_Snake> SnakeHere() const;                        // on its floor
   bool StandsOn(const Ref<SNT_Tower_Floor>& floor) const;  // not on the steps above or below it
   bool IsOutOfReach() const;                               // no snake comes to its floor
   bool HasJustArrived() const;  // and still has time to reach the floor's shelter
@@ -30,7 +31,6 @@ class Character_SNTTower : public Character_Component {
   void OnDestroy() override { ClearJumpScare(); }
 
  private:
-  Ref<SNT_Snake> SnakeHere() const;
   void SetFocused(bool on);
   void WatchArrival();
   void OnRevive();

@@ -83,10 +83,20 @@ Task<> SNT_Tower_Master::Run() {
   }
 }
 
-static bool IsPlayerOutOfReach() {
+static Ref<Character_SNTTower> PlayersGuest() {
   const Ref<Character> character = GameStatic::PlayersCharacter();
-  const Ref<Character_SNTTower> guest = character ? character->Get<Character_SNTTower>() : nullptr;
+  return character ? character->Get<Character_SNTTower>() : nullptr;
+}
+static bool IsPlayerOutOfReach() {
+  const Ref<Character_SNTTower> guest = PlayersGuest();
   return guest && guest->IsOutOfReach();
+}
+
+const char* SNT_Tower_Master::CountdownKey() const {
+  if (State() == SNT_Tower_State::WaitToSpawnSnake) return LocalizeKey::SnakeAppearCountdown;
+  const Ref<Character_SNTTower> guest = PlayersGuest();
+  return guest && guest->SnakeHere() ? LocalizeKey::SnakeDisappearCountdown
+                                     : LocalizeKey::SnakeElsewhereCountdown;
 }
 
 void SNT_Tower_Master::Announce() {
@@ -97,9 +107,8 @@ void SNT_Tower_Master::Announce() {
   if (_GUI) _GUI->SetShown(!isOutOfReach);
   if (isOutOfReach) return;
   if (_GUI && _GUI->Announcement())
-    _GUI->Announcement()->PushMessage(Factory_Localize::Get(
-        isSnakeHere ? LocalizeKey::SnakeDisappearCountdown : LocalizeKey::SnakeAppearCountdown,
-        {static_cast<int>(std::ceil(TimeLeft()))}));
+    _GUI->Announcement()->PushMessage(
+        Factory_Localize::Get(CountdownKey(), {static_cast<int>(std::ceil(TimeLeft()))}));
   if (isSnakeHere || TimeLeft() > kAnnounced || std::exchange(_isCutSceneShow, true)) return;
   UI_Overlay_CutSceneFocus::Show(0.4f, 0.6f, 0.2f, Ease::OutSine);
 }

@@ -48,6 +48,7 @@ class SNT_Tower_Master : public Component {
   void OnAdsBreakAsked(bool& isOK);
   Task<> Run();
   void CountDown();
+  const char* CountdownKey() const;
   void Announce();
   void OnSnakeAppear(const Event_SNT_Snake_Appear*);
   void OnSnakeLeave(const Event_SNT_Snake_Leave*);

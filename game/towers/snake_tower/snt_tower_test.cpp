@@ -23,6 +23,9 @@ struct SnakeTowerTest : testing::Test {
   void WaitForTheSnake() {
     ASSERT_TRUE(game.Until([&] { return static_cast<bool>(Snake()); }, 40));
   }
+  static std::string Line() {
+    return Scenes::FindFirst<SNT_Tower_GUI>()->Announcement()->GetInChildren<Text>()->Content();
+  }
   // A character that has been in a shelter gets no more time to hide.
   void VisitShelter() {
     Road::Runner()->IsInSafeZone().SetValue(true);
@@ -68,6 +71,7 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   EXPECT_TRUE(game.Until([&] { return snake->ChaseTarget() == Road::Runner(); }, 1));
   game.Frame();
   EXPECT_GT(snake->AudioInsideJumpscare()->Volume(), 0);
+  EXPECT_NE(Line().find("Stay under a mushroom"), std::string::npos) << Line();
 
   put(game.Find("Floors/Floor 5")->GetTransform().Position());
   game.Seconds(0.3);
@@ -76,6 +80,7 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   EXPECT_EQ(snake->AudioInsideJumpscare()->Volume(), 0)
       << "the heartbeat is silent on other floors";
   EXPECT_FALSE(snake->ChaseTarget());
+  EXPECT_NE(Line().find("The snake leaves"), std::string::npos) << Line();
   int still = 0;
   for (int second = 0; second < 12; ++second) {
     const Vec3 before = snake->HeadPosition();
