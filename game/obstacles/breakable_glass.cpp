@@ -30,7 +30,7 @@ void Platform_Breakable::Describe(Fields& fields) {
 }
 
 void Platform_Breakable::OnStart() {
-  if (preCalculate) BakeSplinters();
+  if (preCalculate && !isBroken) BakeSplinters();
 }
 
 void Platform_Breakable::OnTriggerEnter(const Contact&) {

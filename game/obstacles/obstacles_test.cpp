@@ -3,6 +3,8 @@
 #include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/audio/audio_source.h"
+#include "game/obstacle_course/character.h"
+#include "game/obstacle_course/player_obby.h"
 #include "game/obstacles/breakable_glass.h"
 #include "game/obstacles/caculator.h"
 #include "game/obstacles/green_red_light.h"
@@ -117,6 +119,11 @@ TEST(ObstaclesTest, GlassOfTheObstacleCourseComesBack) {
   game.Seconds(2);
   EXPECT_FALSE(pane()->IsBroken());
   EXPECT_GT(game.Find("Glass raft")->GetTransform().Position().z, 6);  // it has set off
+
+  for (int frame = 0; frame < 150; ++frame) {  // it comes back where somebody is, and breaks again
+    Obby::Player_Obby::Character()->Motor()->SetPosition(tile->GetTransform().Position());
+    game.Frame();
+  }
 }
 
 // Solves "7 - 3 = ?" and "12 + 5 + 4 = ?".
