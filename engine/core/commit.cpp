@@ -25,7 +25,7 @@ struct Failures {
 struct Commits {
   std::map<std::string, uint64_t> known;  // what each file holds
   Contents owed;                          // of a run that was cut off, not yet in their files
-  bool isAsked = false;
+  bool isAsked = false, isFailing = false;
   double begun = 0;
   Contents contents;              // the writer reads them until it is done
   std::future<Failures> writing;  // its destructor waits for the writer
@@ -86,7 +86,8 @@ void AwaitWriter() {
   if (!s_commits->writing.valid()) return;
   Failures failures = s_commits->writing.get();
   LogFailures(failures);
-  if (!failures.common.empty()) return;
+  s_commits->isFailing = !failures.common.empty();
+  if (s_commits->isFailing) return;
   for (const auto& [name, content] : s_commits->contents) {
     if (failures.own.contains(name)) continue;
     Commit::SetKnown(name, content);
@@ -152,6 +153,8 @@ std::optional<std::string> Commit::Read(const std::string& name, std::string* er
 void Commit::SetKnown(const std::string& name, std::string_view content) {
   s_commits->known[name] = HashOf(content);
 }
+
+bool Commit::IsFailing() { return s_commits->isFailing; }
 
 void Commit::Ask() { s_commits->isAsked = true; }
 

@@ -34,6 +34,8 @@ class Commit {
   static void EndFrame();  // commits every ten seconds, too
   static void Finish();    // commits now and waits until all is written
   static void Recover();   // applies the common file of a run that was cut off
+  // Whether the last commit could save nothing, as on a full disk. The next one has all of it.
+  static bool IsFailing();
   // Whether this user may read and replace all these files. Ask before anything is written: a game
   // that can't read its saves would start from scratch and sooner or later overwrite them.
   static FileResult CheckRights();

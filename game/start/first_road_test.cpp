@@ -1,6 +1,9 @@
+#include <filesystem>
+
 #include "base/core/audio/audio_manager.h"
 #include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/json_fields.h"
 #include "game/hub/factory_minigame.h"
@@ -66,6 +69,32 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   ASSERT_TRUE(road.GoToCourse());
   EXPECT_EQ(road.CountLines("event enter_minigame"), 2);
   EXPECT_EQ(road.CountLines("event firstenter_minigame"), 1);
+}
+
+TEST(FirstRoadTest, APlayerWhoseGameCannotBeSavedHearsItOnceEachTime) {
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  const auto isWarned = [] { return Road::Message().find("can't be saved") != std::string::npos; };
+  const std::string obstacle = road.DataFolder() + "/commit.json";
+  road.ExpectError("nothing is saved");
+  const auto save = [&road] {
+    Commit::Finish();
+    road.Frames(2);
+  };
+  for (float volume : {0.3f, 0.6f}) {
+    Commit::Finish();                             // or the writer could just be using this name
+    std::filesystem::create_directory(obstacle);  // a file can't replace it
+    DataSettings::MusicVolume().SetValue(volume);
+    save();
+    EXPECT_TRUE(isWarned());
+    road.Seconds(6);
+    save();
+    EXPECT_FALSE(isWarned());
+    std::filesystem::remove(obstacle);
+    save();
+  }
+  road.Restart();
+  EXPECT_EQ(DataSettings::MusicVolume().Value(), 0.6f);
 }
 
 TEST(FirstRoadTest, PopupsEndWithTheirScene) {

@@ -1,7 +1,10 @@
 #include "game/start/game_manager.h"
 
 #include "base/core/audio/audio_manager.h"
+#include "base/ui/popup/popup_manager.h"
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
+#include "engine/core/commit.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/pets/pet_updater.h"
@@ -10,9 +13,11 @@
 #include "game/economy/daily/new_day.h"
 #include "game/economy/shop/shop_updater.h"
 #include "game/hub/factory_minigame.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/analytics/log_helper.h"
+#include "game/shell/loading/loading_screen.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "sdk/services/remote_config.h"
 
@@ -45,6 +50,18 @@ void GameManager::OnUpdate() {
   New_Day::Tick();
   Shop_Updater::TickUpdate(seconds);
   Pet_Updater::TickUpdate(seconds);
+  WarnIfNothingIsSaved();
+}
+
+// Shows the warning once, and again only after saving has worked meanwhile.
+void GameManager::WarnIfNothingIsSaved() {
+  constexpr float kTimeToRead = 4;  // seconds
+  if (!Commit::IsFailing()) {
+    _isWarned = false;
+  } else if (!_isWarned && Parlex::PopupManager::Root() && !LoadingScreen::IsBusy()) {
+    _isWarned = true;
+    Parlex::UINotificationText::Push(GameConstants::MsgNothingIsSaved(), kTimeToRead);
+  }
 }
 
 void GameManager::OnMinigameSelected(const Event_Minigame_Selection*) { AdsHelper::ShowBanner(); }

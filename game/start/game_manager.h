@@ -23,6 +23,9 @@ class GameManager : public Parlex::MonoSingleton<GameManager> {
   void OnCharacterDead(const Event_Character_Dead* event);
   void OnReviveCheckpoint(const Event_Character_Revive_Checkpoint* event);
   void OnRemoteConfigLoaded();
+  void WarnIfNothingIsSaved();
+
+  bool _isWarned = false;
 };
 
 }  // namespace Game

@@ -38,6 +38,9 @@ class GameConstants {
   static std::string MsgWeaponElsewhere() {
     return Factory_Localize::Get("Yours in the snake and camouflage towers");
   }
+  static std::string MsgNothingIsSaved() {
+    return Factory_Localize::Get("Your progress can't be saved. Is the disk full?");
+  }
   static std::string MsgNotEnoughGem() { return Factory_Localize::Get(LocalizeKey::NotEnoughGem); }
   static std::string MsgNotEnoughEntrophy() {
     return Factory_Localize::Get(LocalizeKey::NotEnoughTrophy);
