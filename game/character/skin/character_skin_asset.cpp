@@ -59,6 +59,7 @@ CharacterSkinData& Character_Skin_Asset::Data() const {
 void Character_Skin_Asset::UnlockOnly() {
   if (IsUnlocked()) return;
   Data().isUnlocked = true;
+  Data_Character::Save();
   StaticBus<Event_Character_Skin_Unlocked>::Post({.config = Factory_Character::Get(ID())});
 }
 
