@@ -52,28 +52,39 @@ void UINotificationText::Push(const std::string& message, float displayDuration)
 void UINotificationText::Show(const std::string& message, float displayDuration) {
   if (_txtMain) _txtMain->SetContent(message);
   _sequence.Stop();
-  RectTransform* own = GetRect();
-  if (!own || !_target || !_canvasGroup) return;
+  if (!GetRect() || !_target || !_canvasGroup) return;
   // A canvas with a reference size already scales with the screen.
   Ref<Canvas> canvas = PopupManager::Canvas();
   bool growsItself = canvas && canvas->Root()->ReferenceSize().x > 0;
   float width = canvas && !growsItself ? canvas->PixelRect().width : 0;
   float scale = width > 0 ? width / DesignCanvasWidth : 1;
-  float height = own->Size().y, offset = (scale - 1) * _target->Size().y * 0.5f;
-  auto place = [&](float share) { return offset + height * share - height * 0.5f; };
-  Vec2 heights = PopupManager::Count() > 0 || IsPlaceTaken() ? _anchorYOverPopup : _anchorY;
-  Vec2 start(_target->AnchoredPosition().x, place(heights.x)), end(start.x, place(heights.y));
-
-  _target->SetAnchoredPosition(start);
+  _offset = (scale - 1) * _target->Size().y * 0.5f;
+  _risen = 0;
+  _isOverTexts = false;
+  Place();
   _target->SetLocalScale(Vec3(0));
   _canvasGroup->SetAlpha(0);
   _sequence = TweenGroup::Make(this)
                   .Group(Tween::Scale(_target, scale, _scaleDuration).SetEase(_scaleEase))
                   .Group(Tween::Fade(_canvasGroup, 1, _fadeInDuration))
-                  .Group(Tween::AnchoredMove(_target, end, _moveDuration).SetEase(_moveEase))
+                  .Group(Tween::Value(this, 0.f, 1.f, _moveDuration,
+                                      [this](float risen) { _risen = risen; })
+                             .SetEase(_moveEase))
                   .ChainDelay(displayDuration >= 0 ? displayDuration : _fadeOutDelay)
                   .Chain(Tween::Fade(_canvasGroup, 0, _fadeOutDuration))
                   .OnComplete([this] { Owner().SetActive(false); });
+}
+
+void UINotificationText::OnUpdate() {
+  if (_sequence.IsAlive()) Place();
+}
+
+void UINotificationText::Place() {
+  _isOverTexts |= PopupManager::Count() > 0 || IsPlaceTaken();
+  const Vec2& heights = _isOverTexts ? _anchorYOverPopup : _anchorY;
+  const float share = std::lerp(heights.x, heights.y, _risen);
+  _target->SetAnchoredPosition(
+      {_target->AnchoredPosition().x, _offset + GetRect()->Size().y * (share - 0.5f)});
 }
 
 }  // namespace Parlex

@@ -21,8 +21,11 @@ class UINotificationText : public MonoCached {
 
   void Describe(Fields& fields) override;
   void OnCreate() override;
+  void OnUpdate() override;
 
  private:
+  void Place();  // makes room for other texts, even for those that come later
+
   static constexpr float DesignCanvasWidth = 1280;  // pixels; on other widths the text is scaled
 
   Ref<Text> _txtMain;
@@ -37,6 +40,9 @@ class UINotificationText : public MonoCached {
   Ref<RectTransform> _target;  // what moves: the first child
   Ref<CanvasGroup> _canvasGroup;
   TweenGroup _sequence;
+  float _offset = 0;  // keeps a scaled text above its place
+  float _risen = 0;   // from 0 to 1
+  bool _isOverTexts = false;
 };
 
 }  // namespace Parlex

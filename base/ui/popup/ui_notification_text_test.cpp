@@ -58,5 +58,27 @@ INSTANTIATE_TEST_SUITE_P(Screens, ToastTest,
                          testing::Values(Size{1280, 0, 1, 144, 180}, Size{2560, 0, 2, 194, 230},
                                          Size{2560, 1280, 1, 144, 180}));
 
+TEST(ToastPlace, AMessageMakesRoomForTextsThatComeLater) {
+  std::string toast = kToast;
+  toast.insert(toast.find("\"_txtMain\""), "\"_anchorYOverPopup\": [0.9, 0.95], ");
+  TestGame game({.files = {{"a.scene.json", EmptyCanvas(1280)}, {"toast.template.json", toast}},
+                 .width = 1280,
+                 .height = 720});
+  game.Frame();
+  Core::ParlexFactory::SetUINotificationTextOverride(Template::Load("toast.template.json"));
+  UINotificationText::Push("+500 gems!");
+  game.Frames(50, 0.01);
+  static bool isWarning;
+  isWarning = true;
+  auto usual = std::exchange(UINotificationText::IsPlaceTaken, [] { return isWarning; });
+  game.Frame(0.01);
+  const RectTransform& moved = *game.Find("Canvas/Toast/Moved")->GetRect();
+  EXPECT_NEAR(moved.AnchoredPosition().y, 720 * 0.45f, 0.01f);
+  isWarning = false;
+  game.Frame(0.01);
+  EXPECT_NEAR(moved.AnchoredPosition().y, 720 * 0.45f, 0.01f) << "it hops down again";
+  UINotificationText::IsPlaceTaken = usual;
+}
+
 }  // namespace
 }  // namespace Parlex
