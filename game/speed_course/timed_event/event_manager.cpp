@@ -107,12 +107,14 @@ void ZTL_MinigameEvent_SceneManager::SetBossPhase(int phase, float health) {
   StaticBus<Event_ZTL_MinigameEvent_BossPhaseChange>::Post({.phase = phase, .hpPercent = health});
 }
 
-void ZTL_MinigameEvent_SceneManager::OnBossDead() {
+// The popup leads out of the scene, so it waits for a player who is in a shop or at the jackpot.
+Task<> ZTL_MinigameEvent_SceneManager::OnBossDead() {
   Parlex::UINotificationText::Push(GameConstants::MsgZtlBossDefeated());
   EndCurrentEvent();
+  co_await WaitUntil([] { return Parlex::PopupManager::Count() == 0 && !IsSceneChanging(); });
   Ref<Parlex::Popup> popup =
       _winPopupPrefab ? Parlex::PopupManager::Create(_winPopupPrefab) : nullptr;
-  if (!popup) return;
+  if (!popup) co_return;
   popup->OnCloseStart.Add(this, &ZTL_MinigameEvent_SceneManager::ReturnToLobby);
   if (auto win = popup->GetInChildren<ZTL_MinigameEvent_WinPopup>(true)) win->Show();
 }

@@ -28,7 +28,7 @@ class ZTL_MinigameEvent_SceneManager
   void StartOwnEvent();
   Task<> DrainLoop();
   void SetBossPhase(int phase, float health);
-  void OnBossDead();
+  Task<> OnBossDead();
   void EndCurrentEvent();
   void ReturnToLobby();  // when the win popup closes, for any reason
   static void ApplyPlayerAttackRange(float multiplier);
