@@ -149,6 +149,29 @@ TEST(PinchZoomTest, AThumbOnTheStickAndOneThatLooksAroundDontZoom) {
   EXPECT_EQ(CameraManager::CameraThirdPerson()->UserZoom(), 1);
 }
 
+TEST(PinchZoomTest, TheLessonCanBeDoneWithAMouseThatHasNoWheel) {
+  Road game("scenes/World2.scene.json");
+  game.Seconds(1);
+  auto drag = [&](const Vec2& from, const Vec2& to) {
+    InputScript::MoveMouse(from);
+    InputScript::Press(MouseButton::Left);
+    game.Seconds(1);
+    InputScript::MoveMouse(to);
+    game.Seconds(0.2);
+  };
+  drag({155, 155}, {155, 200});  // runs into the lesson
+  Data_Zoomtile::TutorialPhase().SetValue(5);
+  ASSERT_TRUE(game.Until([] { return Quest_Zoom::IsActive(); }, 2));
+  game.Seconds(1);
+  InputScript::MoveMouse({300, 300});
+  game.Seconds(0.2);
+  EXPECT_TRUE(Quest_Zoom::IsActive());
+  InputScript::Release(MouseButton::Left);
+  game.Frames(2);
+  drag({400, 360}, {500, 360});
+  EXPECT_FALSE(Quest_Zoom::IsActive());
+}
+
 TEST(PinchZoomTest, WaitingForTheStickOrScrollingAListDoesntZoom) {
   Road game("scenes/World2.scene.json");
   game.Seconds(1);

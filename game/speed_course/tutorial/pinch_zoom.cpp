@@ -3,6 +3,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/input.h"
+#include "engine/render/window.h"
 #include "engine/ui/joystick.h"
 #include "game/character/camera/camera_third_person.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
@@ -55,9 +56,16 @@ void ZTL_CameraPinchZoom::OnUpdate() {
   else if (std::ranges::none_of(touches, [this](const Touch& touch) { return IsFromStick(touch); }))
     _stickFinger.reset();
   const bool isWheel = Input::Wheel() != 0;  // with a popup open it scrolls a list
-  if (isWheel ? Parlex::PopupManager::Count() > 0 : zooming != 2) return;
-  if (touches.size() != 2 || _stickFinger || Quest_Focus_Pointer::IsFocusing()) return;
-  const Touch &first = touches[0], &second = touches[1];
+  // In the zoom lesson one finger is enough, as if another mirrored it: a mouse without a wheel has
+  // no other way out.
+  const bool isMirrored = touches.size() == 1 && Quest_Zoom::IsActive();
+  const int wanted = isMirrored ? 1 : 2;
+  if (isWheel ? Parlex::PopupManager::Count() > 0 : zooming != wanted) return;
+  if (std::ssize(touches) != wanted || _stickFinger || Quest_Focus_Pointer::IsFocusing()) return;
+  const Touch& first = touches[0];
+  const Touch second = isMirrored ? Touch{.position = Vec2(Window::Size()) - first.position,
+                                          .movement = -first.movement}
+                                  : touches[1];
   float before = glm::distance(first.position - first.movement, second.position - second.movement);
   SetZoom(_currentZoom - (glm::distance(first.position, second.position) - before) * _zoomSpeed);
 }
