@@ -52,10 +52,9 @@ static Rect PlaceInPicture(const RectTransform& rect, const Camera& camera) {
 }
 
 static Rect PlaceInPicture(const World_Sign_Cover& cover) {
-  const RectTransform& rect = *cover.GetRect();
+  const std::array<Vec3, 4> corners = cover.GetRect()->WorldCorners();
   const Vec2 picture(Window::Size());
-  return Rect::FromMinMax(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Min(), 0))) / picture,
-                          Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Max(), 0))) / picture);
+  return Rect::FromMinMax(Vec2(corners[0]) / picture, Vec2(corners[2]) / picture);
 }
 
 // How far it is from the bars and controls along the picture's edges.

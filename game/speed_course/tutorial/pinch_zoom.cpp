@@ -56,12 +56,12 @@ void ZTL_CameraPinchZoom::OnUpdate() {
   else if (std::ranges::none_of(touches, [this](const Touch& touch) { return IsFromStick(touch); }))
     _stickFinger.reset();
   const bool isWheel = Input::Wheel() != 0;  // with a popup open it scrolls a list
+  if (isWheel ? Parlex::PopupManager::Count() > 0 : zooming != std::ssize(touches)) return;
   // In the zoom lesson one finger is enough, as if another mirrored it: a mouse without a wheel has
   // no other way out.
   const bool isMirrored = touches.size() == 1 && Quest_Zoom::IsActive();
-  const int wanted = isMirrored ? 1 : 2;
-  if (isWheel ? Parlex::PopupManager::Count() > 0 : zooming != wanted) return;
-  if (std::ssize(touches) != wanted || _stickFinger || Quest_Focus_Pointer::IsFocusing()) return;
+  if (touches.size() != 2 && !isMirrored) return;
+  if (_stickFinger || Quest_Focus_Pointer::IsFocusing()) return;
   const Touch& first = touches[0];
   const Touch second = isMirrored ? Touch{.position = Vec2(Window::Size()) - first.position,
                                           .movement = -first.movement}
