@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/device_info.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/announcement.h"
 #include "game/presentation/ui/announcement_coundown.h"
 #include "game/presentation/ui/quest_focus_msg.h"

@@ -9,6 +9,7 @@
 #include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/game_utils.h"
 #include "game/shell/ads/ads_helper.h"
 

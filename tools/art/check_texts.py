@@ -73,6 +73,13 @@ def shown():
             yield from re.findall(r'"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)"', code)  # keys that are passed on
 
 
+def keys():
+    """The constants of LocalizeKey with their keys, and the names in its list of them all."""
+    code = (root / "game/presentation/localize/localize_key.h").read_text(encoding="utf-8")
+    constants, _, listed = code.partition(" All = ")
+    return dict(re.findall(r'char (\w+)\[\] = "([^"]+)"', constants)), re.findall(r"^\s+(\w+),$", listed, re.MULTILINE)
+
+
 def letters():
     """The characters that the fonts have; none when the fonts can't be read here."""
     try:
@@ -83,6 +90,7 @@ def letters():
 
 
 english = load("en")
+key_of, listed_keys = keys()
 known = letters()
 faults = 0
 
@@ -97,9 +105,10 @@ def report(where, **kinds):
 
 report(
     "en",
-    unlisted=sorted({text for text in shown() if text} - english.keys()),
+    unlisted=sorted({text for text in (*shown(), *key_of.values()) if text} - english.keys()),
     untranslated=sorted(set(left_untranslated()) - key_caps),
 )
+report("LocalizeKey::All", missing=[name for name in key_of if name not in listed_keys])
 for locale in load("locales"):
     table = load(locale["code"])
     partial = locale["fallback"] not in ("", "en")

@@ -7,6 +7,7 @@
 #include "game/character/result/factory_result.h"
 #include "game/character/result/result_revive_localize.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/save/data_checkpoint.h"
 

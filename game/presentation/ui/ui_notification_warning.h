@@ -3,7 +3,6 @@
 #include "base/core/audio/audio_manager.h"
 #include "base/core/components/mono_singleton.h"
 #include "engine/tween/tween.h"
-#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/ui_events.h"
 
 class CanvasGroup;

@@ -5,6 +5,7 @@
 #include "engine/scene/rect_transform.h"
 #include "engine/text/locales.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"

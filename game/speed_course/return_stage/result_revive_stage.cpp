@@ -2,6 +2,7 @@
 
 #include "engine/core/type_registry.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/factory_currency.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_currency.h"

@@ -11,6 +11,7 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"

@@ -8,6 +8,7 @@
 #include "engine/ui/canvas.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/factory_currency.h"

@@ -10,6 +10,7 @@
 #include "game/character/skin/character_skin.h"
 #include "game/npc/ai.h"
 #include "game/presentation/localize/factory_localize.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/speed_course/effect_copy.h"
 #include "game/speed_course/racers/zoomtile_ai.h"

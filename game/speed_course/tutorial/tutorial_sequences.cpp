@@ -11,6 +11,7 @@
 #include "game/character/player/game_static.h"
 #include "game/character/player/popup_shelter.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/quest_target_arrow_guide.h"
 #include "game/presentation/ui/ui_events.h"

@@ -7,6 +7,7 @@
 #include "engine/text/locales.h"
 #include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/quest_target_arrow_guide.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
