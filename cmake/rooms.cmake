@@ -118,6 +118,24 @@ function(keyfield_tests program room)
   gtest_discover_tests(${program} DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 120)
 endfunction()
 
+# Stops if a source belongs to no target: a forgotten test would seem to pass.
+function(keyfield_check_sources)
+  get_property(rooms GLOBAL PROPERTY keyfield_rooms)
+  list(TRANSFORM rooms PREPEND ${CMAKE_SOURCE_DIR}/)
+  list(TRANSFORM rooms APPEND /*.cpp)
+  file(GLOB_RECURSE forgotten CONFIGURE_DEPENDS ${rooms})
+  get_property(targets DIRECTORY PROPERTY BUILDSYSTEM_TARGETS)
+  foreach(target ${targets})
+    get_target_property(sources ${target} SOURCES)
+    list(TRANSFORM sources PREPEND ${CMAKE_SOURCE_DIR}/ REGEX "^[^/]")
+    list(REMOVE_ITEM forgotten ${sources})
+  endforeach()
+  if(forgotten)
+    list(JOIN forgotten "\n  " forgotten)
+    message(FATAL_ERROR "No CMakeLists.txt names\n  ${forgotten}")
+  endif()
+endfunction()
+
 function(keyfield_finish)
   include(GoogleTest)
   # First, because it takes longest: compilers start in this order.
@@ -167,4 +185,6 @@ function(keyfield_finish)
             -P ${CMAKE_SOURCE_DIR}/cmake/check_includes.cmake
     COMMENT "Checking that includes point down")
   add_dependencies(keyfield check_includes)
+
+  keyfield_check_sources()
 endfunction()
