@@ -127,7 +127,10 @@ void PlatformFade::Appear(float fadeInDuration) {
 
 void PlatformFade::SetAutoRestore(bool on) {
   _isAutoRestore = on;
-  if (!on) return _reactivate.Stop();
+  on ? Restore() : _reactivate.Stop();
+}
+
+void PlatformFade::Restore() {
   if (!_renderer) return;
   if (!_fade.IsAlive() && !_reactivate.IsAlive() && _renderer->Owner().ActiveSelf()) return;
   StopTweens();

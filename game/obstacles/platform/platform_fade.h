@@ -24,6 +24,7 @@ class PlatformFade : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   bool AllowCollisionFade() const { return _allowCollisionFade; }
   void SetCollisionFadeEnabled(bool on) { _allowCollisionFade = on; }
   void SetAutoRestore(bool on);  // off: once away it stays away
+  void Restore();                // at once, also in the middle of a fade
 
   void CopyConfigFrom(const PlatformFade& source);
   void Rebind(const Ref<MeshRenderer>& renderer);  // fades this one from now on

@@ -2,6 +2,7 @@
 
 #include "engine/core/number_text.h"
 #include "engine/core/type_registry.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/localize_key.h"
 
@@ -23,17 +24,27 @@ void Platform_Fade_Countdown::Describe(Fields& fields) {
 
 void Platform_Fade_Countdown::OnStart() {
   if (!_platform) return SetEnabled(false);
-  _platform->SetCollisionFadeEnabled(false);
-  for (const auto& extra : _extraPlatforms)
-    if (extra) extra->SetCollisionFadeEnabled(false);
+  ForEachPlatform([](PlatformFade& platform) { platform.SetCollisionFadeEnabled(false); });
   if (_text) _normalColor = _text->GetColor();
-  _restart = TweenHandle::Delay(this, _startDelay, [this] { StartLoop(); });
+  WaitForTurn();
 }
+
+template <class Call>
+void Platform_Fade_Countdown::ForEachPlatform(Call&& call) {
+  if (!_platform) return;
+  call(*_platform);
+  for (const Ref<PlatformFade>& extra : _extraPlatforms)
+    if (extra) call(*extra);
+}
+
+// ---- The loop
 
 void Platform_Fade_Countdown::StartLoop(float fadeOutDuration, float appearDelay) {
   StopLoop();
   _isRunning = true;
-  RunCycle(fadeOutDuration, appearDelay);
+  _loopFadeOut = fadeOutDuration;
+  _loopKeepIn = appearDelay;
+  RunCycle();
 }
 
 void Platform_Fade_Countdown::StopLoop() {
@@ -42,12 +53,26 @@ void Platform_Fade_Countdown::StopLoop() {
   _restart.Stop();
 }
 
-void Platform_Fade_Countdown::RunCycle(float fadeOut, float keepIn) {
-  if (!_isRunning || !_platform) return;
+void Platform_Fade_Countdown::WaitForTurn() {
+  StopLoop();
+  _isRunning = true;
+  _restart = TweenHandle::Delay(this, _startDelay, [this] { RunCycle(); });
+}
+
+void Platform_Fade_Countdown::OnUpdate() {
+  if (!_isRunning || !PopupShelter::IsOn()) return;
+  // A player behind a popup can't leave the platforms, so they stay and their time begins again.
+  ForEachPlatform([](PlatformFade& platform) { platform.Restore(); });
+  ShowTime(_countdownDuration);
+  WaitForTurn();
+}
+
+void Platform_Fade_Countdown::RunCycle() {
+  if (!_platform) return;
   float length = std::max(_countdownDuration, 0.01f);
   _countdown = TweenHandle::Value(this, length, 0, length, [this](float left) { ShowTime(left); },
                                   {.ease = Ease::Linear})
-                   .OnComplete([this, fadeOut, keepIn] { OnTimeUp(fadeOut, keepIn); });
+                   .OnComplete([this] { OnTimeUp(); });
 }
 
 void Platform_Fade_Countdown::ShowTime(float seconds) {
@@ -56,22 +81,21 @@ void Platform_Fade_Countdown::ShowTime(float seconds) {
   _text->SetColor(seconds <= 1 ? _warningColor : _normalColor);
 }
 
-void Platform_Fade_Countdown::OnTimeUp(float fadeOut, float keepIn) {
-  if (!_isRunning || !_platform) return;
+void Platform_Fade_Countdown::OnTimeUp() {
+  if (!_platform) return;
   if (_text) _text->SetContent(Factory_Localize::Get(LocalizeKey::PlatformWait));
-  TriggerFade(fadeOut, keepIn);
-  float away = std::max(fadeOut >= 0 ? fadeOut : _fadeOutDuration, 0.0f) +
-               std::max(keepIn >= 0 ? keepIn : _fadeKeepIn, 0.0f) + std::max(_fadeInDuration, 0.0f);
-  _restart = TweenHandle::Delay(this, away, [this, fadeOut, keepIn] { RunCycle(fadeOut, keepIn); });
+  TriggerFade(_loopFadeOut, _loopKeepIn);
+  float away = std::max(_loopFadeOut >= 0 ? _loopFadeOut : _fadeOutDuration, 0.0f) +
+               std::max(_loopKeepIn >= 0 ? _loopKeepIn : _fadeKeepIn, 0.0f) +
+               std::max(_fadeInDuration, 0.0f);
+  _restart = TweenHandle::Delay(this, away, [this] { RunCycle(); });
 }
 
 void Platform_Fade_Countdown::TriggerFade(float fadeOutDuration, float appearDelay) {
-  if (!_platform) return;
   float fadeOut = fadeOutDuration >= 0 ? fadeOutDuration : _fadeOutDuration;
   float keepIn = appearDelay >= 0 ? appearDelay : _fadeKeepIn;
-  _platform->TryFade(fadeOut, keepIn, _fadeInDuration);
-  for (const auto& extra : _extraPlatforms)
-    if (extra) extra->TryFade(fadeOut, keepIn, _fadeInDuration);
+  ForEachPlatform(
+      [&](PlatformFade& platform) { platform.TryFade(fadeOut, keepIn, _fadeInDuration); });
 }
 
 }  // namespace Game

@@ -10,18 +10,24 @@ namespace Game {
 class Platform_Fade_Countdown : public Component, public IShowsOwnText {
  public:
   // Times below 0 stand for its own.
-  void StartLoop(float fadeOutDuration = -1, float appearDelay = -1);
+  void StartLoop() { StartLoop(-1, -1); }
+  void StartLoop(float fadeOutDuration, float appearDelay);
   void StopLoop();
-  void TriggerFade(float fadeOutDuration = -1, float appearDelay = -1);  // once, beside the loop
+  void TriggerFade() { TriggerFade(-1, -1); }  // once, beside the loop
+  void TriggerFade(float fadeOutDuration, float appearDelay);
 
   void Describe(Fields& fields) override;
   void OnStart() override;
+  void OnUpdate() override;
   void OnDisable() override { StopLoop(); }
 
  private:
-  void RunCycle(float fadeOut, float keepIn);
+  void WaitForTurn();
+  void RunCycle();
   void ShowTime(float seconds);
-  void OnTimeUp(float fadeOut, float keepIn);
+  void OnTimeUp();
+  template <class Call>
+  void ForEachPlatform(Call&& call);
 
   Ref<::Text> _text;
   float _startDelay = 0;  // so that neighbours can go in turn
@@ -32,6 +38,7 @@ class Platform_Fade_Countdown : public Component, public IShowsOwnText {
 
   Color _normalColor = Color::White;
   bool _isRunning = false;
+  float _loopFadeOut = -1, _loopKeepIn = -1;  // as given to the loop
   TweenHandle _countdown, _restart;
 };
 

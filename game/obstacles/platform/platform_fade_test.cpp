@@ -1,5 +1,6 @@
 #include "game/obstacles/platform/platform_fade.h"
 
+#include "engine/scene/template.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -30,6 +31,27 @@ TEST(PlatformFadeTest, FadesUnderTheRunnerAndComesBack) {
   EXPECT_TRUE(game.Until([&] { return body->ActiveSelf(); }, 2));
   game.Seconds(1);
   EXPECT_TRUE(fade->TryFade(0.1f, -1, 0));
+}
+
+TEST(PlatformFadeTest, AfterAPopupAFloorIsThereWhileItsSignCounts) {
+  Road game("scenes/MonsterTower.scene.json");
+  game.Seconds(9);
+  const Transform& part = *game.Find("Second ways/Way 4")->GetTransform().Find("Platform 1");
+  const SceneObject& floor = part.Find("Plate")->Owner();
+  const Ref<Text> sign = part.Find("Time")->Owner().Get<Text>();
+  auto watch = [&](double seconds) {
+    game.Seconds(0.1);
+    return !game.Until([&] { return std::isdigit(sign->Content()[0]) && !floor.ActiveSelf(); },
+                       seconds);
+  };
+  for (int i = 0; i < 8; ++i) {
+    game.Seconds(5 + 0.6 * i);  // a round takes 5 seconds
+    const Ref<Parlex::Popup> popup =
+        Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+    EXPECT_TRUE(watch(4)) << i;
+    popup->Close();
+    EXPECT_TRUE(watch(6)) << i;
+  }
 }
 
 }  // namespace
