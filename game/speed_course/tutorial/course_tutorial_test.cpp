@@ -89,9 +89,9 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   EXPECT_NEAR(Road::RunnersPlace().z, 80, 3);
   game.Keep("tutorial_4");
 
-  // To the finish again, at level 5.
+  // To the finish again, at level 5 or more; 50 opens the second world, too.
   EXPECT_FALSE(QuestTargetArrowGuide::IsGuiding());
-  Data_Zoomtile::Level().SetValue(5);
+  Data_Zoomtile::Level().SetValue(50);
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
   Finish();
   EXPECT_EQ(Phase(), 5);
@@ -112,6 +112,7 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   game.Seconds(1);
   EXPECT_NEAR(CameraManager::CameraThirdPerson()->UserZoom(), 3, 0.01f);
   EXPECT_TRUE(Data_Zoomtile::IsTutorialCompleted().Value());
+  EXPECT_FALSE(QuestTargetArrowGuide::IsGuiding()) << "the player is told to run, not to go back";
   game.Keep("tutorial_done");
 }
 

@@ -17,8 +17,10 @@ REGISTER_TYPE(ZTL_World_Gate_Guide, "Game.ZTL_World_Gate_Guide", Component);
 
 static bool IsPlayer(const Ref<Character>& character) { return character && character->IsPlayer(); }
 
+// Until the lessons are over, the line on the ground belongs to them.
 static bool IsWanted() {
-  return !Data_Zoomtile::IsWorldGateGuideCompleted().Value() &&
+  return Data_Zoomtile::IsTutorialCompleted().Value() &&
+         !Data_Zoomtile::IsWorldGateGuideCompleted().Value() &&
          Factory_Zoomtile::IsWorldUnlocked(ZTL_World_Gate_Guide::TargetWorldID);
 }
 
@@ -48,7 +50,6 @@ void ZTL_World_Gate_Guide::OnRevive(const Event_Character_Revive_Checkpoint* eve
   if (IsPlayer(event->character) && Data_Checkpoint::Get().Value() == 0) TryShowArrow();
 }
 
-// Acts only when the second world is open; before, the line on the ground belongs to the tutorial.
 void ZTL_World_Gate_Guide::OnCheckpoint(const Event_Checkpoint_Enter* event) {
   if (IsWanted() && IsPlayer(event->character) && event->checkpoint &&
       event->checkpoint->Index() >= HideAtCheckpointIndex)

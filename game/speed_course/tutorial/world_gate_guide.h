@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Leads the player of the first world to the world gate, once, when the second world is open. It
-// is hidden while the player runs the course.
+// Leads the player of the first world to the world gate, once, when the lessons are over and the
+// second world is open. It is hidden while the player runs the course.
 class ZTL_World_Gate_Guide : public Component {
  public:
   static constexpr int TargetWorldID = 2;
