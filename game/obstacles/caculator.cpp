@@ -12,10 +12,12 @@
 namespace Game {
 
 REGISTER_TYPE(Interactive_Caculator, "Game.Interactive_Caculator", Component)
-    .Callable("OpenDoor", &Interactive_Caculator::OpenDoor);
+    .Callable("OpenDoor", &Interactive_Caculator::OpenDoor)
+    .Callable("TurnOffAndClear", &Interactive_Caculator::TurnOffAndClear);
 REGISTER_TYPE(Interactive_Caculator_Door, "Game.Interactive_Caculator_Door", MonoCached);
 
 void Interactive_Caculator::Describe(Fields& fields) {
+  fields("_buttonRoot", _buttonRoot);
   fields("_maxInputDigits", _maxInputDigits);
   fields("_txtQuestion", _txtQuestion);
   fields("_txtInput", _txtInput);
@@ -103,6 +105,12 @@ void Interactive_Caculator::TurnOnAndGenerateQuestion() {
   RefreshTexts();
 }
 
+void Interactive_Caculator::TurnOffAndClear() {
+  _isActive = false;
+  _question = {};
+  ClearInput();
+}
+
 void Interactive_Caculator::RefreshTexts() {
   if (_txtQuestion) _txtQuestion->SetContent(_isActive ? _question.text : "");
   if (_txtInput) _txtInput->SetContent(_isActive ? _currentInput : "");
@@ -134,7 +142,7 @@ void Interactive_Caculator::OnActionPressed(Ref<Interactive_Caculator_Action> ke
 
 void Interactive_Caculator::ClearInput() {
   _currentInput.clear();
-  for (const auto& key : Owner().GetAllInChildren<Interactive_Caculator_Number>(true))
+  for (const auto& key : ButtonRoot().Owner().GetAllInChildren<Interactive_Caculator_Number>(true))
     key->ResetVisual();
   RefreshTexts();
 }
@@ -153,8 +161,7 @@ void Interactive_Caculator::SubmitCurrentInput() {
 
 void Interactive_Caculator::OpenDoor() {
   if (std::exchange(_isDoorOpen, true)) return;
-  _isActive = false;
-  ClearInput();
+  TurnOffAndClear();
   _countdownRemaining = static_cast<float>(_closeInSeconds);
   if (_door) _door->SetActive(false);
   if (_txtCloseIn) _txtCloseIn->Owner().SetActive(true);

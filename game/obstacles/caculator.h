@@ -25,8 +25,9 @@ class Interactive_Caculator : public Component {
   bool IsDoorOpen() const { return _isDoorOpen; }
   const std::string& CurrentQuestion() const { return _question.text; }
   const std::string& CurrentInput() const { return _currentInput; }
-  void OpenDoor();   // for a while
-  void CloseDoor();  // and asks the next sum
+  void OpenDoor();         // for a while
+  void CloseDoor();        // and asks the next sum
+  void TurnOffAndClear();  // until the next press of enter
 
   static Question Ask(MathOperation operation, const Operands& operands);
 
@@ -37,7 +38,8 @@ class Interactive_Caculator : public Component {
   void OnDisable() override;
 
  private:
-  bool Has(const Component& key) const { return key.GetTransform().IsBelow(GetTransform()); }
+  Transform& ButtonRoot() const { return _buttonRoot ? *_buttonRoot : GetTransform(); }
+  bool Has(const Component& key) const { return key.GetTransform().IsBelow(ButtonRoot()); }
   void OnNumberPressed(Ref<Interactive_Caculator_Number> key);
   void OnActionPressed(Ref<Interactive_Caculator_Action> key);
   void TurnOnAndGenerateQuestion();
@@ -45,6 +47,7 @@ class Interactive_Caculator : public Component {
   void ClearInput();
   void RefreshTexts();
 
+  Ref<Transform> _buttonRoot;  // its keys are below; its own object when none is authored
   int _maxInputDigits = 6;
   Ref<::Text> _txtQuestion, _txtInput;
   int _enabledOperations = 3;  // 1 adds, 2 subtracts, 4 multiplies, 8 divides

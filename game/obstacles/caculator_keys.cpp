@@ -1,7 +1,9 @@
 #include "game/obstacles/caculator_keys.h"
 
+#include "base/ui/extensions/extensions_game_object.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/log.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
 #include "engine/input/input.h"
@@ -14,7 +16,8 @@ namespace Game {
 
 REGISTER_TYPE(Interactive_Caculator_Number, "Game.Interactive_Caculator_Number", Component);
 REGISTER_TYPE(Interactive_Caculator_Action, "Game.Interactive_Caculator_Action", Component);
-REGISTER_TYPE(Interactive_Caculator_Board, "Game.Interactive_Caculator_Board", Component);
+REGISTER_TYPE(Interactive_Caculator_Board, "Game.Interactive_Caculator_Board", Component)
+    .Callable("GenerateGrid", &Interactive_Caculator_Board::GenerateGrid);
 REGISTER_TYPE(Interactive_Raycast_Input, "Game.Interactive_Raycast_Input", Component);
 
 // ---- Keys
@@ -96,17 +99,56 @@ void Interactive_Caculator_Board::Describe(Fields& fields) {
   fields("_numberTemplate", _numberTemplate);
   fields("_actionTemplate", _actionTemplate);
   fields("_gridSize", _gridSize);
+  fields("_clearExistingChildren", _clearExistingChildren);
+  fields("_autoCellSizeFromTemplateBounds", _autoCellSizeFromTemplateBounds);
+  fields("_useCellSizeAsMinimumStep", _useCellSizeAsMinimumStep);
   fields("_cellSize", _cellSize);
   fields("_spacing", _spacing);
   fields("_templateRotationY", _templateRotationY);
   fields("_cells", _cells);
 }
 
+std::string Interactive_Caculator_Board::FindFault() const {
+  if (!_numberTemplate || !_actionTemplate) return "The keypad's templates are missing.";
+  if (_gridSize.x <= 0 || _gridSize.y <= 0) return "Grid size must be greater than zero.";
+  const int64_t needed = int64_t{_gridSize.x} * _gridSize.y;
+  if (std::ssize(_cells) >= needed) return "";
+  return "Need at least " + std::to_string(needed) + " cells, but got " +
+         std::to_string(_cells.size()) + ".";
+}
+
+Vec2 Interactive_Caculator_Board::KeySize() const {
+  if (!_autoCellSizeFromTemplateBounds) return _cellSize;
+  auto isFlat = [](const Vec2& size) { return std::min(size.x, size.y) <= 1e-4f; };
+  const SceneObject& key = _numberTemplate->Owner();
+  const Vec2 look(ExtensionsGameObject::GetRendererBounds(key).Size());
+  if (!isFlat(look)) return look;
+  std::optional<Bounds> body;
+  for (const Ref<Collider>& collider : key.GetAllInChildren<Collider>(true)) {
+    const Bounds bounds = collider->WorldBounds();
+    body ? body->Encapsulate(bounds) : void(body = bounds);
+  }
+  return body && !isFlat(Vec2(body->Size())) ? Vec2(body->Size()) : _cellSize;
+}
+
+Vec2 Interactive_Caculator_Board::Step() const {
+  constexpr float kLeast = 0.01f;
+  Vec2 step = KeySize();
+  for (int axis = 0; axis < 2; ++axis) {
+    const float cell = std::abs(_cellSize[axis]);
+    float& length = step[axis];
+    if (std::abs(length) < kLeast) length = cell < kLeast ? 1 : cell;
+    length = std::max(length, _useCellSizeAsMinimumStep ? std::max(cell, kLeast) : kLeast);
+    if (std::abs(length + _spacing[axis]) >= 1e-4f) length += _spacing[axis];
+  }
+  return step;
+}
+
 void Interactive_Caculator_Board::GenerateGrid() {
-  Vec2 step = _cellSize + _spacing, size(_gridSize - 1);
-  size_t count = std::min(_cells.size(), static_cast<size_t>(_gridSize.x * _gridSize.y));
-  for (size_t i = 0; i < count; ++i) {
-    int place = static_cast<int>(i);
+  if (std::string fault = FindFault(); !fault.empty()) return Log::Warning(fault, this);
+  if (_clearExistingChildren) ExtensionsGameObject::DestroyChildren(Owner());
+  const Vec2 step = Step(), size(_gridSize - 1);
+  for (int place = 0; place < _gridSize.x * _gridSize.y; ++place) {
     Vec2 cell(place % _gridSize.x, place / _gridSize.x);
     auto put = [&](const auto& prefab) {
       auto key = Clone(prefab, {.parent = &GetTransform()});
@@ -115,13 +157,13 @@ void Interactive_Caculator_Board::GenerateGrid() {
       key->OnCreate();  // takes its present place as its resting place
       return key;
     };
-    if (_cells[i].Kind == CellKind::Number)
-      put(_numberTemplate)->SetNumber(_cells[i].Number);
+    const GridCell& key = _cells[static_cast<size_t>(place)];
+    if (key.Kind == CellKind::Number)
+      put(_numberTemplate)->SetNumber(key.Number);
     else
       put(_actionTemplate)
-          ->SetType(_cells[i].Kind == CellKind::ActionOn
-                        ? Interactive_Caculator_Action::ActionType::On
-                        : Interactive_Caculator_Action::ActionType::Off);
+          ->SetType(key.Kind == CellKind::ActionOn ? Interactive_Caculator_Action::ActionType::On
+                                                   : Interactive_Caculator_Action::ActionType::Off);
   }
 }
 
@@ -137,6 +179,9 @@ Event<Ref<Interactive_Caculator_Action>>& Interactive_Raycast_Input::EventAction
 }
 
 void Interactive_Raycast_Input::Describe(Fields& fields) {
+  fields("_camera", _camera);
+  fields("_useGameConstantLayer", _useGameConstantLayer);
+  fields("_overrideLayerMask", _overrideLayerMask);
   fields("_maxDistance", _maxDistance);
   fields("_ignoreLeftViewportPercent", _ignoreLeftViewportPercent);
 }
@@ -149,12 +194,14 @@ void Interactive_Raycast_Input::Tick() {
 }
 
 void Interactive_Raycast_Input::Tap(const Vec2& point) const {
-  Ref<Camera> camera = CameraManager::Main();
+  Ref<Camera> camera = _camera ? _camera : CameraManager::Main();
   if (!camera) return;
   Ray ray = camera->ScreenToRay(point);
+  const int layer = GameConstants::LayerRaycast();
+  const LayerMask mask =
+      _useGameConstantLayer && layer >= 0 ? LayerMask::Of(layer) : _overrideLayerMask;
   std::optional<RayHit> hit =
-      Physics::Raycast(ray.origin, ray.direction, _maxDistance,
-                       LayerMask::Of(GameConstants::LayerRaycast()), Triggers::Include);
+      Physics::Raycast(ray.origin, ray.direction, _maxDistance, mask, Triggers::Include);
   if (!hit) return;
   if (auto number = hit->collider->GetInParents<Interactive_Caculator_Number>()) {
     Haptics::Play(HapticKind::Selection);

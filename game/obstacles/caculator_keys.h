@@ -68,15 +68,22 @@ class Interactive_Caculator_Board : public Component {
     void Describe(Fields& fields);
   };
 
+  void GenerateGrid();  // anew
+
   void Describe(Fields& fields) override;
   void OnCreate() override { GenerateGrid(); }
 
  private:
-  void GenerateGrid();
+  std::string FindFault() const;  // empty when the keys can be laid out
+  Vec2 KeySize() const;
+  Vec2 Step() const;  // from key to key
 
   Ref<Interactive_Caculator_Number> _numberTemplate;
   Ref<Interactive_Caculator_Action> _actionTemplate;
   IVec2 _gridSize{3, 3};  // columns, rows
+  bool _clearExistingChildren = true;
+  bool _autoCellSizeFromTemplateBounds = true;  // else the size of a cell counts
+  bool _useCellSizeAsMinimumStep = true;
   Vec2 _cellSize{1, 1}, _spacing{0, 0};
   float _templateRotationY = 90;
   std::vector<GridCell> _cells = {
@@ -101,6 +108,9 @@ class Interactive_Raycast_Input : public Parlex::MonoSingleton<Interactive_Rayca
  private:
   void Tap(const Vec2& point) const;
 
+  Ref<Camera> _camera;  // the main one when none is authored
+  bool _useGameConstantLayer = true;
+  LayerMask _overrideLayerMask;  // of the keys if they are not on the layer for taps
   float _maxDistance = 100;
   float _ignoreLeftViewportPercent = 0.5f;  // where the player steers
 };
