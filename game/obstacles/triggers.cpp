@@ -14,6 +14,7 @@ namespace Game {
 
 REGISTER_TYPE(Trigger_Character_Event, "Game.Trigger_Character_Event", MonoCached);
 REGISTER_TYPE(Trigger_Popup, "Game.Trigger_Popup", MonoCached);
+REGISTER_TYPE(Runtime_AutoDeactive, "Game.Runtime_AutoDeactive", Component);
 REGISTER_TYPE(Countdown_KickOff_Something, "Game.Countdown_KickOff_Something", Component)
     .Callable("StartLoop", &Countdown_KickOff_Something::StartLoop)
     .Callable("StopLoop", &Countdown_KickOff_Something::StopLoop);

@@ -44,6 +44,12 @@ class Trigger_Popup : public Parlex::OptCollisionRegister<ICharacterCollidable> 
   Ref<Parlex::Popup> _spawnedPopup;
 };
 
+// Switches its object off in its first frame.
+class Runtime_AutoDeactive : public Component {
+ public:
+  void OnStart() override { Owner().SetActive(false); }
+};
+
 // Counts down, raises an authored event, and starts over.
 class Countdown_KickOff_Something : public Component {
  public:

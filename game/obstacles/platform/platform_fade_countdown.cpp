@@ -8,7 +8,12 @@
 
 namespace Game {
 
-REGISTER_TYPE(Platform_Fade_Countdown, "Game.Platform_Fade_Countdown", Component, IShowsOwnText);
+REGISTER_TYPE(Platform_Fade_Countdown, "Game.Platform_Fade_Countdown", Component, IShowsOwnText)
+    .Callable("StartLoop",
+              static_cast<void (Platform_Fade_Countdown::*)()>(&Platform_Fade_Countdown::StartLoop))
+    .Callable("StopLoop", &Platform_Fade_Countdown::StopLoop)
+    .Callable("TriggerFade", static_cast<void (Platform_Fade_Countdown::*)()>(
+                                 &Platform_Fade_Countdown::TriggerFade));
 
 void Platform_Fade_Countdown::Describe(Fields& fields) {
   fields("_text", _text);
