@@ -28,7 +28,8 @@ void AI_Waypoint::SetSize(float x, float z) {
 }
 
 Vec3 AI_Waypoint::GetPosition() const {
-  float x = Random::Global().Range(-0.4f, 0.4f), z = Random::Global().Range(-0.4f, 0.4f);
+  const float x = Random::Global().Range(-_spread, _spread);
+  const float z = Random::Global().Range(-_spread, _spread);
   return GetTransform().PointToWorld({x * _x, 0, z * _z});
 }
 

@@ -32,6 +32,9 @@ class AI_Waypoint : public MonoCached {
 
   void Describe(Fields& fields) override;
 
+ protected:
+  float _spread = 0.4f;  // how far from its middle positions are drawn, as a share of the box
+
  private:
   std::vector<Ref<AI_Waypoint>> _next;
   AI_Waypoint_Type _type = AI_Waypoint_Type::Normal;

@@ -7,7 +7,28 @@
 
 namespace Obby {
 
+REGISTER_TYPE(AIWaypoint, "Obby.AIWaypoint", Game::AI_Waypoint);
+REGISTER_TYPE(AIWaypointManager, "Obby.AIWaypointManager", Parlex::MonoBase)
+    .Callable("Construct", &AIWaypointManager::Construct);
 REGISTER_TYPE(AIFollowWaypoint, "Obby.AIFollowWaypoint", Component);
+
+// ---- The waypoints
+
+void AIWaypointManager::OnCreate() {
+  MonoSingleton::OnCreate();
+  if (_waypoints.empty()) Construct();
+}
+
+void AIWaypointManager::Construct() { _waypoints = Owner().GetAllInChildren<AIWaypoint>(true); }
+
+Ref<AIWaypoint> AIWaypointManager::GetNearestWaypoint(const Vec3& point) const {
+  const auto nearest = std::ranges::min_element(_waypoints, {}, [&](const Ref<AIWaypoint>& one) {
+    return one ? glm::distance(one->GetTransform().Position(), point) : INFINITY;
+  });
+  return nearest == _waypoints.end() ? nullptr : *nearest;
+}
+
+// ---- The bot that follows them
 
 static bool IsWaitingPlace(const Ref<Game::AI_Waypoint>& waypoint) {
   return waypoint && waypoint->Type() == Game::AI_Waypoint_Type::WaitForDistance;
@@ -24,7 +45,7 @@ void AIFollowWaypoint::OnStart() {
 
 void AIFollowWaypoint::FollowNearest() {
   _waypointPrevious = _waypointNext = nullptr;
-  _waypoint = Game::AI_Waypoint_Manager::Instance()->GetNearestWaypoint(
+  _waypoint = AIWaypointManager::Instance()->GetNearestWaypoint(
       _ai->Character()->GetTransform().Position());
   if (_waypoint) _ai->Chase(_waypoint->GetRandomPosition());
 }

@@ -6,6 +6,26 @@ namespace Obby {
 
 class AI;
 
+// A waypoint for AIFollowWaypoint.
+class AIWaypoint : public Game::AI_Waypoint {
+ public:
+  AIWaypoint() { _spread = 0.5f; }
+};
+
+// All waypoints that the bots of a course may follow.
+class AIWaypointManager : public Parlex::MonoSingleton<AIWaypointManager> {
+ public:
+  void Construct();                                             // takes those below it
+  Ref<AIWaypoint> GetNearestWaypoint(const Vec3& point) const;  // none when there are none
+
+  bool PersistAcrossScenes() const override { return false; }
+  void Describe(Fields& fields) override { fields("_waypoints", _waypoints); }
+  void OnCreate() override;
+
+ private:
+  std::vector<Ref<AIWaypoint>> _waypoints;  // those below it when none are authored
+};
+
 // Leads a bot from waypoint to waypoint of the scene. On a course with stages these come first.
 class AIFollowWaypoint : public Component {
  public:

@@ -29,8 +29,7 @@ void EasyObby_AI::Describe(Fields& fields) {
 void EasyObby_AI::OnStart() {
   for (int i = 0; i < _count; ++i) {
     Ref<SceneObject> bot = ExtensionsGameObject::Create(_aiPrefab);
-    if (!Game::AI_Waypoint_Manager::Waypoints().empty())
-      bot->GetInChildren<AI>()->Owner().Add<AIFollowWaypoint>();
+    if (AIWaypointManager::Instance()) bot->GetInChildren<AI>()->Owner().Add<AIFollowWaypoint>();
     SceneObject& character = bot->GetInChildren<Character>()->Owner();
     character.Add<EasyObby_Character>();
     character.Add<EasyObby_Character_AI>()->SetCheckpointRange(_checkpointRangeAroundPlayer);

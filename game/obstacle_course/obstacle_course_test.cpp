@@ -289,30 +289,18 @@ TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
     EXPECT_GE(bot->CheckpointCurrent()->Index(), 5) << "it goes on where the player is";
 }
 
-// Sets the waypoints as a scene file would.
-void GiveWaypoints(Game::AI_Waypoint_Manager& manager, std::vector<Ref<Game::AI_Waypoint>> places) {
-  struct : Fields {
-    std::vector<Ref<Game::AI_Waypoint>> places;
-    void Visit(std::string_view name, const FieldType&, void* value) override {
-      if (name == "_waypoints") *static_cast<decltype(places)*>(value) = places;
-    }
-  } given;
-  given.places = std::move(places);
-  manager.Describe(given);
-}
-
 TEST_F(ObstacleCourseTest, ABotWithoutStagesFollowsTheWaypoints) {
   OpenFromHome();
   Ref<SceneObject> way = SceneObject::Create("Way");
   for (float x : {-3.0f, 3.0f}) {
     Ref<SceneObject> place = SceneObject::Create("Place", &way->GetTransform());
     place->GetTransform().SetPosition({x, 0, 0});
-    place->Add<Game::AI_Waypoint>();
+    place->Add<AIWaypoint>();
   }
-  std::vector<Ref<Game::AI_Waypoint>> places = way->GetAllInChildren<Game::AI_Waypoint>();
+  std::vector<Ref<AIWaypoint>> places = way->GetAllInChildren<AIWaypoint>();
   places[0]->SetNext({places[1]});
   places[1]->SetNext({places[0]});
-  GiveWaypoints(*way->Add<Game::AI_Waypoint_Manager>(), places);
+  way->Add<AIWaypointManager>();
   Player()->SetEnabled(false);
   Player()->GetTransform().SetPosition({0, 50, 0});
 
