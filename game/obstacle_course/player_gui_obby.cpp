@@ -12,6 +12,7 @@ void Player_GUI_Obby::Describe(Fields& fields) {
   fields("_objJump", _objJump);
   fields("_objMove", _objMove);
   fields("_objLook", _objLook);
+  fields("_objAction", _objAction);
 }
 
 const Ref<Joystick>& Player_GUI_Obby::JoystickMove() {
@@ -22,6 +23,8 @@ const Ref<Joystick>& Player_GUI_Obby::JoystickMove() {
 void Player_GUI_Scale_Obby::Describe(Fields& fields) {
   fields("_slider", _slider);
   fields("_sliderKnob", _sliderKnob);
+  fields("_objTutorialDown", _objTutorialDown);
+  fields("_objTutorialUp", _objTutorialUp);
 }
 
 void Player_GUI_Scale_Obby::OnCreate() {
@@ -29,6 +32,11 @@ void Player_GUI_Scale_Obby::OnCreate() {
   _slider->SetValueSilently(1);
   ScaleKnob();
   _slider->valueChanged.Add(this, &Player_GUI_Scale_Obby::OnSliderChanged);
+}
+
+void Player_GUI_Scale_Obby::SetTutorial(bool isUp, bool isEnabled) {
+  if (_objTutorialDown) _objTutorialDown->SetActive(isEnabled && !isUp);
+  if (_objTutorialUp) _objTutorialUp->SetActive(isEnabled && isUp);
 }
 
 void Player_GUI_Scale_Obby::ScaleKnob() {

@@ -108,6 +108,7 @@ void Player_Control_Obby::OnStart() {
   _playerGUI->ObjLook()->Get<UIPointerDrag>()->EventDrag.Add(this, &Player_Control_Obby::OnDrag);
   _playerGUI->ObjJump()->Get<UIPointerClick>()->EventDown.Add(this,
                                                               &Player_Control_Obby::OnJumpDown);
+  if (_playerGUI->ObjAction()) _playerGUI->ObjAction()->SetActive(false);  // the course has none
 }
 
 void Player_Control_Obby::OnDrag(const PointerEvent& event) {
