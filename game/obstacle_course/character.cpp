@@ -2,7 +2,6 @@
 
 #include "engine/core/type_registry.h"
 #include "game/character/parts/character_fx.h"
-#include "game/character/parts/character_sfx.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/obstacle_course/character_animator.h"
 #include "game/obstacle_course/character_death.h"
@@ -11,6 +10,7 @@
 namespace Obby {
 
 REGISTER_TYPE(Character, "Obby.Character", Parlex::MonoCached);
+REGISTER_TYPE(Character_Sfx_Obby, "Obby.Character_Sfx_Obby", Game::Character_Sfx);
 REGISTER_TYPE(KB_SpeedSource_Obby, "Obby.KB_SpeedSource_Obby", Parlex::MonoCached);
 
 void Character::Describe(Fields& fields) {

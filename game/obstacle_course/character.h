@@ -4,6 +4,7 @@
 #include "engine/motor/motor.h"
 #include "engine/physics/rigid_body.h"
 #include "game/character/i_character_event_source.h"
+#include "game/character/parts/character_sfx.h"
 #include "game/key_field/press_source.h"
 #include "game/obstacle_course/character_kc.h"
 #include "game/obstacle_course/i_character_collidable.h"
@@ -12,7 +13,6 @@
 namespace Game {
 class Character_Fx;
 class Character_Renderer;
-class Character_Sfx;
 }  // namespace Game
 
 namespace Obby {
@@ -26,6 +26,8 @@ class CharacterScale;
 class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
                   public Game::ICharacterEventSource {
  public:
+  Event<int> EventCheckpoint;  // it has reached the checkpoint with this index
+
   bool IsPlayer() const override { return _isPlayer; }
   bool IsDead() const { return _isDead; }
 
@@ -45,6 +47,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   void SetShielded(bool on);
   void Revive(const Vec3& position, const Quat& rotation);
   void Win();
+  void Checkpoint(int index) { EventCheckpoint.Raise(index); }
   void DisableDieByFalling();
   void SetEnabled(bool enabled);  // whether it can move
   Event<>& EventDead() override { return _eventDead; }
@@ -91,6 +94,9 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Event<bool> _eventGroundedChanged;
   Event<float> _eventScaleChanged;
 };
+
+// The sounds of such a character.
+class Character_Sfx_Obby : public Game::Character_Sfx {};
 
 // How fast it presses the keys that it runs over.
 class KB_SpeedSource_Obby : public Parlex::MonoCachedHub<Character>, public Game::IKB_SpeedSource {

@@ -12,6 +12,7 @@
 namespace Game {
 
 REGISTER_TYPE(Character_Trail, "Game.Character_Trail", MonoCached);
+REGISTER_TYPE(Obby::Character_Trail_Obby, "Obby.Character_Trail_Obby", Character_Trail);
 
 static bool IsOnSpeedCourse() { return Minigame_Static::Type().Value() == Minigame_Type::Zoomtile; }
 

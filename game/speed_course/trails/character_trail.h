@@ -30,3 +30,10 @@ class Character_Trail : public Character_Component {
 };
 
 }  // namespace Game
+
+namespace Obby {
+
+// The same for the characters of the obstacle course.
+class Character_Trail_Obby : public Game::Character_Trail {};
+
+}  // namespace Obby
