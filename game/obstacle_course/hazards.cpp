@@ -7,6 +7,7 @@
 namespace Obby {
 
 REGISTER_TYPE(AreaForce, "Obby.AreaForce", Parlex::MonoCached);
+REGISTER_TYPE(CharacterCollidable, "Obby.CharacterCollidable", Parlex::MonoCached);
 REGISTER_TYPE(PlatformFade, "Obby.PlatformFade", Parlex::MonoCached);
 REGISTER_TYPE(PlatformKill, "Obby.PlatformKill", Parlex::MonoCached);
 
@@ -35,7 +36,24 @@ void AreaForce::OnUpdate() {
   _character->Controller()->AddVelocity(push, _applyWhenCharacterOnAir, _forceUnground);
 }
 
+// ---- CharacterCollidable
+
+void CharacterCollidable::Describe(Fields& fields) {
+  OptCollisionRegister::Describe(fields);
+  fields("_onCollisionEnterEvent", _onCollisionEnterEvent);
+  fields("_onTriggerEnterEvent", _onTriggerEnterEvent);
+  fields("_onTriggerExitEvent", _onTriggerExitEvent);
+}
+
 // ---- Platforms
+
+void PlatformFade::Describe(Fields& fields) {
+  OptCollisionRegister::Describe(fields);
+  fields("_renderer", _renderer);
+  fields("_fadeDuration", _fadeOutDuration);
+  fields("_appearDelay", _appearDelay);
+  fields("_sfxTrigger", _sfxTrigger);
+}
 
 void PlatformFade::OnEnable() {
   Game::PlatformFade::OnEnable();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/authored_event.h"
 #include "game/obstacle_course/i_character_collidable.h"
 #include "game/obstacles/platform/platform_fade.h"
 
@@ -22,9 +23,23 @@ class AreaForce : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   Ref<Character> _character;
 };
 
+// Raises authored events when a character touches it, enters it or leaves it.
+class CharacterCollidable : public Parlex::OptCollisionRegister<ICharacterCollidable> {
+ public:
+  void Describe(Fields& fields) override;
+  void OnCollisionEnterFunc(Ref<Character>) override { _onCollisionEnterEvent.Raise(); }
+  void OnTriggerEnterFunc(Ref<Character>) override { _onTriggerEnterEvent.Raise(); }
+  void OnTriggerExitFunc(Ref<Character>) override { _onTriggerExitEvent.Raise(); }
+
+ private:
+  AuthoredEvent<> _onCollisionEnterEvent, _onTriggerEnterEvent, _onTriggerExitEvent;
+};
+
 // A floor that fades away under the runner that touches it, and is back after a while.
 class PlatformFade : public Game::PlatformFade, public ICharacterCollidable {
  public:
+  PlatformFade() { _fadeInDuration = 0; }  // it comes back without a fade
+  void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnDisable() override;
   void OnCollisionEnterFunc(Ref<Character>) override { TryFade(); }

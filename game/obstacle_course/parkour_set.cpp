@@ -5,8 +5,12 @@
 namespace ParkourSet {
 
 REGISTER_TYPE(PlatformFade, "ParkourSet.PlatformFade", Parlex::MonoCached);
+REGISTER_TYPE(PlatformKill, "ParkourSet.PlatformKill", Parlex::MonoCached);
+REGISTER_TYPE(PlatformBreakable, "ParkourSet.PlatformBreakable", Component);
 REGISTER_TYPE(PlatformGlass, "ParkourSet.PlatformGlass", Component);
 REGISTER_TYPE(PlatformMove, "ParkourSet.PlatformMove", Yarnkit::MonoCached);
+REGISTER_TYPE(PlatformGroup, "ParkourSet.PlatformGroup", Component);
+REGISTER_TYPE(SplineArranger, "ParkourSet.SplineArranger", Component);
 
 void PlatformGlass::Describe(Fields& fields) {
   Platform_Glass::Describe(fields);

@@ -14,6 +14,14 @@ class PlatformFade : public Obby::PlatformFade {
   void OnTriggerEnterFunc(Ref<Obby::Character>) override { TryFade(); }
 };
 
+class PlatformKill : public Obby::PlatformKill {};
+
+// A pane that also breaks on its own, without a tile that allows it.
+class PlatformBreakable : public Game::Platform_Breakable {
+ public:
+  PlatformBreakable() { SetBreakAllowed(true); }
+};
+
 class PlatformGlass : public Game::Platform_Glass {
  public:
   void Describe(Fields& fields) override;
@@ -28,5 +36,9 @@ class PlatformGlass : public Game::Platform_Glass {
 
 class PlatformMove
     : public Game::SequencePlatform<Yarnkit::MonoCached, Yarnkit::AnimationSequence> {};
+
+// Marks for groups of platforms. They help whoever builds a course and do nothing in the game.
+class PlatformGroup : public Component {};
+class SplineArranger : public Component {};
 
 }  // namespace ParkourSet

@@ -1,6 +1,5 @@
 #include "game/obstacles/platform/platform_fade.h"
 
-#include "base/core/audio/audio_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
 #include "game/character/player/popup_shelter.h"
@@ -98,7 +97,8 @@ bool PlatformFade::TryFade(float fadeDuration, float appearDelay, float fadeInDu
 }
 
 void PlatformFade::PlaySound() {
-  const Factory_Audio::Sounds& sounds = Factory_Audio::SfxFades();
+  const Factory_Audio::Sounds& sounds =
+      _sfxTrigger.empty() ? Factory_Audio::SfxFades() : _sfxTrigger;
   if (!sounds.empty())
     Parlex::Audio::AudioManager::Play(sounds[*s_nextSound % sounds.size()],
                                       GetTransform().Position());

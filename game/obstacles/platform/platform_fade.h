@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "base/core/audio/audio_manager.h"
 #include "base/core/optimize/collision_lookup.h"
 #include "engine/render/renderer.h"
 #include "engine/tween/tween_handle.h"
@@ -35,6 +36,11 @@ class PlatformFade : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   void OnDestroy() override;
   void OnCollisionEnterFunc(Ref<Character>) override;
 
+ protected:
+  Ref<MeshRenderer> _renderer;  // the first one below when none is authored
+  float _fadeOutDuration = 0.75f, _appearDelay = 2, _fadeInDuration = 0.75f;  // seconds
+  std::vector<Shared<Parlex::Audio::AudioConfig>> _sfxTrigger;  // none: the usual sounds of a fade
+
  private:
   void StopTweens();
   void PlaySound();
@@ -42,8 +48,6 @@ class PlatformFade : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   void Appear(float fadeInDuration);
   void RunFade(float from, float to, float duration, std::function<void()> onEnd);
 
-  Ref<MeshRenderer> _renderer;  // the first one below when none is authored
-  float _fadeOutDuration = 0.75f, _appearDelay = 2, _fadeInDuration = 0.75f;  // seconds
   bool _isAutoRestore = true;
   bool _allowCollisionFade = true;
 
