@@ -265,7 +265,8 @@ void AI::DisablePathfinding() {
   _pathfindingDisabled = true;
   _pathfinding = nullptr;
   if (Ref<PathFollower> follower = GetInChildren<PathFollower>(true)) follower->SetEnabled(false);
-  if (Ref<AI_Pathfinding> adapter = GetInChildren<AI_Pathfinding>(true)) adapter->SetEnabled(false);
+  if (Ref<AI_Pathfinding> adapter = GetInChildren<AI_Pathfinding>(true))
+    adapter->Component::SetEnabled(false);
 }
 
 // ---- Its kind
@@ -344,7 +345,7 @@ void AI::OnVisibleChanged(const bool& visible) {
     _rest = RestOnGround();
   else if (_character->State() == Character_State::Alive)
     _character->SetMotorEnabled(true);
-  if (_pathfinding) _pathfinding->SetAgentEnabled(visible);
+  if (_pathfinding) _pathfinding->SetEnabled(visible);
   Halt();
 }
 

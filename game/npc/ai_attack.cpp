@@ -18,8 +18,12 @@ void AI_Attack::Describe(Fields& fields) {
   fields("_attackOnlyWhenDetected", _attackOnlyWhenDetected);
 }
 
+void AI_Attack::OnCreate() {
+  if (!_isEnabled) SetEnabled(false);
+}
+
 void AI_Attack::Tick() {
-  if (!_isEnabled) return;
+  if (!IsEnabled()) return;
   _elapsedTime += Clock::Delta();
   const Ref<Game::Character>& character = AI()->Character();
   const Ref<Character_Attack>& attack = character->Attack();

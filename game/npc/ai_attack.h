@@ -4,10 +4,9 @@
 
 namespace Game {
 
-// Lets an NPC strike again and again, when it may.
+// Lets an NPC strike again and again, when it may. Switched off, it doesn't strike.
 class AI_Attack : public AI_Component {
  public:
-  void SetAttacks(bool on) { _isEnabled = on; }
   void Rest(float seconds) { _elapsedTime = _cooldown - seconds; }
   // Whether it only attacks when its target is within reach. Otherwise it strikes at whatever is
   // around.
@@ -18,11 +17,12 @@ class AI_Attack : public AI_Component {
 
   void Tick() override;  // every frame by its AI
   void Describe(Fields& fields) override;
+  void OnCreate() override;
 
  private:
   float _cooldown = 1.5f;  // seconds
   float _elapsedTime = 0;
-  bool _isEnabled = true;
+  bool _isEnabled = true;  // at first
   bool _attackOnlyWhenDetected = false;
   Ref<Transform> _target;
 };

@@ -15,8 +15,8 @@ REGISTER_TYPE(AI_Pathfinding_AgentNavigation, "Game.AI_Pathfinding_AgentNavigati
 constexpr float kNoWay = std::numeric_limits<float>::max();
 
 void AI_Pathfinding_Astar::OnCreate() { _aiPath = GetCached<PathFollower>(); }
-bool AI_Pathfinding_Astar::IsAgentEnabled() { return _aiPath && _aiPath->IsEnabled(); }
-void AI_Pathfinding_Astar::SetAgentEnabled(bool enabled) {
+bool AI_Pathfinding_Astar::IsEnabled() const { return _aiPath && _aiPath->IsEnabled(); }
+void AI_Pathfinding_Astar::SetEnabled(bool enabled) {
   if (_aiPath) _aiPath->SetEnabled(enabled);
 }
 void AI_Pathfinding_Astar::SetDestination(const Vec3& destination) {
@@ -38,8 +38,8 @@ void AI_Pathfinding_AgentNavigation::OnCreate() {
   _character = GetInParents<Game::Character>(true);
   if (!_character) _character = GetCached<Game::Character>();
 }
-bool AI_Pathfinding_AgentNavigation::IsAgentEnabled() { return _agent && _agent->IsEnabled(); }
-void AI_Pathfinding_AgentNavigation::SetAgentEnabled(bool enabled) {
+bool AI_Pathfinding_AgentNavigation::IsEnabled() const { return _agent && _agent->IsEnabled(); }
+void AI_Pathfinding_AgentNavigation::SetEnabled(bool enabled) {
   if (_agent) _agent->SetEnabled(enabled);
 }
 void AI_Pathfinding_AgentNavigation::SetDestination(const Vec3& destination) {

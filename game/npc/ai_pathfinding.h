@@ -13,8 +13,9 @@ class Character;
 // an agent.
 class AI_Pathfinding : public Parlex::MonoCachedFast {
  public:
-  virtual bool IsAgentEnabled() = 0;
-  virtual void SetAgentEnabled(bool enabled) = 0;
+  // The agent's switch; the component has its own.
+  virtual bool IsEnabled() const = 0;
+  virtual void SetEnabled(bool enabled) = 0;
   virtual void SetDestination(const Vec3& destination) = 0;
   virtual Vec3 GetDesiredVelocity() = 0;
   virtual bool IsTraversingLink() { return false; }
@@ -25,8 +26,8 @@ class AI_Pathfinding : public Parlex::MonoCachedFast {
 // Takes the shortest way, through other characters if need be.
 class AI_Pathfinding_Astar : public AI_Pathfinding {
  public:
-  bool IsAgentEnabled() override;
-  void SetAgentEnabled(bool enabled) override;
+  bool IsEnabled() const override;
+  void SetEnabled(bool enabled) override;
   void SetDestination(const Vec3& destination) override;
   Vec3 GetDesiredVelocity() override;
   void SyncSpeed(float speed) override;
@@ -42,8 +43,8 @@ class AI_Pathfinding_Astar : public AI_Pathfinding {
 // Goes around other characters. While it crosses a link its character is carried.
 class AI_Pathfinding_AgentNavigation : public AI_Pathfinding {
  public:
-  bool IsAgentEnabled() override;
-  void SetAgentEnabled(bool enabled) override;
+  bool IsEnabled() const override;
+  void SetEnabled(bool enabled) override;
   void SetDestination(const Vec3& destination) override;
   Vec3 GetDesiredVelocity() override;
   bool IsTraversingLink() override;

@@ -90,12 +90,12 @@ Ref<Character> AI_State_Battle_Frenzy::ChooseTarget() {
 // ---- Alone
 
 void AI_State_Battle_PatrolInsideArea::OnStart() {
-  if (_AI->Attack()) _AI->Attack()->SetAttacks(false);
+  if (_AI->Attack()) _AI->Attack()->SetEnabled(false);
   if (Area()) _patrolDest = Area()->GetRandomPoint();
 }
 
 void AI_State_Battle_PatrolInsideArea::OnStop() {
-  if (_AI->Attack()) _AI->Attack()->SetAttacks(true);
+  if (_AI->Attack()) _AI->Attack()->SetEnabled(true);
 }
 
 void AI_State_Battle_PatrolInsideArea::OnUpdate() {
