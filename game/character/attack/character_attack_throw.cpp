@@ -63,7 +63,7 @@ Wait Character_Attack::UntilInHandAgain() const { return WaitSeconds(std::max(_c
 // Shows the thrown item in the hand again, unless the character holds something else by now.
 void Character_Attack::ShowAgain(const Ref<Item>& held) {
   Shared<Item_Info> equipped = Character_Extensions::GetEquippedItem(Character());
-  if (held && held->Config() && equipped && equipped->ItemName() == held->Config()->ID())
+  if (held && held->Config() && equipped && equipped->Name() == held->Config()->ID())
     held->Owner().SetActive(true);
 }
 

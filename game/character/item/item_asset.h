@@ -8,7 +8,7 @@ namespace Game {
 // An item that can be owned, lent and held.
 class Item_Asset : public Asset {
  public:
-  std::string ID() const { return _info ? _info->ItemName() : ""; }
+  std::string ID() const { return _info ? _info->Name() : ""; }
   Item_Type Type() const { return _info ? _info->Type() : Item_Type::None; }
   Item_Class Class() const { return _info ? _info->Class() : Item_Class::Battle; }
   Shared<Sprite> Thumbnail() const { return _info ? _info->Thumbnail() : nullptr; }

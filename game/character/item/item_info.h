@@ -15,7 +15,7 @@ class Wing_Asset;
 // What an item is and does. The classes below add the values of their kinds.
 class Item_Info : public Asset {
  public:
-  const std::string& ItemName() const { return _name; }  // also its ID
+  const std::string& Name() const { return _name; }  // also its ID
   Item_Type Type() const { return _type; }
   Item_Rank Rank() const { return _rank; }
   bool IsFree() const { return _isFree; }

@@ -79,7 +79,7 @@ void Item_Inventory_Selection::UpdateGUI() {
   Shared<Item_Info> info = _itemAsset ? _itemAsset->BaseInfo() : nullptr;
   if (info) {
     _thumbnail->SetSprite(info->Thumbnail());
-    _txtName->SetContent(Factory_Localize::Get(info->ItemName()));
+    _txtName->SetContent(Factory_Localize::Get(info->Name()));
     _imgFrame->SetSprite(Factory_Item::Get(info->Rank()));
   } else if (_skinAsset) {
     _thumbnail->SetSprite(_skinAsset->Thumbnail());

@@ -7,6 +7,7 @@
 namespace Game {
 
 REGISTER_TYPE(Wing_Asset, "Game.Wing_Asset", Asset);
+REGISTER_TYPE(Wing, "Game.Wing", Component);
 
 using Parlex::StaticBus;
 

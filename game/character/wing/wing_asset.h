@@ -29,6 +29,7 @@ class Data_Wing : public Parlex::DataBlock<Data_Wing> {
 class Wing_Asset : public Asset {
  public:
   const std::string& ID() const { return _ID; }
+  const std::string& Name() const { return _name; }  // for players
   const Shared<Sprite>& Thumbnail() const { return _thumbnail; }
   const Ref<SceneObject>& Prefab() const { return _prefab; }
   float JumpMultiplier() const { return _jumpMutiplier; }  // added to that of its wearer
@@ -46,5 +47,8 @@ class Wing_Asset : public Asset {
   Ref<SceneObject> _prefab;
   float _jumpMutiplier = 2;
 };
+
+// Marks the model of a pair of wings.
+class Wing : public Component {};
 
 }  // namespace Game
