@@ -43,7 +43,7 @@ void Character::Describe(Fields& fields) {
   fields("_motor", _motor);
   fields("_rigidbody", _rigidbody);
   fields("_controller", _controller);
-  fields("_colliders", _colliders);
+  fields("_optLookupColliders", _optLookupColliders);
   fields("_type", _type);
   fields("_isImmortal", _isImmortal);
   fields("_useBatchVisibility", _useBatchVisibility);
@@ -80,8 +80,8 @@ void Character::OnCreate() {
 }
 
 void Character::OnEnable() {
-  if (_colliders.empty()) _colliders = Owner().GetAllInChildren<::Collider>(true);
-  Parlex::OptScriptLookup::Register(this, _colliders);
+  if (_optLookupColliders.empty()) _optLookupColliders = Owner().GetAllInChildren<::Collider>(true);
+  Parlex::OptScriptLookup::Register(this, _optLookupColliders);
 }
 
 void Character::OnStart() {
@@ -91,7 +91,7 @@ void Character::OnStart() {
   _controller->EventScaleChanged.Add(this, &Character::OnScaleChanged);
 }
 
-void Character::OnDisable() { Parlex::OptScriptLookup::Unregister(this, _colliders); }
+void Character::OnDisable() { Parlex::OptScriptLookup::Unregister(this, _optLookupColliders); }
 
 void Character::OnDestroy() {
   _freezeTimer.Stop();

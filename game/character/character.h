@@ -56,7 +56,9 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   bool IsDead() const { return _state == Character_State::Dead; }
 
   // ---- Its parts; any of them may be missing
-  Ref<::Collider> Collider() const { return _colliders.empty() ? nullptr : _colliders.front(); }
+  Ref<::Collider> Collider() const {
+    return _optLookupColliders.empty() ? nullptr : _optLookupColliders.front();
+  }
   const Ref<RigidBody>& Rigidbody() const { return _rigidbody; }
   const Ref<CharacterKC>& Controller() const { return _controller; }
   const Ref<::Motor>& Motor() const { return _motor; }
@@ -207,7 +209,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   Ref<Character_Item> _item;
   Ref<Character_OtherDetector> _otherDetector;
   Ref<CharacterFallDetector> _fallDetector;
-  std::vector<Ref<::Collider>> _colliders;
+  std::vector<Ref<::Collider>> _optLookupColliders;
 
   Type _type = Type::Npc;
   bool _isImmortal = false;

@@ -70,11 +70,9 @@ void ResultPopup::Localize() { Result_Revive_Localize::ApplyCommon(Owner()); }
 // ---- Revive or give up
 
 void RevivePopup::Describe(Fields& fields) {
-  fields("_txtDescription", _txtDescription);
   fields("_btnRevive", _btnRevive);
   fields("_btnGiveUp", _btnGiveUp);
   fields("_btnClose", _btnClose);
-  fields("_msgReviveAds", _msgReviveAds);
 }
 
 void RevivePopup::OnCreate() {
@@ -87,19 +85,19 @@ void RevivePopup::OnCreate() {
 void RevivePopup::OnStart() { EnableControls(false); }
 
 void RevivePopup::SetDescription(const std::string& text, std::string message) {
-  if (!_txtDescription) return;
-  _txtDescription->SetContent(text);
-  _msgReviveAds = std::move(message);
+  if (!_txtQuestion) return;
+  _txtQuestion->SetContent(text);
+  _msgRevived = std::move(message);
 }
 
 void RevivePopup::Question(const std::string& key, std::vector<TextArgument> arguments) {
-  Result_Revive_Localize::ApplyText(_txtDescription, key, std::move(arguments));
+  Result_Revive_Localize::ApplyText(_txtQuestion, key, std::move(arguments));
 }
 
 void RevivePopup::ReviveForAd() {
   CloseForAd(AdsPlacement::Result_Revive_Checkpoint_Reward, [this] {
-    UINotificationText::Push(_msgReviveAds.empty() ? GameConstants::MsgReviveCheckpoint()
-                                                   : _msgReviveAds);
+    UINotificationText::Push(_msgRevived.empty() ? GameConstants::MsgReviveCheckpoint()
+                                                 : _msgRevived);
     ReturnToCheckpoint();
   });
 }

@@ -44,19 +44,20 @@ class RevivePopup : public ResultPopup {
 
  protected:
   void Question(const std::string& key, std::vector<TextArgument> arguments = {});
-  void SetMessage(std::string message) { _msgReviveAds = std::move(message); }
   void OnUnanswered() override { GiveUp(); }
 
   static void ReturnToCheckpoint();  // the stored one
   static void GiveUp();              // back to a lower checkpoint
   static void EnableControls(bool on);
 
+  // Each popup has its own names for these in its file.
+  Ref<::Text> _txtQuestion;
+  std::string _msgRevived;  // said after a revival by ad, unless empty
+
  private:
   void ReviveForAd();
 
-  Ref<::Text> _txtDescription;
   Ref<::Button> _btnRevive, _btnGiveUp, _btnClose;
-  std::string _msgReviveAds;  // said after a revival by ad, unless empty
 };
 
 // Gives up by itself after some seconds. The time stands still while something covers the popup.

@@ -20,6 +20,12 @@ REGISTER_TYPE(Result_Killer, "Game.Result_Killer", MonoCached);
 
 // ---- Without a killer
 
+void Result_Revive_Checkpoint::Describe(Fields& fields) {
+  TimedRevivePopup::Describe(fields);
+  fields("_txtDescription", _txtQuestion);
+  fields("_msgReviveAds", _msgRevived);
+}
+
 void Result_Revive_Checkpoint::Localize() {
   RevivePopup::Localize();
   Question(LocalizeKey::ResultReturnHighestSavePoint);
@@ -42,6 +48,8 @@ void Result_Revive_Checkpoint::OnUnanswered() {
 
 void Result_Revive_Killed::Describe(Fields& fields) {
   RevivePopup::Describe(fields);
+  fields("_txtDesc", _txtQuestion);
+  fields("_msgReviveAds", _msgRevived);
   fields("_worldImage", _worldImage);
 }
 

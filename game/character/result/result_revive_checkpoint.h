@@ -11,6 +11,9 @@ class Item_Info;
 // Asks whether to go back to the highest checkpoint.
 class Result_Revive_Checkpoint
     : public OnlyResultPopup<Result_Revive_Checkpoint, TimedRevivePopup> {
+ public:
+  void Describe(Fields& fields) override;
+
  protected:
   void Localize() override;
   void OnUnanswered() override;

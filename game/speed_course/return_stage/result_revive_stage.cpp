@@ -15,6 +15,8 @@ REGISTER_TYPE(Result_Revive_Stage, "Game.Result_Revive_Stage", MonoCached);
 
 void Result_Revive_Stage::Describe(Fields& fields) {
   TimedRevivePopup::Describe(fields);
+  fields("_txtDescription", _txtQuestion);
+  fields("_msgNotificationWhenAds", _msgRevived);
   fields("_btnTeleportEntrophy", _btnTeleportEntrophy);
   fields("_txtTeleportEntrophy", _txtTeleportEntrophy);
 }
@@ -42,7 +44,7 @@ void Result_Revive_Stage::Localize() {
   TimedRevivePopup::Localize();
   if (_hasStageDescription) {
     Question(LocalizeKey::ResultReviveStageQuestion, {_stage});
-    SetMessage(GameConstants::MsgResultReviveStageNotification(_stage));
+    _msgRevived = GameConstants::MsgResultReviveStageNotification(_stage);
   }
   ShowPrice();
 }
