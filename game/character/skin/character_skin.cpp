@@ -13,6 +13,7 @@
 #include "game/character/wing/wing_asset.h"
 #include "game/presentation/config/factory_material.h"
 #include "game/presentation/fx/fx_particles.h"
+#include "game/presentation/render/outline_controller.h"
 
 namespace Game {
 
@@ -40,7 +41,7 @@ void Character_Skin::Describe(Fields& fields) {
   fields("_itemActivator", _itemActivator);
   fields("_wingHolder", _wingHolder);
   fields("_luckyBoxHolder", _luckyBoxHolder);
-  fields("_outline", _outline);
+  fields("_outlineController", _outlineController);
 }
 
 // Its model's parts become objects, so that they can be moved and can hold things.
@@ -250,10 +251,10 @@ void Character_Skin::RefreshLook() {
 }
 
 void Character_Skin::SetHighlightEffectActive(bool on) {
-  if (Found(*this, _outline)) _outline->SetHighlighted(on);
+  if (Found(*this, _outlineController)) _outlineController->SetActive(on);
 }
 void Character_Skin::SetHighlightWidth(float metres) {
-  if (Found(*this, _outline)) _outline->SetWidth(metres);
+  if (Found(*this, _outlineController)) _outlineController->SetOutlineWidth(metres);
 }
 
 }  // namespace Game

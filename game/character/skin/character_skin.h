@@ -6,7 +6,6 @@
 #include "base/core/components/mono_cached.h"
 #include "engine/animation/animator.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/render/highlight.h"
 #include "engine/render/renderer.h"
 #include "engine/tween/tween_handle.h"
 #include "game/presentation/fx/effect_type.h"
@@ -20,6 +19,7 @@ class Character_VisibleDetector;
 class Fx_Manager;
 class Item_Activator;
 class Item_Info;
+class OutlineController;
 class Wing_Asset;
 
 // On the root of every figure. Knows its parts, and shows ice, a colour, a tint or invisibility
@@ -95,7 +95,7 @@ class Character_Skin : public MonoCached {
   Ref<SceneObject> _goJetpack;
   Ref<Game::Item_Activator> _itemActivator;
   Ref<Transform> _wingHolder, _luckyBoxHolder;
-  Ref<Highlight> _outline;
+  Ref<OutlineController> _outlineController;
 
   std::vector<Ref<BodyRenderer>> _bodies;
   Ref<SceneObject> _wing;
