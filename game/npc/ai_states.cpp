@@ -1,10 +1,13 @@
 #include "game/npc/ai_states.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/npc/ai.h"
 
 namespace Game {
+
+REGISTER_TYPE(AI_State_Stop, "Game.AI_State_Stop", Component);
 
 constexpr float kLongestWait = 10;  // for somebody to come near, in seconds
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/state/state_machine.h"
+#include "engine/scene/component.h"
 
 class Transform;
 
@@ -42,5 +43,8 @@ class AI_State_Chase : public Parlex::IStateMachine {
  private:
   Ref<AI> _AI;
 };
+
+// A mark for scenes, without effect: an NPC that has stopped has nothing to do.
+class AI_State_Stop : public Component {};
 
 }  // namespace Game

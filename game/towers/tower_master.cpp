@@ -12,6 +12,7 @@
 namespace Game {
 
 REGISTER_TYPE(Tower_Master, "Game.Tower_Master", Component);
+REGISTER_TYPE(Tower_Submit, "Game.Tower_Submit", Component);
 
 using Parlex::StaticBus;
 
@@ -57,5 +58,7 @@ void Tower_Master::ShowViews(bool on) {
   if (Ref<Parlex::ViewContainer> views = Parlex::ViewContainer::Instance())
     views->Owner().SetActive(on);
 }
+
+void Tower_Submit::OnCreate() { Tower_Static::TowerSubmit() = this; }
 
 }  // namespace Game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/run_static.h"
 #include "engine/core/task.h"
 #include "engine/scene/component.h"
 #include "engine/tween/tween.h"
@@ -25,6 +26,20 @@ class Tower_Master : public Component {
   std::vector<Ref<Transform>> _cameraPath;
   Ref<Announcement_Coundown> _countdown;  // runs while the camera flies
   Tween _tween;
+};
+
+// Marks the place of a tower where a climb is handed in.
+class Tower_Submit : public Component {
+ public:
+  void OnCreate() override;
+};
+
+class Tower_Static {
+ public:
+  static Ref<Tower_Submit>& TowerSubmit() { return *s_towerSubmit; }  // the last one created
+
+ private:
+  static inline RunStatic<Ref<Tower_Submit>> s_towerSubmit;
 };
 
 }  // namespace Game

@@ -8,6 +8,7 @@ namespace Game {
 
 REGISTER_TYPE(MorphPlatform, "Game.MorphPlatform", Component);
 REGISTER_TYPE(MorphTriggerZone, "Game.MorphTriggerZone", Component);
+REGISTER_TYPE(MorphWaypoint, "Game.MorphWaypoint", Component);
 
 using Parlex::OptScriptLookup;
 

@@ -47,4 +47,7 @@ class MorphTriggerZone : public Component {
   MorphColor _morphColor = MorphColor::None;
 };
 
+// Marks a place where somebody morphs. Without effect.
+class MorphWaypoint : public Component {};
+
 }  // namespace Game
