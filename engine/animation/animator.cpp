@@ -59,6 +59,11 @@ void Animator::SetFloat(int id, float value) {
   float* held = run ? run->Value(id, AnimationParameterKind::Float) : nullptr;
   if (held && std::isfinite(value)) *held = value;
 }
+bool Animator::GetBool(int id) const {
+  AnimatorRun* run = Run();
+  float* value = run ? run->Value(id, AnimationParameterKind::Bool) : nullptr;
+  return value && *value != 0;
+}
 void Animator::SetBool(int id, bool value) {
   AnimatorRun* run = Run();
   if (float* held = run ? run->Value(id, AnimationParameterKind::Bool) : nullptr) *held = value;

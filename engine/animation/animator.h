@@ -23,6 +23,7 @@ class Animator : public Component {
   // By AnimationId(name).
   float GetFloat(int id) const;
   void SetFloat(int id, float value);
+  bool GetBool(int id) const;
   void SetBool(int id, bool value);
   void SetTrigger(int id);  // holds until a transition uses it
   void ResetTrigger(int id);

@@ -1,11 +1,15 @@
 #include "game/npc/ai_follow_waypoint.h"
 
+#include <limits>
+
 #include "base/ui/extensions/extensions_list.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
+#include "game/character/character_static.h"
 #include "game/npc/ai.h"
 #include "game/npc/ai_waypoint.h"
+#include "game/npc/factory_ai.h"
 #include "game/shell/minigame/minigame_static.h"
 
 namespace Game {
@@ -18,6 +22,7 @@ constexpr float kReachPerSpeed = 0.5f;
 constexpr float kStuck = 1.5f;  // metres; an NPC that has moved less since the last check is stuck
 constexpr float kOverhead = 3;  // metres; a waypoint this far above is out of reach
 constexpr float kAbandonedHeight = 8;
+constexpr float kAbyss = -2;  // the height at which a character has fallen off
 
 }  // namespace
 
@@ -95,6 +100,20 @@ int AI_Follow_Waypoint::GetIndexWaypoint() const {
   const auto& all = AI_Waypoint_Manager::Waypoints();
   auto found = std::ranges::find(all, _waypoint);
   return _waypoint && found != all.end() ? static_cast<int>(found - all.begin()) : 0;
+}
+
+Ref<Game::Character> AI_Follow_Waypoint::FindNearestAttackableCharacter() {
+  if (!AI() || !AI()->Character()) return {};
+  Ref<Game::Character> nearest;
+  float least = std::numeric_limits<float>::max();
+  for (const Ref<Game::Character>& other : Character_Static::Characters()) {
+    const Vec3 place = other->GetTransform().Position();
+    const bool canBeHit = other->Motor() && other->Motor()->IsEnabled() && place.y > kAbyss;
+    if (!canBeHit || other == AI()->Character() || glm::distance(place, Place()) >= least) continue;
+    least = glm::distance(place, Place());
+    nearest = other;
+  }
+  return least <= Factory_AI::AttackRangeOverlapse() ? nearest : nullptr;
 }
 
 // ---- On its way

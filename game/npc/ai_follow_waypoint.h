@@ -14,6 +14,8 @@ class AI_Follow_Waypoint : public AI_Component {
   const Ref<AI_Waypoint>& Next() const { return _next; }
   const Ref<AI_Waypoint>& Previous() const { return _prev; }
   int GetIndexWaypoint() const;  // of all; 0 without one
+  // Within Factory_AI::AttackRangeOverlapse of this NPC.
+  Ref<Game::Character> FindNearestAttackableCharacter();
 
   // ---- For NPCs that never stop
   bool UsePassThrough = false;              // no rest at a waypoint

@@ -80,4 +80,10 @@ Ref<AI_Waypoint> AI_Waypoint_Manager::GetNearestWaypoint(const Vec3& point) cons
   return reachable ? reachable : any;
 }
 
+Ref<AI_Waypoint> AI_Waypoint_Manager::GetNearestWaypointY(const Vec3& point) const {
+  for (const Ref<AI_Waypoint>& waypoint : _waypoints)
+    if (waypoint && waypoint->GetTransform().Position().y >= point.y) return waypoint;
+  return {};
+}
+
 }  // namespace Game

@@ -51,6 +51,8 @@ class AI_Waypoint_Manager : public Parlex::MonoSingleton<AI_Waypoint_Manager> {
 
   // The nearest that can be reached without much climbing, else the nearest of all.
   Ref<AI_Waypoint> GetNearestWaypoint(const Vec3& point) const;
+  // The first in the list that isn't below this point; none if all are.
+  Ref<AI_Waypoint> GetNearestWaypointY(const Vec3& point) const;
   float GetWaypointScore(const Vec3& from, const Vec3& waypoint) const;  // the lower, the better
   bool IsTooHigh(const Vec3& from, const Vec3& waypoint) const;
 

@@ -16,6 +16,7 @@ static const StartHook s_holdsBack(StartMoment::BeforeFirstScene, [] {
 void Factory_AI::Describe(Fields& fields) {
   fields("_avoidanceLayerCharacter", _avoidanceLayerCharacter);
   fields("_avoidanceLayerObstacle", _avoidanceLayerObstacle);
+  fields("_attackRangeOverlapse", _attackRangeOverlapse);
   fields("_teleportIfFartherThan", _teleportIfFartherThan);
   fields("_aiProbAttackPlayer", _aiProbAttackPlayer);
   fields("_aiProbAttackPlayerOnBattleArea", _aiProbAttackPlayerOnBattleArea);

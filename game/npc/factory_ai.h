@@ -14,6 +14,7 @@ class Factory_AI : public Parlex::ConfigAssetSingleton<Factory_AI> {
  public:
   static LayerMask AvoidanceLayerCharacter() { return Loaded()._avoidanceLayerCharacter; }
   static LayerMask AvoidanceLayerObstacle() { return Loaded()._avoidanceLayerObstacle; }
+  static float AttackRangeOverlapse() { return Loaded()._attackRangeOverlapse; }  // metres
   static int TeleportIfFartherThan() { return Loaded()._teleportIfFartherThan; }  // checkpoints
   static float ParkourRangedWeaponChance() { return Clamp01(Loaded()._parkourRangedWeaponChance); }
   static const Ref<SceneObject>& Prefab() { return Loaded()._prefab; }  // a warrior
@@ -41,6 +42,7 @@ class Factory_AI : public Parlex::ConfigAssetSingleton<Factory_AI> {
   static float RateNow(const Rates& rates, float otherwise);
 
   LayerMask _avoidanceLayerCharacter, _avoidanceLayerObstacle;
+  float _attackRangeOverlapse = 5;
   int _teleportIfFartherThan = 5;
   float _aiProbAttackPlayer = 0.5f, _aiProbAttackPlayerOnBattleArea = 0.7f;
   float _parkourRangedWeaponChance = 0.15f;

@@ -117,6 +117,22 @@ void Character_Animator::SetAnimator(const Shared<AnimationController>& controll
   if (Animator()) _animator->SetController(controller);
 }
 
+// ---- What its animator holds
+
+bool Character_Animator::HasParameter(int id, AnimationParameterKind kind) {
+  return Animator() && _animator->IsActiveAndEnabled() && _animator->HasParameter(id, kind);
+}
+bool Character_Animator::TryGetBoolParameter(int id, bool& value) {
+  const bool isThere = HasParameter(id, AnimationParameterKind::Bool);
+  value = isThere && _animator->GetBool(id);
+  return isThere;
+}
+bool Character_Animator::TryGetFloatParameter(int id, float& value) {
+  const bool isThere = HasParameter(id, AnimationParameterKind::Float);
+  value = isThere ? _animator->GetFloat(id) : 0;
+  return isThere;
+}
+
 // ---- How fast it plays
 
 void Character_Animator::SetBaseSpeed(float speed) {

@@ -47,10 +47,16 @@ class Character_Animator : public Character_Component {
   void SetSpeedSource(const std::string& source, float factor);
   void RemoveSpeedSource(const std::string& source);
 
+  // What the figure's animator holds under HashDictionary's names. False, and no or 0, when it has
+  // no such parameter.
+  bool TryGetBoolParameter(int id, bool& value);
+  bool TryGetFloatParameter(int id, float& value);
+
   void OnCreate() override;
 
  private:
   void OnSkinLoaded(Ref<Character_Skin> skin);
+  bool HasParameter(int id, AnimationParameterKind kind);
   void WriteHands();
   void ApplySpeed();
   int NextAttackMotion();

@@ -55,7 +55,6 @@ void Character_Trail::LoadOwn() {
 }
 
 void Character_Trail::Load(const Shared<ZTL_Trail_Asset>& trail) {
-  constexpr float kTime = 1.5f, kWidth = 0.4f;
   _worn.Drop();
   bool isFlying = !IsPlayer() && Character() && Character()->Controller() &&
                   Character()->Controller()->IsFlyCarpetEnabled();
@@ -64,8 +63,8 @@ void Character_Trail::Load(const Shared<ZTL_Trail_Asset>& trail) {
   if (!isAllowed) return;
   _worn.Show(trail, GetTransform(), _localOffset);
   if (Ref<Fx_Trail> effect = _worn.Picture() ? _worn.Picture()->Get<Fx_Trail>() : nullptr) {
-    effect->SetTime(kTime);
-    effect->SetWidth(kWidth);
+    effect->SetTime(TrailTime());
+    effect->SetWidth(TrailWidth());
   }
 }
 
