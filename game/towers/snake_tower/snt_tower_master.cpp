@@ -132,12 +132,17 @@ void SNT_Tower_Master::OnSnakeAppear(const Event_SNT_Snake_Appear*) {
       pit ? ExtensionsGameObject::Create(Factory_SNTTower::SnakePrefab()) : nullptr;
   _snake = made ? made->Get<SNT_Snake>() : nullptr;
   if (_snake) _snake->Init(pit);
-  if (_bgmHorror && !IsPlayerOutOfReach())
-    BGMHelper::Play(_bgmHorror, BGMHelper::DEFAULT_FADE_TIME);
+  _music = PlayHorrorInReach();
+}
+
+Task<> SNT_Tower_Master::PlayHorrorInReach() {
+  while (IsPlayerOutOfReach()) co_await WaitNextFrame();
+  BGMHelper::Play(_bgmHorror, BGMHelper::DEFAULT_FADE_TIME);
 }
 
 void SNT_Tower_Master::OnSnakeLeave(const Event_SNT_Snake_Leave*) {
   if (_snake) Destroy(Ref<SceneObject>(&_snake->Owner()));
+  _music.Stop();
   BGMHelper::Fallback();
 }
 

@@ -52,13 +52,14 @@ class SNT_Tower_Master : public Component {
   void Announce();
   void OnSnakeAppear(const Event_SNT_Snake_Appear*);
   void OnSnakeLeave(const Event_SNT_Snake_Leave*);
+  Task<> PlayHorrorInReach();  // as soon as the snake can reach the player
 
   std::string _viewGUI;  // a view's template
   Shared<Parlex::Audio::AudioConfig> _bgmHorror;
 
   Ref<SNT_Snake> _snake;
   Ref<SNT_Tower_GUI> _GUI;
-  Task<> _loop;
+  Task<> _loop, _music;
   float _elapsedTime = 0;  // in this state
   bool _isCutSceneShow = false;
   Parlex::DataValue<SNT_Tower_State> _state{SNT_Tower_State::WaitToSpawnSnake};

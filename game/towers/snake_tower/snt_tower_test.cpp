@@ -272,6 +272,31 @@ TEST_F(SnakeTowerTest, NobodyIsWarnedWhereNoSnakeComes) {
   }
 }
 
+TEST_F(SnakeTowerTest, HerMusicBeginsWhenThePlayerComesWithinHerReach) {
+  auto stand = [&](const char* floor) {
+    const Vec3 place = game.Find(std::string("Floors/Floor ") + floor)->GetTransform().Position();
+    Road::Runner()->Revive(place, {1, 0, 0, 0});
+    game.Seconds(0.3);
+  };
+  auto isHeard = [] {
+    return std::ranges::any_of(
+        Scenes::FindAll<Parlex::Audio::AudioScript>(), [](const auto& player) {
+          return player->Config() && player->Config()->Name() == "music_snake" &&
+                 player->AudioSource()->IsPlaying();
+        });
+  };
+  game.Seconds(8);
+  stand("8");
+  WaitForTheSnake();
+  game.Seconds(2);
+  EXPECT_FALSE(isHeard());
+  stand("7");
+  EXPECT_TRUE(isHeard());
+  ASSERT_TRUE(game.Until([&] { return !Snake(); }, 30));
+  game.Seconds(1);
+  EXPECT_FALSE(isHeard());
+}
+
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   game.Seconds(9);
