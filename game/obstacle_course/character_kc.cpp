@@ -137,7 +137,7 @@ void CharacterKC::MoveInAir(Vec3& velocity, float delta) const {
 // ---- Jumps
 
 bool CharacterKC::IsJumpAllowed() const {
-  return _jumpable && Clock::Time() - _jumpWishedAt <= _jumpRequestBufferTime &&
+  return _jumpable && Steering::IsPressFresh(_jumpWishedAt, _jumpRequestBufferTime) &&
          (_timeSinceLastStableOnGround <= _jumpCoyoteTime || StateCurrent() == State::Climb);
 }
 

@@ -1,6 +1,7 @@
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/json_fields.h"
 #include "engine/scene/template.h"
 #include "game/hub/factory_minigame.h"
 #include "game/obstacle_course/ai.h"
@@ -74,6 +75,20 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   EXPECT_EQ(Progress(), 0);
   EXPECT_LT(glm::length(Place()), 4) << "again at the start";
   EXPECT_FALSE(ResultWin::HasInstance());
+}
+
+TEST_F(ObstacleCourseTest, JumpsWithoutAnyGraceTime) {
+  OpenFromHome();
+  JsonFields::ReadText(R"({"_jumpRequestBufferTime": 0, "_jumpCoyoteTime": 0})",
+                       JsonFields::Describing(*Player()->Controller()),
+                       JsonFields::Unknown::Report);
+  for (int rate : {15, 60, 144}) {
+    const float ground = Place().y;
+    InputScript::Tap(KeyCode::Space);
+    game.Frames(rate / 3, 1.0 / rate);
+    EXPECT_GT(Place().y, ground + 1) << rate;
+    game.Seconds(1);
+  }
 }
 
 TEST_F(ObstacleCourseTest, ACharacterWedgedBetweenStepsCanJumpOut) {

@@ -6,6 +6,7 @@
 #include "game/character/character.h"
 #include "game/character/item/factory_carpet.h"
 #include "game/character/motor/factory_character_kc.h"
+#include "game/character/motor/steering.h"
 #include "game/character/parts/character_animator.h"
 #include "game/character/parts/character_sfx.h"
 #include "game/presentation/localize/game_constants.h"
@@ -167,7 +168,7 @@ void CharacterKC::RequestJump() {
 
 // A press counts for a moment, so that one just before a landing still jumps.
 bool CharacterKC::IsJumpWished() const {
-  return Clock::Time() - _jumpWishedAt <= Tuning().jumpPreGroundingGraceTime;
+  return Steering::IsPressFresh(_jumpWishedAt, Tuning().jumpPreGroundingGraceTime);
 }
 
 void CharacterKC::SetMoveInputLocked(bool locked) {

@@ -195,6 +195,18 @@ TEST(CharacterKCTest, JumpsOnlyIfItCouldWhenTheKeyWasPressed) {
   }
 }
 
+TEST(CharacterKCTest, JumpsWithoutAnyGraceTime) {
+  Yard game;
+  auto& tuning = Factory_CharacterKC::Get();
+  tuning.jumpPreGroundingGraceTime = tuning.jumpPostGroundingGraceTime = 0;
+  for (int rate : {15, 60, 144}) {
+    InputScript::Tap(KeyCode::Space);
+    game.Frames(rate / 3, 1.0 / rate);
+    EXPECT_GT(Yard::Place().y, 1) << rate;
+    game.Seconds(1);
+  }
+}
+
 TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
   Yard game;
   Road::Runner()->SetBoosterEnable(Booster_Type::JetPack, true);

@@ -1,5 +1,6 @@
 #include "game/character/motor/steering.h"
 
+#include "engine/core/clock.h"
 #include "engine/motor/motor.h"
 
 namespace Game {
@@ -36,6 +37,11 @@ void Steering::PushInAir(const Motor& motor, Vec3& velocity, const Vec3& push, f
     added = ClampLength(level + ProjectOnPlane(added, wall), most) - level;
   }
   velocity += added;
+}
+
+bool Steering::IsPressFresh(double pressedAt, float graceTime) {
+  constexpr float kRounding = 1e-4f;  // of the time until the next step
+  return Clock::Time() - pressedAt <= std::max(graceTime, Clock::StepLength() + kRounding);
 }
 
 }  // namespace Game

@@ -21,6 +21,10 @@ class Steering {
   // Pushes a character in the air up to this level speed, and along slopes that are too steep to
   // climb.
   static void PushInAir(const Motor& motor, Vec3& velocity, const Vec3& push, float most);
+
+  // Whether a press at this game time may still make its jump. It counts for so many seconds, but
+  // for one physics step at least.
+  static bool IsPressFresh(double pressedAt, float graceTime);
 };
 
 }  // namespace Game
