@@ -33,6 +33,8 @@ float Input::Axis(std::string_view name) {
   if (name == "VerticalArrow") return picture.look.y;
   return 0;
 }
+void Input::ForgetWalkingKeys() { Devices::Picture().SetWalkingKeysForgotten(true); }
+void Input::RecallWalkingKeys() { Devices::Picture().SetWalkingKeysForgotten(false); }
 
 std::span<const Touch> Input::Touches() { return Picture().touches; }
 Vec3 Input::Acceleration() { return Picture().acceleration; }

@@ -62,6 +62,9 @@ class Input {
   // "Horizontal" (A D) and "Vertical" (S W) glide to -1 or 1 and back. "HorizontalArrow" and
   // "VerticalArrow" (arrow keys) give inches of finger travel for this frame.
   static float Axis(std::string_view name);
+  // "Horizontal" and "Vertical" stop, and ignore the keys held now until they are pressed anew.
+  static void ForgetWalkingKeys();
+  static void RecallWalkingKeys();  // those still held count again
 
   static std::span<const Touch> Touches();  // in order of landing
 

@@ -133,6 +133,7 @@ void InputPicture::Apply(const InputEvent& event) {
 void InputPicture::Press(Button& button, bool down) {
   if (button.held == down) return;
   button.held = down;
+  if (down) button.isForgotten = false;
   (down ? button.down : button.up) = true;
 }
 
@@ -144,8 +145,16 @@ void InputPicture::ReleaseAll() {
 }
 
 float InputPicture::Direction(KeyCode negative, KeyCode positive) const {
-  return static_cast<float>(Key(positive).IsPressed()) -
-         static_cast<float>(Key(negative).IsPressed());
+  auto push = [this](KeyCode key) {
+    return Key(key).IsPressed() && !Key(key).isForgotten ? 1.0f : 0.0f;
+  };
+  return push(positive) - push(negative);
+}
+
+void InputPicture::SetWalkingKeysForgotten(bool isForgotten) {
+  for (KeyCode key : {KeyCode::A, KeyCode::D, KeyCode::S, KeyCode::W})
+    _keys[static_cast<size_t>(key)].isForgotten = isForgotten;
+  if (isForgotten) horizontal = vertical = 0;
 }
 
 void InputPicture::MoveAxis(float& value, float target, float seconds) {

@@ -44,6 +44,7 @@ class InputPicture {
 
   struct Button {
     bool held = false, down = false, up = false;
+    bool isForgotten = false;  // moves no axis until it is pressed anew
     bool IsPressed() const { return held || down; }
   };
   const Button& Key(KeyCode key) const { return _keys[static_cast<size_t>(key)]; }
@@ -59,6 +60,7 @@ class InputPicture {
   float horizontal = 0, vertical = 0;
   Vec2 look{0, 0};  // inches of this frame
   float Direction(KeyCode negative, KeyCode positive) const;
+  void SetWalkingKeysForgotten(bool isForgotten);
 
  private:
   bool LeadsAway(const InputEvent& event);

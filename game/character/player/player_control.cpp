@@ -49,13 +49,12 @@ void PlayerControl::ForgetAll() {
 }
 
 void PlayerControl::ForgetHeldKeys() {
-  for (KeyPair& keys : _keys) keys.isForgotten = true;
+  Input::ForgetWalkingKeys();
   if (_player->GUI() && _player->GUI()->JoystickMove()) _player->GUI()->JoystickMove()->LetGo();
 }
 
 Vec2 PlayerControl::ReadMove() const {
-  auto read = [](const KeyPair& keys) { return keys.isForgotten ? 0 : Input::Axis(keys.axis); };
-  Vec2 move{read(_keys[0]), read(_keys[1])};
+  Vec2 move{Input::Axis("Horizontal"), Input::Axis("Vertical")};
   Ref<Joystick> stick = _player->GUI() ? _player->GUI()->JoystickMove() : nullptr;
   if (stick && stick->Direction() != Vec2(0)) move = stick->Direction();
   const Ref<Character_Effect>& effect = _player->Character()->Effect();
@@ -76,8 +75,6 @@ void PlayerControl::ReadAction() {
 void PlayerControl::HandleCharacterInput() {
   const Ref<Character>& character = _player->Character();
   if (!character || !character->Controller()) return;
-  for (KeyPair& keys : _keys)
-    if (Input::WentDown(keys.back) || Input::WentDown(keys.forth)) keys.isForgotten = false;
   Vec2 move{0, 0};
   if (Parlex::PopupManager::Count() > 0 || IsSceneChanging()) {  // neither of them blocks keys
     ForgetAll();

@@ -20,18 +20,13 @@ class PlayerControl : public Component {
   void OnLateUpdate() override { HandleCameraInput(); }
   void OnFocus(bool) override { _input.Reset(); }
   void OnDisable() override;
+  void OnDestroy() override { Input::RecallWalkingKeys(); }  // for the next scene
 
   void ForgetHeldKeys();  // keys and the stick steer again when they are pressed anew
 
  private:
   // A press counts until it has made its jump.
   enum class Press { None, New, Used };
-  // Two keys that steer against each other.
-  struct KeyPair {
-    std::string_view axis;
-    KeyCode back, forth;
-    bool isForgotten = false;  // until one of them is pressed anew
-  };
 
   void HandleCharacterInput();
   void HandleCameraInput();
@@ -51,8 +46,6 @@ class PlayerControl : public Component {
   bool _wasTouched = false;   // since the last frame
   bool _isTouchHeld = false;  // the button on the screen
   Vec2 _look{0, 0};           // inches of finger travel
-  std::array<KeyPair, 2> _keys{
-      {{"Horizontal", KeyCode::A, KeyCode::D}, {"Vertical", KeyCode::S, KeyCode::W}}};
 };
 
 }  // namespace Game

@@ -4,9 +4,12 @@
 #include "engine/audio/audio_output.h"
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
+#include "engine/scene/frame_loop.h"
 #include "engine/scene/template.h"
 #include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
+#include "game/character/item/factory_item.h"
+#include "game/shell/ads/ads_helper.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
@@ -91,6 +94,35 @@ TEST(PlayerTest, APopupOfAPlaceStopsTheRunner) {
   InputScript::Press(KeyCode::W);
   game.Seconds(0.5);
   EXPECT_GT(Road::RunnersPlace().z, place.z + 0.5f);
+}
+
+// Only the press that a popup has interrupted is ignored afterwards.
+TEST(PlayerTest, AfterAPopupEachKeyPressedSinceThenWalks) {
+  for (bool isPressedInAnAd : {false, true}) {
+    RunningCourse game;
+    Welkor::AdUnit::SetHasAds(true);
+    InputScript::Press(KeyCode::W);
+    game.Seconds(1);
+    Ref<Parlex::Popup> popup;
+    GameStatic::Player()->OpenAtPlace([&popup] {
+      popup = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+    });
+    game.Seconds(0.5);
+    if (isPressedInAnAd) {
+      AdsHelper::ShowRewarded([](bool) {}, "Test");
+      ASSERT_TRUE(game.Until([] { return FrameLoop::IsSuspended(); }, 5));
+      InputScript::Press(KeyCode::S);
+      game.Seconds(2);
+      game.ClickAdsClose();
+      game.Seconds(0.5);
+    }
+    popup->Close();
+    game.Seconds(0.5);
+    if (!isPressedInAnAd) InputScript::Press(KeyCode::S);
+    const Vec3 place = Road::RunnersPlace();
+    game.Seconds(0.3);
+    EXPECT_LT(Road::RunnersPlace().z, place.z - 0.5f) << isPressedInAnAd;
+  }
 }
 
 TEST(PlayerTest, TheStickWalks) {
