@@ -64,7 +64,8 @@ Vec2 PlayerControl::ReadMove() const {
 void PlayerControl::ReadAction() {
   if (Input::WentDown(KeyCode::Space) || _wasTouched) {
     _press = Press::New;
-    if (_player->Character()->Controller()->IsFlyCarpetEnabled())
+    const Ref<Character>& character = _player->Character();
+    if (character->Controller()->IsFlyCarpetEnabled() && character->IsAbleToAct())
       _player->SetModeCarpetEnabled(false);  // the same press jumps off it
   } else if (!Input::IsHeld(KeyCode::Space) && !_isTouchHeld) {
     _press = Press::None;

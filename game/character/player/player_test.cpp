@@ -187,6 +187,19 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
   EXPECT_NEAR(Road::RunnersPlace().z, 3, 0.1);
 }
 
+TEST(PlayerTest, WhoDiesOnTheCarpetComesBackOnItWhateverKeyIsPressedMeanwhile) {
+  RunningCourse game;
+  Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
+  GameStatic::Player()->SetModeCarpetEnabled(true);
+  game.Seconds(0.5);
+  Road::Runner()->Kill(Killer_Type::Other);
+  game.Seconds(0.5);
+  InputScript::Tap(KeyCode::Space);
+  ASSERT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 5));
+  game.Seconds(0.5);
+  EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::FlyCarpet);
+}
+
 TEST(PlayerTest, GetsUpByItselfWhenThrownIntoACheckpoint) {
   RunningCourse game;
   auto isLying = [] { return Road::Runner()->State() == Character_State::Ragdoll; };
