@@ -103,6 +103,16 @@ bool Gacha_Box::Play(const Ref<Camera>& targetCamera, std::function<void()> onOp
   return true;
 }
 
+Ref<Gacha_Box> Gacha_Box::SpawnAndPlay(const Ref<Gacha_Box>& boxTemplate,
+                                       const Ref<Camera>& targetCamera,
+                                       const Ref<Transform>& parent, std::function<void()> onOpen,
+                                       std::function<void()> onComplete) {
+  if (!boxTemplate) return {};
+  Ref<Gacha_Box> box = Clone(boxTemplate, {.parent = parent.Get()});
+  box->Play(targetCamera, std::move(onOpen), std::move(onComplete));
+  return box;
+}
+
 // ---- Arriving from above
 
 void Gacha_Box::AppendDrop() {

@@ -22,6 +22,12 @@ class Gacha_Box : public Component {
   bool Play(const Ref<Camera>& targetCamera, std::function<void()> onOpen,
             std::function<void()> onComplete);
 
+  // Plays a new box and returns it, or none without a template.
+  static Ref<Gacha_Box> SpawnAndPlay(const Ref<Gacha_Box>& boxTemplate,
+                                     const Ref<Camera>& targetCamera, const Ref<Transform>& parent,
+                                     std::function<void()> onOpen,
+                                     std::function<void()> onComplete);
+
   Ref<Camera> ActiveCamera() const { return _activeCamera ? _activeCamera : ResolveCamera({}); }
   Transform& RewardRoot() const { return _rewardRoot ? *_rewardRoot : GetTransform(); }
 

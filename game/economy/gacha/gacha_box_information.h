@@ -17,7 +17,10 @@ class Gacha_Box_UI_Information : public Parlex::MonoSingleton<Gacha_Box_UI_Infor
  public:
   static bool IsShowing();
 
-  void Init(const Shared<Item_Asset>& item, bool isDuplicate = false, float showDuration = 0.2f);
+  void Init(const Shared<Item_Asset>& item, bool isDuplicate, float showDuration = 0.2f);
+  void Init(const Shared<Item_Asset>& item, float showDuration = 0.2f) {
+    Init(item, false, showDuration);
+  }
   void Show(float duration);
   void Hide(float duration);
 
