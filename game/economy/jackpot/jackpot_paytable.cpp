@@ -1,6 +1,7 @@
 #include "game/economy/jackpot/jackpot_paytable.h"
 
 #include "base/ui/popup/back_key.h"
+#include "base/ui/widgets/ui_group.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
 #include "game/economy/factory_ranking.h"
@@ -22,17 +23,28 @@ void Jackpot_Paytable::Describe(Fields& fields) {
 
 void Jackpot_Paytable::OnCreate() {
   _tableButton->clicked.Add(this, &Jackpot_Paytable::TableButton_OnClick);
-  _panel->Hide(true);
+  ShowPanel(false, true);
   BuildItems();
 }
 
 void Jackpot_Paytable::SetVisible(bool isVisible) {
   _isVisible = isVisible;
-  isVisible ? _panel->Show() : _panel->Hide();
+  ShowPanel(isVisible);
   if (isVisible)
     Parlex::BackKey::Take(*this, [this] { Hide(); });
   else
     Parlex::BackKey::Leave(*this);
+}
+
+void Jackpot_Paytable::ShowPanel(bool isShown, bool immediately) {
+  if (_panel == &Owner()) {  // the table itself stays on
+    for (int i = 0; i < GetTransform().ChildCount(); ++i)
+      GetTransform().Child(i).Owner().SetActive(isShown);
+  } else if (Ref<Parlex::UIGroup> group = _panel->Get<Parlex::UIGroup>()) {
+    isShown ? group->Show() : group->Hide(immediately);
+  } else {
+    _panel->SetActive(isShown);
+  }
 }
 
 void Jackpot_Paytable::BuildItems() {

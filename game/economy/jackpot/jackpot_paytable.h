@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/ui/widgets/ui_group.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -31,10 +30,11 @@ class Jackpot_Paytable : public Component {
   void OnCreate() override;
 
  private:
+  void ShowPanel(bool isShown, bool immediately = false);
   void BuildItems();
 
   Ref<::Button> _tableButton;
-  Ref<Parlex::UIGroup> _panel;
+  Ref<SceneObject> _panel;  // fades if it has a UIGroup
   Ref<Transform> _content;
   Ref<Jackpot_Paytable_Item> _itemPrefab;
   bool _isVisible = false;

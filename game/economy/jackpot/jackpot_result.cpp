@@ -157,22 +157,21 @@ Task<> Jackpot_Result::HideLater(CancelToken token) {
 // ---- Icons
 
 FlyingIcon::FlyingIcon(const Shared<Sprite>& sprite, float size, const Vec3& start,
-                       Transform& parent)
-    : _object(SceneObject::CreateRect("Flying icon", &parent)) {
-  Ref<Image> image = _object->Add<Image>();
+                       Transform& parent, const Ref<Image>& prefab) {
+  Ref<Image> image = prefab ? Clone(prefab, {.parent = &parent})
+                            : SceneObject::CreateRect("Flying icon", &parent)->Add<Image>();
+  _object = &image->Owner();
   image->SetSprite(sprite);
+  Rect().SetPosition(start);
+  if (prefab) return;
   image->SetKeepsAspect(true);
   image->SetTakesHits(false);
-  Rect().SetSize(Vec2(size));
-  Rect().SetPosition(start);
+  size > 0 ? Rect().SetSize(Vec2(size)) : image->SetNativeSize();
 }
 
 // ---- Cups and speed
 
 void Jackpot_Result_Currency::Describe(Fields& fields) {
-  fields("_bar", _bar);
-  fields("_target", _target);
-  fields("_iconParent", _iconParent);
   fields("_iconSize", _iconSize);
   fields("_iconsPerItem", _iconsPerItem);
   fields("_fallDuration", _fallDuration);
@@ -180,6 +179,34 @@ void Jackpot_Result_Currency::Describe(Fields& fields) {
   fields("_flyDuration", _flyDuration);
   fields("_hideDelay", _hideDelay);
   fields("_bigWinFx", _bigWinFx);
+}
+
+void Jackpot_Result_Trophy::Describe(Fields& fields) {
+  Jackpot_Result_Currency::Describe(fields);
+  fields("_bar", _bar);
+  fields("_cupTarget", _target);
+  fields("_cupIconParent", _iconParent);
+}
+
+void Jackpot_Result_Speed::Describe(Fields& fields) {
+  Jackpot_Result_Currency::Describe(fields);
+  fields("_speedBarPrefab", _speedBarPrefab);
+  fields("_speedBarParent", _speedBarParent);
+  fields("_speedBarTarget", _target);
+  fields("_speedIconPrefab", _iconPrefab);
+  fields("_speedIconParent", _iconParent);
+  fields("_fallFx", _fallFx);
+  fields("_fallFxSpeed", _fallFxSpeed);
+}
+
+void Jackpot_Result_Speed::OnCreate() {
+  if (_speedBarPrefab && _speedBarParent) {
+    _bar = &Clone(_speedBarPrefab, {.parent = &*_speedBarParent})->Owner();
+    if (!_target) _target = &_bar->GetTransform();
+    if (!_iconParent) _iconParent = &_bar->GetTransform();
+  }
+  if (!_iconPrefab) Log::Warning("[Jackpot] No template for speed icons: plain ones fly.", this);
+  for (const Ref<ParticleSystem>& effect : _fallFx) effect->Change().speed = _fallFxSpeed;
 }
 
 void Jackpot_Result_Currency::Init(const Jackpot_Spin_Result& result,
@@ -211,7 +238,7 @@ Task<> Jackpot_Result_Currency::Fly(Jackpot_Spin_Result::Symbol reward, Vec3 sta
   if (reward->Thumbnail() && _target) {
     co_await WaitSeconds(delay, TaskClock::Unscaled, token);
     FlyingIcon icon(reward->Thumbnail(), _iconSize, start,
-                    _iconParent ? *_iconParent : GetTransform());
+                    _iconParent ? *_iconParent : GetTransform(), _iconPrefab);
     Ref<RectTransform> rect(&icon.Rect());
     rect->SetLocalScale(Vec3(0));
     co_await WaitFor(Tween::Scale(rect, 1, 0.12f).SetEase(Ease::OutCubic).SetUnscaled(), token);
@@ -245,6 +272,7 @@ void Jackpot_Result_Outfit::Describe(Fields& fields) {
   fields("_jumpHeight", _jumpHeight);
   fields("_riseDuration", _riseDuration);
   fields("_fallDuration", _fallDuration);
+  fields("_startScale", _startScale);
   fields("_peakScale", _peakScale);
   fields("_boostFlyInterval", _boostFlyInterval);
   fields("_forcedCurrencyFlyCount", _forcedCurrencyFlyCount);
@@ -312,7 +340,7 @@ void Jackpot_Result_Outfit::PlayEntrance() {
   float duration = _riseDuration + _fallDuration;
   name->SetAnchoredPosition(_nameRest + _textStartOffset);
   image->SetAnchoredPosition(_startAnchoredPosition);
-  image->SetLocalScale(Vec3(0));
+  image->SetLocalScale(Vec3(_startScale));
   Vec3 rest = image->LocalPosition() + Vec3(_imageRest - _startAnchoredPosition, 0);
 
   Sequence growth =

@@ -1,17 +1,21 @@
 #pragma once
 
+#include "engine/render/particle_system.h"
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/image.h"
 #include "game/economy/jackpot/jackpot_spin.h"
 #include "game/presentation/ui/ui_button.h"
+#include "game/speed_course/hud/level_progression.h"
 
 namespace Game {
 
 // A picture that flies across the canvas. It is removed when the task that holds it ends.
 class FlyingIcon {
  public:
-  FlyingIcon(const Shared<Sprite>& sprite, float size, const Vec3& start, Transform& parent);
+  // Without a prefab the size counts; 0 means the picture's own.
+  FlyingIcon(const Shared<Sprite>& sprite, float size, const Vec3& start, Transform& parent,
+             const Ref<Image>& prefab = {});
   ~FlyingIcon() { Destroy(_object); }
   RectTransform& Rect() const { return *_object->GetRect(); }
 
@@ -28,16 +32,19 @@ class Jackpot_Result_Currency : public Component {
   void OnDisable() override { _cancelToken.Cancel(); }
 
  protected:
-  explicit Jackpot_Result_Currency(float iconInterval) : _iconInterval(iconInterval) {}
+  Jackpot_Result_Currency(float iconSize, float iconInterval)
+      : _iconSize(iconSize), _iconInterval(iconInterval) {}
+
+  Ref<SceneObject> _bar;       // with the counter; shown when the icons set off
+  Ref<Transform> _target;      // where they land
+  Ref<Transform> _iconParent;  // its own object when not set
+  Ref<Image> _iconPrefab;      // a plain picture when not set
 
  private:
   Task<> Pour(Jackpot_Spin_Result result, std::vector<Vec3> starts, CancelToken token);
   Task<> Fly(Jackpot_Spin_Result::Symbol reward, Vec3 start, float delay, CancelToken token);
 
-  Ref<SceneObject> _bar;       // with the counter; shown when the icons set off
-  Ref<Transform> _target;      // where they land
-  Ref<Transform> _iconParent;  // its own object when not set
-  float _iconSize = 90;
+  float _iconSize;              // 0: the picture's own
   int _iconsPerItem = 10;       // from each reel
   float _fallDuration = 1.25f;  // before they set off
   float _iconInterval;
@@ -48,11 +55,23 @@ class Jackpot_Result_Currency : public Component {
 
 class Jackpot_Result_Trophy : public Jackpot_Result_Currency {
  public:
-  Jackpot_Result_Trophy() : Jackpot_Result_Currency(0.1f) {}
+  Jackpot_Result_Trophy() : Jackpot_Result_Currency(90, 0.1f) {}
+  void Describe(Fields& fields) override;
 };
+
+// Makes its level bar itself. The icons fly there unless there is another target.
 class Jackpot_Result_Speed : public Jackpot_Result_Currency {
  public:
-  Jackpot_Result_Speed() : Jackpot_Result_Currency(0.08f) {}
+  Jackpot_Result_Speed() : Jackpot_Result_Currency(0, 0.08f) {}
+  void Describe(Fields& fields) override;
+  void OnCreate() override;
+  void OnDestroy() override { Destroy(_bar); }
+
+ private:
+  Ref<ZTL_Level_Progression> _speedBarPrefab;
+  Ref<Transform> _speedBarParent;
+  std::vector<Ref<ParticleSystem>> _fallFx;
+  float _fallFxSpeed = 2;  // of the effects' time
 };
 
 // A thing that was won, with a button to put it on or to fetch it.
@@ -89,7 +108,8 @@ class Jackpot_Result_Outfit : public Component {
   Vec2 _textStartOffset{0, 300};
   float _textDropDuration = 0.75f;
   Vec2 _startAnchoredPosition{0, 105};
-  float _jumpHeight = 35, _riseDuration = 0.25f, _fallDuration = 0.22f, _peakScale = 1.08f;
+  float _jumpHeight = 35, _riseDuration = 0.25f, _fallDuration = 0.22f;
+  float _startScale = 0, _peakScale = 1.08f;
   float _boostFlyInterval = 0.25f;
   int _forcedCurrencyFlyCount = 5;
   float _forcedCurrencyFlyIconSize = 90;

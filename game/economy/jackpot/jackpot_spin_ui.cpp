@@ -16,7 +16,8 @@
 
 namespace Game {
 
-REGISTER_TYPE(Jackpot_Spin_UI, "Game.Jackpot_Spin_UI", Component);
+REGISTER_TYPE(Jackpot_Spin_UI, "Game.Jackpot_Spin_UI", Component)
+    .Callable("RollButton_OnClick", &Jackpot_Spin_UI::FreeSpinButton_OnClick);
 REGISTER_TYPE(Jackpot_Spin_UI_ColumnInput, "Game.Jackpot_Spin_UI_ColumnInput", Component);
 
 using Parlex::Audio::AudioManager;
@@ -43,7 +44,7 @@ void Jackpot_Spin_UI::Describe(Fields& fields) {
   fields("_freeSpinText", _freeSpinText);
   fields("_toggleOff", _toggleOff);
   fields("_toggleOn", _toggleOn);
-  fields("_rollingSfx", _rollingSfx);
+  fields("_rollingAudioSource", _rollingAudioSource);
   fields("_rollingItemSfx", _rollingItemSfx);
   fields("_loseSfx", _loseSfx);
   fields("_normalWinSfx", _normalWinSfx);
@@ -72,7 +73,7 @@ void Jackpot_Spin_UI::OnEnable() {
 
 void Jackpot_Spin_UI::OnDisable() {
   MonoBase::OnDisable();
-  StopRollingSound();
+  if (_rollingAudioSource) _rollingAudioSource->Stop();
   Jackpot_Result::PayRest();
 }
 
@@ -205,7 +206,7 @@ void Jackpot_Spin_UI::Roll(const Jackpot_Spin_Result& result) {
   if (_paytable) _paytable->Hide();
   LogPicked(result);
   Jackpot_Result::Owe(result);
-  _rollingSound = AudioManager::Play(_rollingSfx, true);
+  if (_rollingAudioSource) _rollingAudioSource->Play();
   Spin(result);
 }
 
@@ -247,12 +248,8 @@ void Jackpot_Spin_UI::StopReel(size_t index, const Symbol& symbol) {
   if (index < _rollingItemSfx.size()) AudioManager::Play(_rollingItemSfx[index]);
 }
 
-void Jackpot_Spin_UI::StopRollingSound() {
-  if (_rollingSound) _rollingSound->TryStop(_rollingSfx);
-}
-
 void Jackpot_Spin_UI::FinishRoll(const Jackpot_Spin_Result& result) {
-  StopRollingSound();
+  if (_rollingAudioSource) _rollingAudioSource->Stop();
   int matches = result.Outcome() == Jackpot_Spin_Outcome::Double ? 2 : result.IsWin() ? 3 : 0;
   for (int i = 0; i < matches; ++i) {
     auto place = static_cast<size_t>(i);

@@ -57,7 +57,6 @@ class Jackpot_Spin_UI : public Parlex::MonoSingleton<Jackpot_Spin_UI> {
   Task<> Spin(Jackpot_Spin_Result result);
   Task<> SpinReel(size_t index, Jackpot_Spin_Result::Symbol symbol);
   void StopReel(size_t index, const Jackpot_Spin_Result::Symbol& symbol);
-  void StopRollingSound();
   void FinishRoll(const Jackpot_Spin_Result& result);
   void PlayFeedback(Jackpot_Spin_Outcome outcome);
   Task<> ShowResult(Jackpot_Spin_Result result);
@@ -77,15 +76,14 @@ class Jackpot_Spin_UI : public Parlex::MonoSingleton<Jackpot_Spin_UI> {
   Ref<Jackpot_Paytable> _paytable;
   float _spinButtonShakeDuration = 0.8f, _spinButtonShakeAngle = 10;
   Ref<::Text> _freeSpinText;
-  Ref<SceneObject> _toggleOff, _toggleOn;          // shown while it rests, and while it spins
-  Shared<Parlex::Audio::AudioConfig> _rollingSfx;  // a loop
+  Ref<SceneObject> _toggleOff, _toggleOn;  // shown while it rests, and while it spins
+  Ref<AudioSource> _rollingAudioSource;    // a loop
   std::vector<Shared<Parlex::Audio::AudioConfig>> _rollingItemSfx;  // one per reel, when it stops
   Shared<Parlex::Audio::AudioConfig> _loseSfx, _normalWinSfx, _megaWinSfx;
 
   State _state = State::Idle;
   double _stateTime = 0;  // seconds in this state
   std::vector<Reel> _reels;
-  Ref<Parlex::Audio::AudioScript> _rollingSound;
   Sequence _spinButtonAnimation;
 };
 
