@@ -7,6 +7,7 @@
 #include "game/character/skin/character_renderer.h"
 #include "game/hub/minigame_selection_asset.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/shell/save/data_currency.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -27,7 +28,8 @@ static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
     return world ? world->SceneName() : std::string();
   };
   Parlex::UINotificationText::IsPlaceTaken = [] {
-    return ZTL_Static::Now().IsBoxEventOn.Value() || UI_Notification_Warning::IsShowing();
+    return ZTL_Static::Now().IsBoxEventOn.Value() || UI_Notification_Warning::IsShowing() ||
+           Quest_Focus_Msg::IsFocusing();
   };
 });
 

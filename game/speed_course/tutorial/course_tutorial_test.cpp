@@ -76,6 +76,7 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   EXPECT_TRUE(Road::Runner()->IsDead());  // a locked character counts as dead
   game.Seconds(0.6);
   game.Keep("tutorial_3");
+  EXPECT_TRUE(Parlex::UINotificationText::IsPlaceTaken()) << "by the button of the lesson";
   InputScript::Tap(KeyCode::Space);
   game.Seconds(0.2);
   ASSERT_TRUE(Quest_Focus_Msg::IsFocusing()) << "nobody has read it yet";
