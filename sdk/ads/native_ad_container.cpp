@@ -20,10 +20,13 @@ void WelkorNativeAdContainer::Describe(Fields& fields) {
 bool WelkorNativeAdContainer::ShowNativeAd() {
   if (!WelkorAdsSdk::IsNativeReady()) return false;
   WelkorAdsSdk::ShowNative(SizeInPixels(), _position);
-  return true;
+  return _isShown = true;
 }
 
-void WelkorNativeAdContainer::HideNativeAd() { WelkorAdsSdk::HideNative(); }
+void WelkorNativeAdContainer::HideNativeAd() {
+  _isShown = false;
+  WelkorAdsSdk::HideNative();
+}
 
 float WelkorNativeAdContainer::LeftShare() const {
   return std::clamp(_leftScreenWidthPercent, 0.1f, 0.5f);

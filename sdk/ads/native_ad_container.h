@@ -10,6 +10,7 @@ class WelkorNativeAdContainer : public Component {
  public:
   bool ShowNativeAd();  // false when none is loaded
   void HideNativeAd();
+  float CoveredWidth() const { return _isShown && _useLeftHalfScreen ? LeftShare() : 0; }
 
   void Describe(Fields& fields) override;
   void OnEnable() override { StickToEdges(); }
@@ -23,6 +24,7 @@ class WelkorNativeAdContainer : public Component {
   AdPosition _position = AdPosition::Bottom;
   bool _useLeftHalfScreen = false;  // its size is a share of the parent's, not its own
   float _leftScreenWidthPercent = 0.4f;
+  bool _isShown = false;
 };
 
 }  // namespace Welkor

@@ -30,6 +30,7 @@ void UINotificationText::Describe(Fields& fields) {
 void UINotificationText::OnCreate() {
   _canvasGroup = Get<CanvasGroup>();
   if (GetTransform().ChildCount() > 0) _target = GetTransform().Child(0).GetRect();
+  if (_target) _offset.x = _target->AnchoredPosition().x;
 }
 
 void UINotificationText::Push(const std::string& message, float displayDuration) {
@@ -58,7 +59,7 @@ void UINotificationText::Show(const std::string& message, float displayDuration)
   bool growsItself = canvas && canvas->Root()->ReferenceSize().x > 0;
   float width = canvas && !growsItself ? canvas->PixelRect().width : 0;
   float scale = width > 0 ? width / DesignCanvasWidth : 1;
-  _offset = (scale - 1) * _target->Size().y * 0.5f;
+  _offset.y = (scale - 1) * _target->Size().y * 0.5f;
   _risen = 0;
   _isOverTexts = false;
   Place();
@@ -83,8 +84,8 @@ void UINotificationText::Place() {
   _isOverTexts |= PopupManager::Count() > 0 || IsPlaceTaken();
   const Vec2& heights = _isOverTexts ? _anchorYOverPopup : _anchorY;
   const float share = std::lerp(heights.x, heights.y, _risen);
-  _target->SetAnchoredPosition(
-      {_target->AnchoredPosition().x, _offset + GetRect()->Size().y * (share - 0.5f)});
+  _target->SetAnchoredPosition(_offset +
+                               GetRect()->Size() * Vec2(CoveredWidth() / 2, share - 0.5f));
 }
 
 }  // namespace Parlex

@@ -16,6 +16,8 @@ class UINotificationText : public MonoCached {
 
   // Whether other texts stand at the usual height. Set by the speed course.
   static inline bool (*IsPlaceTaken)() = [] { return false; };
+  // The share of the width that an ad covers on the left. Set by the popups beside it.
+  static inline float (*CoveredWidth)() = [] { return 0.0f; };
 
   void Show(const std::string& message, float displayDuration);
 
@@ -40,8 +42,8 @@ class UINotificationText : public MonoCached {
   Ref<RectTransform> _target;  // what moves: the first child
   Ref<CanvasGroup> _canvasGroup;
   TweenGroup _sequence;
-  float _offset = 0;  // keeps a scaled text above its place
-  float _risen = 0;   // from 0 to 1
+  Vec2 _offset{0, 0};  // x as authored; y keeps a scaled text above its place
+  float _risen = 0;    // from 0 to 1
   bool _isOverTexts = false;
 };
 

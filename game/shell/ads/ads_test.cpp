@@ -9,6 +9,7 @@
 #include "engine/testing/local_http_server.h"
 #include "game/character/result/factory_result.h"
 #include "game/character/result/result_revive_checkpoint.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_break.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
@@ -164,6 +165,13 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   ASSERT_TRUE(road.Find("NativeRight"));
   EXPECT_GT(road.Find("NativeRight")->GetTransform().Position().x, 640);
   EXPECT_FALSE(AdsHelper::IsBannerShowing());
+  Parlex::UINotificationText::Push(GameConstants::MsgWatchAdsFail());
+  road.Seconds(0.9);
+  auto edge = [&road](const char* path, float side) {
+    const RectTransform& rect = *road.Find(path)->GetRect();
+    return rect.PointToWorld(Vec3(rect.LocalRect().Center() + side * rect.Size() / 2.0f, 0)).x;
+  };
+  EXPECT_GT(edge("Popups/Root/Toast/Board", -1), edge("Test board/Board", 1));
   Parlex::PopupManager::Top()->Close();
   road.Seconds(0.5);
   EXPECT_TRUE(AdsHelper::IsBannerShowing());

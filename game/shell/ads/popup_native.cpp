@@ -1,5 +1,6 @@
 #include "game/shell/ads/popup_native.h"
 
+#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
 #include "engine/render/window.h"
 #include "engine/scene/application.h"
@@ -11,6 +12,13 @@
 namespace Game {
 
 REGISTER_TYPE(PopupNative, "Game.PopupNative", Component);
+
+static const StartHook s_answers(StartMoment::BeforeFirstScene, [] {
+  Parlex::UINotificationText::CoveredWidth = [] {
+    auto container = UIGlobalCanvas::NativeAdsContainer();
+    return container ? container->CoveredWidth() : 0;
+  };
+});
 
 void PopupNative::Describe(Fields& fields) {
   fields("_content", _content);
