@@ -40,10 +40,12 @@ static void PutOn(const Offer& offer) {
     offer->Skin()->Equip();
 }
 
+// A monster can hold no item and is taken off for one, but it rides the carpet.
 static bool IsOn(const Offer& offer) {
   if (offer->Type() == Shop_Stand_Type::Skin) return offer->Skin()->IsEquipped();
   const Shared<Character_Skin_Asset> skin = Factory_Character::GetEquipped();
-  return offer->Item()->IsEquipped() && (!skin || skin->IsSkinAllowEquipItem());
+  const bool isMonster = skin && skin->Type() == Character_Skin_Type::Oddball;
+  return offer->Item()->IsEquipped() && (!isMonster || offer->Item()->Type() == Item_Type::Carpet);
 }
 
 void Shop_Stand_UI::Describe(Fields& fields) {
