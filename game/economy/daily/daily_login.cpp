@@ -56,15 +56,12 @@ void Daily_Login::Refresh() {
     if (item) item->Refresh();
 }
 
-void Daily_Login::ShowToday() {
-  Refresh();
-  FocusToday(_cancelToken);
-}
+void Daily_Login::ShowToday() { ShowDay(Factory_DailyLogin::CurrentDayIndex()); }
 
-void Daily_Login::OnDisable() {
-  _cancelToken.Cancel();
-  _focusTween.Kill();
-  if (_isFocusAnimating) EndGlide();
+void Daily_Login::ShowDay(int dayIndex) {
+  StopGlide();
+  Refresh();
+  Focus(dayIndex, _cancelToken);
 }
 
 // ---- Fetching a gift
@@ -110,14 +107,14 @@ bool Daily_Login::CompleteClaim(int dayIndex, const Shared<Daily_Login_Asset>& d
   return true;
 }
 
-// ---- Bringing today's gift into the middle
+// ---- Bringing a gift into the middle
 
-Task<> Daily_Login::FocusToday(CancelToken token) {
+Task<> Daily_Login::Focus(int dayIndex, CancelToken token) {
   co_await WaitNextFrame(token);
   co_await WaitFrameEnd(token);
   Canvas::LayOutAll();
-  auto today = static_cast<size_t>(Factory_DailyLogin::CurrentDayIndex());
-  if (today < _items.size() && _items[today]) GlideTo(PositionOf(*_items[today]->GetRect()));
+  auto day = static_cast<size_t>(dayIndex);
+  if (day < _items.size() && _items[day]) GlideTo(PositionOf(*_items[day]->GetRect()));
 }
 
 float Daily_Login::PositionOf(const RectTransform& day) const {
@@ -151,6 +148,12 @@ void Daily_Login::EndGlide() {
   _scrollRect->SetVertical(_previous.vertical);
   _scrollRect->SetInertia(_previous.inertia);
   Refresh();
+}
+
+void Daily_Login::StopGlide() {
+  _cancelToken.Cancel();
+  _focusTween.Kill();
+  if (_isFocusAnimating) EndGlide();
 }
 
 // ---- A day

@@ -53,12 +53,13 @@ class Daily_Login_Item : public Component {
   Quat _baseRotation{1, 0, 0, 0};
 };
 
-// The popup with all days in a row. It opens with today's in the middle.
+// The popup with all days in a row. It opens with today's in the middle, unless asked for another.
 class Daily_Login : public Component {
  public:
   static Event<>& StateChanged();  // a gift was fetched
 
   void Refresh();
+  void ShowDay(int dayIndex);  // brings it into the middle
   // Today's gift is free, a missed one costs an ad.
   void TryClaim(int dayIndex, const Shared<Daily_Login_Asset>& day);
   bool CompleteClaim(int dayIndex, const Shared<Daily_Login_Asset>& day);
@@ -68,7 +69,7 @@ class Daily_Login : public Component {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnEnable() override { ShowToday(); }
-  void OnDisable() override;
+  void OnDisable() override { StopGlide(); }
 
  private:
   struct ScrollSettings {
@@ -78,10 +79,11 @@ class Daily_Login : public Component {
   void BuildDays();
   void ShowToday();
   void OnAdEnded(bool isRewarded, int dayIndex, const Shared<Daily_Login_Asset>& day);
-  Task<> FocusToday(CancelToken token);
+  Task<> Focus(int dayIndex, CancelToken token);
   float PositionOf(const RectTransform& day) const;
   void GlideTo(float position);
   void EndGlide();
+  void StopGlide();
 
   Ref<ScrollView> _scrollRect;
   Ref<Daily_Login_Item> _itemPrefab;  // a day to copy

@@ -49,6 +49,10 @@ std::string Daily_Login_Asset::RewardDisplayValue() const {
   }
 }
 
+bool Daily_Login_Asset::Gives(const Shared<Asset>& thing) const {
+  return thing && (thing == _trail || thing == _skin || thing == _keycap);
+}
+
 static bool GiveAmount(const std::string& text, void (*give)(double)) {
   double amount = UtilsNumber::ParseCompactNumber(text);
   if (!(amount > 0) || std::isinf(amount)) {

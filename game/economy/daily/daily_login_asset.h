@@ -44,6 +44,7 @@ class Daily_Login_Asset : public Asset {
   const Shared<Sprite>& Frame() const { return _frame; }  // none: that of its day type
 
   std::string RewardDisplayValue() const;
+  bool Gives(const Shared<Asset>& thing) const;
 
   void Describe(Fields& fields) override;
 

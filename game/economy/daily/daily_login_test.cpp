@@ -2,6 +2,7 @@
 
 #include "base/core/data/data_master.h"
 #include "engine/core/clock.h"
+#include "game/character/skin/character_skin_asset.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/jackpot/data_jackpot.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -86,6 +87,15 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   EXPECT_EQ(lastTitle(), "Today");
   game.PassDays(1);
   EXPECT_EQ(lastTitle(), "Day 14");
+}
+
+TEST(DailyLoginTest, TheShopsWayToAGiftEndsAtItsDay) {
+  Calendar game;
+  ASSERT_TRUE(game.GoHome());
+  Factory_DailyLogin::ShowPopup(Factory_DailyLogin::Configs()[6]->Skin());
+  game.Seconds(1.2);
+  const Vec3 middle = Parlex::PopupManager::Top()->GetTransform().Find("Board")->Position();
+  EXPECT_NEAR(game.Days()[6]->GetTransform().Position().x, middle.x, 5);
 }
 
 TEST(DailyLoginTest, AGivenTrailNeverReplacesAStrongerOne) {

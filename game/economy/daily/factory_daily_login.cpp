@@ -4,6 +4,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
+#include "game/economy/daily/daily_login.h"
 #include "game/shell/save/data_daily_login.h"
 
 namespace Game {
@@ -53,11 +54,24 @@ Parlex::DataValue<bool>* Factory_DailyLogin::Status(const Shared<Daily_Login_Ass
   return &Data_DailyLogin::Get(isKnown ? static_cast<int>(place - Configs().begin()) + 1 : 1);
 }
 
-void Factory_DailyLogin::ShowPopup() {
-  if (Loaded()._popup)
-    Parlex::PopupManager::Create(Loaded()._popup);
-  else
-    Log::Error("Factory_DailyLogin has no popup template");
+// If several days give the thing, one that can be fetched now comes before a later one.
+static int DayWith(const Shared<Asset>& thing) {
+  using enum Daily_Login_Claim_State;
+  const std::vector<Shared<Daily_Login_Asset>>& days = Factory_DailyLogin::Configs();
+  for (Daily_Login_Claim_State state : {Today, Missed, Locked})
+    for (size_t i = 0; i < days.size(); ++i) {
+      const int day = static_cast<int>(i);
+      if (days[i] && days[i]->Gives(thing) && Factory_DailyLogin::GetClaimState(day) == state)
+        return day;
+    }
+  return Factory_DailyLogin::CurrentDayIndex();
+}
+
+void Factory_DailyLogin::ShowPopup(const Shared<Asset>& thing) {
+  if (!Loaded()._popup) return Log::Error("Factory_DailyLogin has no popup template");
+  Ref<Parlex::Popup> popup = Parlex::PopupManager::Create(Loaded()._popup);
+  if (Ref<Daily_Login> calendar = popup ? popup->GetInChildren<Daily_Login>() : nullptr)
+    calendar->ShowDay(DayWith(thing));
 }
 
 }  // namespace Game

@@ -24,7 +24,8 @@ class Factory_DailyLogin : public Parlex::ConfigAssetSingleton<Factory_DailyLogi
   static Daily_Login_Claim_State GetClaimState(int dayIndex);
   static Parlex::DataValue<bool>* Status(const Shared<Daily_Login_Asset>& day);  // whether claimed
 
-  static void ShowPopup();
+  // Glides to the day that gives the thing, else to today.
+  static void ShowPopup(const Shared<Asset>& thing = {});
 
   void Describe(Fields& fields) override;
 

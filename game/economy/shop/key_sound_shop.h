@@ -35,6 +35,7 @@ class Shop_Sound_Item : public Shop_List_Row {
  protected:
   bool IsUnlocked() const override { return _config->IsUnlocked(); }
   bool IsDailyLoginOnly() const override { return _config->IsDailyLoginOnly(); }
+  Shared<Asset> Thing() const override { return _config; }
   double Price() const override { return _config->Price(); }
   void OnBought() override;
   void OnEquipClick() override;

@@ -101,7 +101,7 @@ void Shop_List_Row::OnUnlockClick() {
 }
 
 void Shop_List_Row::OnDailyLoginClick() {
-  if (IsDailyLoginOnly() && !IsUnlocked()) Factory_DailyLogin::ShowPopup();
+  if (IsDailyLoginOnly() && !IsUnlocked()) Factory_DailyLogin::ShowPopup(Thing());
 }
 
 }  // namespace Game

@@ -55,6 +55,7 @@ class Shop_List_Row : public Component {
  protected:
   virtual bool IsUnlocked() const = 0;
   virtual bool IsDailyLoginOnly() const = 0;
+  virtual Shared<Asset> Thing() const = 0;
   virtual double Price() const = 0;  // cups; below 0 it is not for sale
   virtual void OnBought() = 0;       // called once the cups are paid
   virtual void OnEquipClick() = 0;

@@ -160,7 +160,7 @@ void Shop_Skin::OnAdsClick() {
 
 void Shop_Skin::OnDailyLoginClick() {
   if (_selected && _selected->IsDailyLoginOnly() && !_selected->IsUnlocked())
-    Factory_DailyLogin::ShowPopup();
+    Factory_DailyLogin::ShowPopup(_selected);
 }
 
 void Shop_Skin::OnEquipClick() {

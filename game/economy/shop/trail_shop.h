@@ -38,6 +38,7 @@ class Shop_Trail_Item : public Shop_List_Row {
  protected:
   bool IsUnlocked() const override { return _config->IsUnlocked(); }
   bool IsDailyLoginOnly() const override { return _config->IsDailyLoginOnly(); }
+  Shared<Asset> Thing() const override { return _config; }
   double Price() const override { return _config->EntrophyPrice(); }
   void OnBought() override { _config->Unlock(); }
   void OnEquipClick() override { _config->Equip(); }
