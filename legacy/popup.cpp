@@ -9,7 +9,8 @@ namespace Yarnkit {
 
 REGISTER_TYPE(Popup, "Yarnkit.Popup", MonoCached)
     .Callable("Close", &Popup::Close)
-    .Callable("CloseForced", &Popup::CloseForced);
+    .Callable("CloseForced", &Popup::CloseForced)
+    .Callable("SetEnabled", &Popup::SetEnabled);
 REGISTER_TYPE(PopupRootSetter, "Yarnkit.PopupRootSetter", Component);
 REGISTER_TYPE(PopupAnimationBackground, "Yarnkit.PopupAnimationBackground", PopupAnimation);
 REGISTER_TYPE(UIButtonOpenPopup, "Yarnkit.UIButtonOpenPopup", UIButtonBase);

@@ -8,7 +8,8 @@ namespace Parlex {
 REGISTER_TYPE(PopupAnimation, "Parlex.UIPopup.PopupAnimation");
 REGISTER_TYPE(Popup, "Parlex.UIPopup.Popup", MonoCached)
     .Callable("Close", &Popup::Close)
-    .Callable("CloseForced", &Popup::CloseForced);
+    .Callable("CloseForced", &Popup::CloseForced)
+    .Callable("SetEnabled", &Popup::SetEnabled);
 
 void Popup::Describe(Fields& fields) {
   BasicPopup::Describe(fields);

@@ -58,6 +58,9 @@ class BasicPopup : public Base, public PopupBody {
     if (_stage != Stage::Closing) OnCloseStart.Raise();
     DestroyNow(Ref<SceneObject>(&this->Owner()));
   }
+  // Whether it hears the back key, not whether the component runs. The key reaches no popup below a
+  // deaf one. Each popup hears it when it opens and when it becomes the top one again.
+  void SetEnabled(bool isEnabled) { _hearsBackKey = isEnabled; }
 
   float OpenDuration() const { return _openDuration; }
   float CloseDuration() const { return _closeDuration; }
@@ -86,8 +89,11 @@ class BasicPopup : public Base, public PopupBody {
   void OnEnable() override {
     _stage = Stage::Opening;
     _closeRequested = false;
-    BackKey::Take(*this, [this] { Close(); });
+    BackKey::Take(*this, [this] {
+      if (_hearsBackKey) Close();
+    });
     JoinStack();
+    _hearsBackKey = true;
     OnOpenStart.Raise();
     if (_stage != Stage::Opening) return;
     BuildSequence();
@@ -183,6 +189,7 @@ class BasicPopup : public Base, public PopupBody {
 
   Stage _stage = Stage::Gone;
   bool _closeRequested = false;
+  bool _hearsBackKey = true;
   float _speed = 1;
   Sequence _sequence;
 };
@@ -203,7 +210,9 @@ class PopupStack {
   void Pop(const Ref<Popup>& popup) {
     bool isTop = Top() == popup;
     std::erase(_popups, popup);
-    if (isTop) closed.Raise(popup);
+    if (!isTop) return;
+    if (Top()) Top()->SetEnabled(true);
+    closed.Raise(popup);
   }
 
  private:

@@ -75,6 +75,23 @@ TEST_F(PopupTest, TheBackKeyReachesOnlyWhatIsDrawnOnTop) {
   EXPECT_FALSE(popup);
 }
 
+TEST_F(PopupTest, ADeafPopupKeepsTheBackKeyFromThePopupBelow) {
+  Ref<Popup> below = Open(), deaf = Open();
+  game.Seconds(0.2);
+  deaf->SetEnabled(false);
+  Escape();
+  game.Seconds(0.2);
+  EXPECT_EQ(PopupManager::Count(), 2);
+  Open();
+  game.Seconds(0.2);
+  for (bool isDeafOneOpen : {true, false}) {  // it hears the key as soon as it is on top again
+    Escape();
+    game.Seconds(0.2);
+    EXPECT_EQ(static_cast<bool>(deaf), isDeafOneOpen);
+    EXPECT_TRUE(below);
+  }
+}
+
 TEST_F(PopupTest, ACloseDuringTheOpeningTakesEffectAtItsEnd) {
   Ref<Popup> popup = Open();
   bool wasOpen = false;
