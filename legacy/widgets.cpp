@@ -4,6 +4,13 @@
 
 namespace Yarnkit {
 
+REGISTER_TYPE(UIGraphicScale, "Yarnkit.UIGraphicScale");
 REGISTER_TYPE(SpriteRendererAnimated, "Yarnkit.SpriteRendererAnimated", MonoCached);
+
+void UIGraphicScale::Describe(Fields& fields) {
+  fields("_tfTarget", _target);
+  fields("_scaleValue", _press.scale);
+  fields("_scaleSpeed", _press.speed);
+}
 
 }  // namespace Yarnkit

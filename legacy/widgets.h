@@ -11,9 +11,14 @@ namespace Yarnkit {
 
 using Parlex::UIButtonBase;
 using Parlex::UIButtonOpenURL;
-using UIGraphicScale = Parlex::UIPressTweenA;
 using Parlex::UISafeArea;
 using Parlex::UITextBase;
+
+// Shrinks something while it is pressed.
+class UIGraphicScale : public Parlex::UIPressTweenA {
+ public:
+  void Describe(Fields& fields) override;
+};
 
 class SpriteRendererAnimated : public Parlex::FrameAnimation<MonoCached, SpriteRenderer, Sprite> {};
 

@@ -44,7 +44,7 @@ class UIPressTweenA : public Component,
   void OnPointerUp(const PointerEvent&) override { _press.Release(*_target); }
   void OnPointerExit(const PointerEvent&) override { _press.Slide(*_target, false); }
 
- private:
+ protected:
   Ref<Transform> _target;  // none: its own
   PressScale _press;
 };
