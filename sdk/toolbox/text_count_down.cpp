@@ -8,6 +8,11 @@ namespace WelkorCommon {
 
 REGISTER_TYPE(TextCountDown, "WelkorCommon.TextCountDown", Component);
 
+void TextCountDown::Describe(Fields& fields) {
+  fields("textTarget", _textTarget);
+  fields("richTextTarget", _richTextTarget);
+}
+
 void TextCountDown::StartCountDown(int from, int to, std::function<void()> actionFinish) {
   _time = static_cast<float>(from);
   _to = static_cast<float>(to);
@@ -23,7 +28,8 @@ void TextCountDown::OnUpdate() {
     _running = false;
     if (_actionFinish) _actionFinish();
   }
-  if (_textTarget) _textTarget->SetContent(std::to_string(static_cast<int>(_time)));
+  for (const Ref<Text>& text : {_textTarget, _richTextTarget})
+    if (text) text->SetContent(std::to_string(static_cast<int>(_time)));
 }
 
 }  // namespace WelkorCommon

@@ -8,16 +8,16 @@ class Text;
 
 namespace WelkorCommon {
 
-// Counts seconds down in a text.
+// Counts seconds down in one or two texts.
 class TextCountDown : public Component {
  public:
   void StartCountDown(int from, int to, std::function<void()> actionFinish);
 
-  void Describe(Fields& fields) override { fields("textTarget", _textTarget); }
+  void Describe(Fields& fields) override;
   void OnUpdate() override;
 
  private:
-  Ref<Text> _textTarget;
+  Ref<Text> _textTarget, _richTextTarget;
   std::function<void()> _actionFinish;
   float _time = 0, _to = 0;
   bool _running = false;
