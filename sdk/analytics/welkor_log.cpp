@@ -6,6 +6,7 @@
 #include "engine/core/preferences.h"
 #include "engine/core/random.h"
 #include "engine/core/run_static.h"
+#include "engine/core/type_registry.h"
 #include "engine/net/http_request.h"
 #include "engine/net/web_address.h"
 #include "engine/scene/scene_object.h"
@@ -15,6 +16,9 @@
 #include "sdk/services/welkor_sdk.h"
 
 namespace Welkor {
+
+REGISTER_TYPE(WelkorLog, "Welkor.WelkorLog", Component)
+    .Callable("SessionStart", &WelkorLog::SessionStart);
 
 static RunStatic<Ref<WelkorLog>> s_log;
 
@@ -34,15 +38,15 @@ void WelkorLog::SessionStartResponse::Describe(Fields& fields) {
 
 // ---- The session
 
-void WelkorLog::Init() {
-  if (*s_log) Destroy(Ref<SceneObject>(&(*s_log)->Owner()));
-  SceneObject::Create("WelkorLog")->Add<WelkorLog>();
-}
+void WelkorLog::Init() { SceneObject::Create("WelkorLog")->Add<WelkorLog>(); }
 
 Ref<WelkorLog> WelkorLog::Instance() { return *s_log; }
 
 void WelkorLog::OnCreate() {
-  *s_log = this;
+  if (Ref<WelkorLog> old = std::exchange(*s_log, this)) {
+    _pendingRequests = std::move(old->_pendingRequests);
+    Destroy(Ref<SceneObject>(&old->Owner()));
+  }
   Owner().SurviveSceneChanges();
   _clientId = Preferences::GetText(CLIENT_ID);
   if (_clientId.empty()) {
@@ -63,10 +67,14 @@ void WelkorLog::OnCreate() {
   _appVersion = AppUtils::GetAppVersion();
   _disableLog = _baseUrl.empty();
   TakeStoredQueue();
-  if (!_disableLog) SessionStart();
+  if (_autoStart) SessionStart();
 }
 
-Task<> WelkorLog::SessionStart() {
+void WelkorLog::SessionStart() {
+  if (!_opening.IsRunning()) _opening = OpenSession();
+}
+
+Task<> WelkorLog::OpenSession() {
   int redirects = 0;
   while (_sessionId.empty() && !_disableLog) {
     std::string url = SessionStartUrl();
@@ -221,7 +229,7 @@ void WelkorLog::StoreQueue() const {
 // Older versions stored whole addresses.
 void WelkorLog::TakeStoredQueue() {
   nlohmann::json urls = nlohmann::json::parse(Preferences::GetText(QUEUE), nullptr, false);
-  if (!urls.is_array()) return;
+  if (!urls.is_array() || urls.size() > MAX_STORED_REQUESTS) return;
   for (const nlohmann::json& stored : urls) {
     std::string url = stored.is_string() ? stored.get<std::string>() : "";
     if (url.starts_with(_baseUrl + "/")) url.erase(0, _baseUrl.size());

@@ -35,7 +35,7 @@ class WelkorLog : public Component {
     }
   };
 
-  static void Init();  // a new client in place of the old one
+  static void Init();  // a new client; it takes the place of the old one
   static Ref<WelkorLog> Instance();
 
   static void Log(const std::string& eventName, const LogPairs& pairs);
@@ -57,6 +57,9 @@ class WelkorLog : public Component {
   static std::string GetConfigId();
   static std::string GetData();
 
+  void SessionStart();  // does nothing if a session is open or being opened
+
+  void Describe(Fields& fields) override { fields("autoStart", _autoStart); }
   void OnCreate() override;
   void OnPause(bool isPaused) override;
   void OnQuit() override { StoreQueue(); }
@@ -87,7 +90,7 @@ class WelkorLog : public Component {
     int retryCount = 0;
   };
 
-  Task<> SessionStart();
+  Task<> OpenSession();
   Task<> Send(std::string url, bool stopsWhenTold);
   Task<> ProcessPending();
   template <class Reply>
@@ -134,6 +137,8 @@ class WelkorLog : public Component {
   std::string _data;  // JSON
   std::string _appToken;
   int _appVersion = 1;
+  bool _autoStart = true;  // opens its session as soon as it is created
+  Task<> _opening;
   bool _processPending = false;  // a queued request is on its way
   bool _disableLog = false;
   std::deque<UrlEntry> _pendingRequests;

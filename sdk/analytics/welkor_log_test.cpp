@@ -65,6 +65,8 @@ struct Maker {
     });
     return {.files = {
                 {"a.scene.json", R"({"objects": []})"},
+                {"b.scene.json", R"({"objects": [{"name": "Client", "components": [
+                    {"type": "Welkor.WelkorLog", "autoStart": false}]}]})"},
                 {"WelkorSdk/Welkor.WelkorConfig.json",
                  R"({"type": "Welkor.WelkorConfig", "appToken": " abcd ",
                      "attributionAppToken": "a", "analyticsAddress": ")" +
@@ -121,6 +123,21 @@ TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
   EXPECT_THAT(maker.Told("/session_start").back(),
               HasSubstr("sessionCount=_i3&dateInstall=2026-01-01&configId=c7"));
   EXPECT_EQ(maker.Told("/log").size(), 2u);
+}
+
+TEST(WelkorLogTest, AClientOfASceneCanWaitWithItsSession) {
+  Maker maker({.body = R"({"status": 0, "sessionId": "s1"})"}, true);
+  WelkorSdk::LogEvent("early");
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.Told("/session_start").size() == 1; }));
+  maker.isAway = false;
+  auto load = Scenes::Load("b");
+  ASSERT_TRUE(maker.game.UntilReal([&] { return load->IsDone(); }));
+  maker.game.Seconds(40);
+  maker.game.UntilReal([] { return false; }, 0.05);
+  EXPECT_EQ(maker.Told("/session_start").size(), 1u);
+  for (int i = 0; i < 2; ++i) WelkorLog::Instance()->SessionStart();
+  EXPECT_TRUE(maker.game.UntilReal([&] { return maker.Told("/log").size() == 1; }));
+  EXPECT_EQ(maker.Told("/session_start").size(), 2u);
 }
 
 TEST(WelkorLogTest, CallsNoStoredAddressOfAnotherServer) {
