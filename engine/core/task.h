@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/core/cancel_token.h"
+#include "engine/core/enum_names.h"
 #include "engine/core/ref.h"
 
 // The part of a running task that does not depend on its result type.
@@ -201,6 +202,7 @@ class Task<T>::promise_type : public task_details::Returns<T> {
 
 // Where in the frame a waiting task goes on.
 enum class TaskPoint { Update, PhysicsStep, BeforeUpdate, LateUpdate, FrameEnd };
+ENUM_NAMES(TaskPoint, Update, PhysicsStep, BeforeUpdate, LateUpdate, FrameEnd)
 enum class TaskClock { Game, Unscaled, Real };
 
 // One wait of a task; made by the functions below.

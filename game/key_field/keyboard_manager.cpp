@@ -23,6 +23,7 @@ bool Keyboard_Manager::AreFieldsManaged() { return *s_liveManagers > 0; }
 
 void Keyboard_Manager::Describe(Fields& fields) {
   fields("_autoLoadOnStart", _autoLoadOnStart);
+  fields("_yieldTiming", _yieldTiming);
   fields("_budgetMs", _budgetMs);
   fields("_budgetMsViaLoader", _budgetMsViaLoader);
   fields("_keyboards", _keyboards);
@@ -65,7 +66,7 @@ Task<> Keyboard_Manager::LoadKeyboardsAsync(Progress report, float budgetMs) {
     }
     tell(built / static_cast<float>(_keyboards.size()));
     if (budgetMs > 0 && watch.Seconds() * 1000 >= static_cast<double>(budgetMs)) {
-      co_await WaitNextFrame();
+      co_await WaitNextFrame().At(_yieldTiming);
       watch.Restart();
     }
   }

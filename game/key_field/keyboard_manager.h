@@ -29,6 +29,7 @@ class Keyboard_Manager : public Component {
   void ApplyLowEndGraphics();
 
   bool _autoLoadOnStart = true;
+  TaskPoint _yieldTiming = TaskPoint::Update;  // where in the next frame it goes on
   float _budgetMs = 6, _budgetMsViaLoader = 200;
   std::vector<Ref<Keyboard>> _keyboards;
   bool _lowEndGraphicsApplied = false;

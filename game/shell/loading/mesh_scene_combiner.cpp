@@ -10,8 +10,6 @@
 #include "game/presentation/localize/game_constants.h"
 #include "game/shell/loading/loading_screen.h"
 
-ENUM_NAMES(TaskPoint, Update, PhysicsStep, BeforeUpdate, LateUpdate, FrameEnd)
-
 namespace Game {
 
 REGISTER_TYPE(Tag_SkipMeshSceneCombiner, "Game.Tag_SkipMeshSceneCombiner", Component);
