@@ -29,13 +29,14 @@ void AdsHelper::HideBanner() {
 }
 bool AdsHelper::IsBannerShowing() { return *s_isBannerShowing; }
 
-bool AdsHelper::ShowInterstitial(const std::string& placement, std::function<void()> onClosed) {
+bool AdsHelper::ShowInterstitial(const std::string& placement, std::function<void()> onClosed,
+                                 const Welkor::LogPairs& parameters) {
   if (DataMaster::AdsInterSkip().Value()) {
     if (onClosed) onClosed();
     return false;
   }
   UI_Internet_Manager::RequestCheck();
-  return WelkorAdsSdk::ShowInterstitial(std::move(onClosed), placement);
+  return WelkorAdsSdk::ShowInterstitial(std::move(onClosed), placement, parameters);
 }
 bool AdsHelper::ShowInterstitial(AdsPlacement placement, std::function<void()> onClosed) {
   return ShowInterstitial(std::string(EnumText(placement)), std::move(onClosed));

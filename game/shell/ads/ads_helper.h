@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/shell/ads/ads_placement.h"
+#include "sdk/analytics/log_values.h"
 
 namespace Game {
 
@@ -16,8 +17,9 @@ class AdsHelper {
   static bool IsBannerShowing();  // true once requested, even if no banner is visible
 
   // Returns whether an ad is shown. The callback runs when it is closed, or at once when there is
-  // none.
-  static bool ShowInterstitial(const std::string& placement, std::function<void()> onClosed = {});
+  // none. The parameters go to the analytics.
+  static bool ShowInterstitial(const std::string& placement, std::function<void()> onClosed = {},
+                               const Welkor::LogPairs& parameters = {});
   static bool ShowInterstitial(AdsPlacement placement, std::function<void()> onClosed = {});
   static bool IsInterstitialOKToShow();
 
