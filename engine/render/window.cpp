@@ -80,7 +80,9 @@ bool OpenOffScreen(std::string& error) {
 // On a small screen the window is smaller, in the same shape.
 void FitToDesktop(IVec2& size) {
   SDL_Rect desktop;
-  if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return;
+  // The part without panels is empty if the desktop reports one that lies on another screen.
+  bool isKnown = SDL_GetDisplayUsableBounds(0, &desktop) == 0 && !SDL_RectEmpty(&desktop);
+  if (!isKnown && SDL_GetDisplayBounds(0, &desktop) != 0) return;
   const Vec2 room = Vec2(desktop.w, desktop.h) / Vec2(size);
   size = Vec2(size) * std::min({1.0f, room.x, room.y});
 }
