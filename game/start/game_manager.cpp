@@ -24,6 +24,7 @@
 namespace Game {
 
 REGISTER_TYPE(GameManager, "Game.GameManager", Parlex::MonoBase);
+REGISTER_TYPE(GameSingleton, "Game.GameSingleton", Parlex::MonoBase);
 
 void GameManager::OnCreate() {
   MonoSingleton::OnCreate();

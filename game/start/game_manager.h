@@ -25,7 +25,13 @@ class GameManager : public Parlex::MonoSingleton<GameManager> {
   void OnRemoteConfigLoaded();
   void WarnIfNothingIsSaved();
 
-  bool _isWarned = false;
+  float _untilNextWarning = 0, _leftToRead = 0;  // seconds
+};
+
+// Marks an object that outlives every scene.
+class GameSingleton : public Parlex::MonoSingleton<GameSingleton> {
+ public:
+  bool PersistAcrossScenes() const override { return true; }
 };
 
 }  // namespace Game
