@@ -101,7 +101,10 @@ void Begin() {
   s_commits->begun = Clock::RealTime();
   s_commits->contents = s_commits->owed;
   for (const Commit::Part* part = firstPart; part; part = part->next) part->handIn();
-  if (s_commits->contents.empty()) return;
+  if (s_commits->contents.empty()) {
+    s_commits->isFailing = false;  // the files hold everything again
+    return;
+  }
   // If no thread can be started, the files are written when the next commit begins.
   s_commits->writing = std::async(std::launch::async | std::launch::deferred, &WriteFiles,
                                   std::cref(s_commits->contents));

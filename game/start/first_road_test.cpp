@@ -71,28 +71,34 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   EXPECT_EQ(road.CountLines("event firstenter_minigame"), 1);
 }
 
-TEST(FirstRoadTest, APlayerWhoseGameCannotBeSavedHearsItOnceEachTime) {
+TEST(FirstRoadTest, APlayerIsWarnedEachMinuteWhileTheGameCannotBeSaved) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   const auto isWarned = [] { return Road::Message().find("can't be saved") != std::string::npos; };
   const std::string obstacle = road.DataFolder() + "/commit.json";
   road.ExpectError("nothing is saved");
-  const auto save = [&road] {
-    Commit::Finish();
-    road.Frames(2);
-  };
-  for (float volume : {0.3f, 0.6f}) {
-    Commit::Finish();                             // or the writer could just be using this name
-    std::filesystem::create_directory(obstacle);  // a file can't replace it
-    DataSettings::MusicVolume().SetValue(volume);
-    save();
-    EXPECT_TRUE(isWarned());
-    road.Seconds(6);
-    save();
-    EXPECT_FALSE(isWarned());
-    std::filesystem::remove(obstacle);
-    save();
-  }
+  Commit::Finish();                             // or the writer could just be using this name
+  std::filesystem::create_directory(obstacle);  // a file can't replace it
+  DataSettings::MusicVolume().SetValue(0.6f);
+  Commit::Finish();
+  road.Frames(2);
+  EXPECT_TRUE(isWarned());
+
+  // Whatever cuts the warning short, it comes again.
+  Parlex::UINotificationText::Push("Another message");
+  EXPECT_FALSE(isWarned());
+  EXPECT_TRUE(road.Until(isWarned, 3));
+  road.Seconds(1);
+  ASSERT_TRUE(road.GoToCourse());
+  EXPECT_TRUE(road.Until(isWarned, 1));
+
+  road.Seconds(10);
+  EXPECT_FALSE(road.Until(isWarned, 45));
+  EXPECT_TRUE(road.Until(isWarned, 10));
+  std::filesystem::remove(obstacle);
+  Commit::Finish();
+  road.Seconds(10);
+  EXPECT_FALSE(road.Until(isWarned, 65));
   road.Restart();
   EXPECT_EQ(DataSettings::MusicVolume().Value(), 0.6f);
 }

@@ -51,18 +51,26 @@ void GameManager::OnUpdate() {
   New_Day::Tick();
   Shop_Updater::TickUpdate(seconds);
   Pet_Updater::TickUpdate(seconds);
-  WarnIfNothingIsSaved();
+  WarnIfNothingIsSaved(seconds);
 }
 
-// Shows the warning once, and again only after saving has worked meanwhile.
-void GameManager::WarnIfNothingIsSaved() {
-  constexpr float kTimeToRead = 4;  // seconds
+// Shows the warning each minute, and sooner if another message or a new scene has cut it short.
+void GameManager::WarnIfNothingIsSaved(float seconds) {
+  constexpr float kPause = 60, kTimeToRead = 4;  // seconds
   if (!Commit::IsFailing()) {
-    _isWarned = false;
-  } else if (!_isWarned && Parlex::PopupManager::Root() && !LoadingScreen::IsBusy()) {
-    _isWarned = true;
-    Parlex::UINotificationText::Push(GameConstants::MsgNothingIsSaved(), kTimeToRead);
+    _untilNextWarning = _leftToRead = 0;
+    return;
   }
+  if (LoadingScreen::IsBusy()) return;
+  const std::string warning = GameConstants::MsgNothingIsSaved();
+  const std::string shown = Parlex::UINotificationText::Shown();
+  _untilNextWarning -= seconds;
+  if (shown == warning) _leftToRead -= seconds;
+  const bool isRead = _leftToRead <= 0 && _untilNextWarning > 0;
+  if (isRead || !shown.empty() || !Parlex::PopupManager::Root()) return;
+  _untilNextWarning = kPause;
+  _leftToRead = kTimeToRead;
+  Parlex::UINotificationText::Push(warning, kTimeToRead);
 }
 
 void GameManager::OnMinigameSelected(const Event_Minigame_Selection*) { AdsHelper::ShowBanner(); }

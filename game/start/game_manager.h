@@ -23,7 +23,7 @@ class GameManager : public Parlex::MonoSingleton<GameManager> {
   void OnCharacterDead(const Event_Character_Dead* event);
   void OnReviveCheckpoint(const Event_Character_Revive_Checkpoint* event);
   void OnRemoteConfigLoaded();
-  void WarnIfNothingIsSaved();
+  void WarnIfNothingIsSaved(float seconds);
 
   float _untilNextWarning = 0, _leftToRead = 0;  // seconds
 };

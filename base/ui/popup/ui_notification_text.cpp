@@ -50,6 +50,11 @@ void UINotificationText::Push(const std::string& message, float displayDuration)
   toast->Show(message, displayDuration);
 }
 
+std::string UINotificationText::Shown() {
+  const Ref<UINotificationText>& toast = *s_toast;
+  return toast && toast->_txtMain && toast->_sequence.IsAlive() ? toast->_txtMain->Content() : "";
+}
+
 void UINotificationText::Show(const std::string& message, float displayDuration) {
   if (_txtMain) _txtMain->SetContent(message);
   _sequence.Stop();

@@ -14,6 +14,8 @@ class UINotificationText : public MonoCached {
   // Shows the message for this many seconds; below 0 for the usual time.
   static void Push(const std::string& message, float displayDuration = -1);
 
+  static std::string Shown();  // the message on the screen, empty for none
+
   // Whether other texts stand at the usual height. Set by the speed course.
   static inline bool (*IsPlaceTaken)() = [] { return false; };
   // The share of the width that an ad covers on the left. Set by the popups beside it.
