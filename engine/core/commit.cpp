@@ -131,7 +131,7 @@ Commit::Part::Part(std::vector<std::string> (*fileNames)(), void (*handInFiles)(
 
 FileResult Commit::CheckRights() {
   std::vector<std::string> all = NamesOfAllParts();
-  all.insert(all.end(), {Files::kLock, kCommonFile});
+  all.push_back(kCommonFile);
   for (const std::string& name : all) {
     FileResult checked = CheckLinks(name);
     if (checked) checked = Files::CheckRights(Files::PersistentPath(name));

@@ -159,9 +159,15 @@ TEST_F(CommitTest, ACommonFileFromSomebodyElseChangesOnlyFilesOfTheGame) {
   EXPECT_FALSE(Files::Exists(outside));
 }
 
-TEST_F(CommitTest, AFolderInPlaceOfTheCommonFileIsSetAside) {
-  std::filesystem::create_directory(folder + "/commit.json");
+TEST_F(CommitTest, AFolderOrAHugeFileInPlaceOfTheCommonFileIsSetAside) {
+  const std::string path = folder + "/commit.json";
+  std::filesystem::create_directory(path);
   Commit::Recover();
+  Files::Write(path, "");
+  std::filesystem::resize_file(path, (64 << 20) + 1);
+  EXPECT_TRUE(Commit::CheckRights());
+  Commit::Recover();
+  EXPECT_FALSE(Files::Exists(path));
   CommitAll("new");
   EXPECT_EQ(Files::ReadText(folder + "/a"), "new");
 }
@@ -178,11 +184,6 @@ TEST_F(CommitTest, KnowsWhatWouldLeadItOutOfItsFolderOrKeepItWaiting) {
       {"a", [](const std::string& path) { fs::create_symlink("/dev/zero", path); }},
       {"a", [](const std::string& path) { fs::create_directory_symlink("/tmp", path); }},
       {"commit.json", [](const std::string& path) { ::mkfifo(path.c_str(), 0600); }},
-      {"a",
-       [](const std::string& path) {
-         Files::Write(path, "");
-         fs::resize_file(path, (uintmax_t{1} << 30) + 1);
-       }},
   };
   for (const auto& [name, make] : cases) {
     EXPECT_TRUE(Commit::CheckRights());

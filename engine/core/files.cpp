@@ -25,8 +25,8 @@ namespace {
 // Temporary files are named FILE.writing-PROCESS-NUMBER.
 constexpr std::string_view kWriting = ".writing-";
 
-constexpr int64_t kMostBytes = 1 << 30;  // in a file
-constexpr int kNotAFile = -1;            // beside the system's error codes
+constexpr int64_t kMostBytes = 64 << 20;  // in a file
+constexpr int kNotAFile = -1;             // beside the system's error codes
 
 struct Folders {
   std::mutex mutex;
@@ -235,7 +235,8 @@ FileResult Files::CheckRights(const std::string& path) {
   off_t size = 0;
   int fault = CheckFile(path, size);
   if (fault == 0 && ::access(path.c_str(), R_OK) != 0) fault = errno;
-  if (fault != 0 && fault != ENOENT && fault != EISDIR) return Failure("can't read", path, fault);
+  if (fault != 0 && fault != ENOENT && fault != EISDIR && fault != EFBIG)
+    return Failure("can't read", path, fault);
   std::string folder = FolderOf(path);
   // A link to a disk that is missing can't be replaced by a folder, so links aren't followed here.
   while (::faccessat(AT_FDCWD, folder.c_str(), F_OK, AT_SYMLINK_NOFOLLOW) != 0 && errno == ENOENT)
@@ -291,7 +292,7 @@ bool Files::LockPersistentFolder() {
   if (!MakeFolders(PersistentFolder())) return true;
   // Never closed: the lock lives as long as the descriptor. Programs that the game starts do not
   // inherit it.
-  const std::string path = PersistentPath(kLock);
+  const std::string path = PersistentPath("lock");
   auto open = [&path] {
     return ::open(path.c_str(), O_RDWR | O_CREAT | O_NOFOLLOW | O_CLOEXEC, 0600);
   };

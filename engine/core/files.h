@@ -16,7 +16,7 @@ struct FileResult {
 class Files {
  public:
   // Returns none when the file is absent or unreadable; only an unreadable one fills the error.
-  // Pipes, devices and files of more than 1 GB count as unreadable.
+  // Pipes, devices and files of more than 64 MB count as unreadable.
   static std::optional<std::string> ReadText(const std::string& path, std::string* error = nullptr);
   static std::optional<std::vector<uint8_t>> ReadBytes(const std::string& path,
                                                        std::string* error = nullptr);
@@ -35,7 +35,7 @@ class Files {
   static std::vector<std::string> List(const std::string& folder);         // names, sorted
   static std::vector<std::string> ListFolders(const std::string& folder);  // names, sorted
   // Whether this user may read the file and replace it. That can be true on a full disk, too. A
-  // folder in its place passes, since it can be set aside.
+  // folder or a huge file in its place passes, since it can be set aside.
   static FileResult CheckRights(const std::string& path);
   static FileResult Delete(const std::string& path);  // an absent file is no failure
   static FileResult Move(const std::string& from, const std::string& to);  // replaces
@@ -50,7 +50,6 @@ class Files {
   // Locks the folder for this process until it ends, however it ends. False when another process
   // has it. A folder that can't be created or locked at all counts as free.
   static bool LockPersistentFolder();
-  static constexpr char kLock[] = "lock";  // the file for it
   static std::string PersistentPath(std::string_view name);
   static std::string ContentPath(std::string_view name);
 };

@@ -65,6 +65,7 @@ TEST_F(FilesTest, OneProcessAtATimeHasTheFolder) {
 
 TEST_F(FilesTest, ALinkInPlaceOfTheLockIsNotFollowed) {
   std::filesystem::create_symlink(folder + "/outside", folder + "/lock");
+  EXPECT_TRUE(Commit::CheckRights());
   EXPECT_TRUE(Files::LockPersistentFolder());
   EXPECT_FALSE(Files::LockPersistentFolder());
   EXPECT_FALSE(Files::Exists(folder + "/outside"));

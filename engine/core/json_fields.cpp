@@ -336,7 +336,7 @@ class Reader {
 
 // Reading and copying are recursive: deeper texts could overflow the stack.
 constexpr int kMostLevels = 100;
-constexpr size_t kLongestText = 1 << 24;  // once read, a text can take 80 times its memory
+constexpr size_t kLongestText = 4 << 20;  // once read, a text can take 80 times its memory
 
 template <class AnyJson>
 bool IsDeeperThan(int levels, const AnyJson& json) {
@@ -349,7 +349,7 @@ bool IsDeeperThan(int levels, const AnyJson& json) {
 template <class AnyJson>
 AnyJson Parsed(std::string_view text, std::string& error) {
   if (text.size() > kLongestText) {
-    error = "the text is larger than 16 MB";
+    error = "the text is larger than 4 MB";
     return nullptr;
   }
   try {

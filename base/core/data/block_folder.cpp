@@ -7,6 +7,8 @@
 
 namespace Parlex {
 
+static constexpr size_t kLargestBlock = 1 << 20;  // bytes; the game's own take some KB
+
 std::string BlockFolder::PathOf(const std::string& fileName) const {
   return Files::PersistentPath(NameOf(fileName));
 }
@@ -25,10 +27,12 @@ bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
   if (!text && error.empty()) return false;
 
   std::vector<JsonFields::Problem> problems;
-  if (text)
-    problems = JsonFields::ReadText(*text, block, JsonFields::Unknown::Skip);
-  else
+  if (!text)
     problems = {{"", error}};
+  else if (text->size() > kLargestBlock)
+    problems = {{"", "the file is larger than 1 MB"}};
+  else
+    problems = JsonFields::ReadText(*text, block, JsonFields::Unknown::Skip);
   if (problems.empty()) {
     if (!isRecovered) Commit::SetKnown(NameOf(fileName), *text);
     return true;

@@ -23,8 +23,9 @@ class BlockFolder {
 
   // Passes a block's content to the commit that is starting.
   void HandIn(const std::string& fileName, const Describe& block);
-  // False when there is nothing to read. A file that cannot be read at all is set aside under
-  // another name; a bad field keeps its default, and a copy of the file is set aside.
+  // False when there is nothing to read. A file that cannot be read at all, or is larger than 1 MB,
+  // is set aside under another name; a bad field keeps its default, and a copy of the file is set
+  // aside.
   bool Load(const std::string& fileName, const Describe& block);
   void Delete(const std::string& fileName);
   void DeleteAll();                   // including files that were set aside

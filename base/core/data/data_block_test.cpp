@@ -65,7 +65,9 @@ TEST(DataBlockTest, KeepsADamagedFileAndItsReadableFields) {
   game.Restart([&] { Files::Write(path, R"({"_money": 7, "_volume": "loud"})"); });
   EXPECT_EQ(Block_Test::Instance().money->Value(), 7);
   EXPECT_EQ(Block_Test::Instance().volume->Value(), 1);
-  EXPECT_EQ(Files::List(game.DataFolder() + "/Parlex.Data").size(), 3u);  // both set aside
+  game.Restart([&] { Files::Write(path, R"({"_money": 7})" + std::string(1 << 20, ' ')); });
+  EXPECT_EQ(Block_Test::Instance().money->Value(), 5) << "nobody has a save of 1 MB";
+  EXPECT_EQ(Files::List(game.DataFolder() + "/Parlex.Data").size(), 3u);  // all set aside
   game.Restart([&] {
     Files::Delete(path);
     Files::Write(path + ".tmp", R"({"_money": 9})");

@@ -64,6 +64,9 @@ void Data_Shop::Init() {
   EnsureCell(_boostNextRestockUtc, "");
   EnsureCell(_boostRestockCount, 0);
   EnsureCell(_boostItemNewNotification, false);
+  // A longer list can't come from the game, and it would be searched in each frame.
+  _equippedBoosts.resize(
+      std::min(_equippedBoosts.size(), static_cast<size_t>(std::max(BoostCapacity(), 0))));
   EnsureDailyFreeGemReset();
 }
 
