@@ -6,6 +6,7 @@
 namespace Game {
 
 static constexpr int kLossesBeforeWin = 10;
+static constexpr double kMostOwedTimes = 3;  // three of a kind
 static constexpr int64_t kTicksPerDay = 864'000'000'000;
 
 static RunStatic<Event<>> s_stateChanged;
@@ -30,6 +31,8 @@ void Data_Jackpot::Init() {
   EnsureCell(_hasUnlockedOriginalRates, false);
   EnsureCell(_owedSymbol, "");
   EnsureCell(_owedTimes, 0);
+  // A higher number can't come from the game, and giving so many boosts would take all memory.
+  _owedTimes->SetValue(std::min(_owedTimes->Value(), kMostOwedTimes));
 }
 
 // ---- Spins
