@@ -64,7 +64,7 @@ def shown():
             yield from shown_in(json.loads(path.read_text(encoding="utf-8")))
     for path in (root / "game").rglob("*.h"):  # defaults of what content may set
         code = path.read_text(encoding="utf-8")
-        yield from re.findall(r'std::string _\w*(?:Label|Message) = "([^"]+)"', code)
+        yield from re.findall(r'_\w*(?:Key|Label|Message) = "([^"]+)"', code)
     for path in (root / "game").rglob("*.cpp"):
         if not path.name.endswith("_test.cpp") and not path.name.startswith("bench_"):
             code = path.read_text(encoding="utf-8")

@@ -63,6 +63,7 @@ void PKB_Item_Decor::Rebuild() {
   if (!_keyboard || !_field) return;
   const int count = _keyboard->KeyCount();
   _items.assign(static_cast<size_t>(count), nullptr);
+  _hiddenKeys.clear();
   if (std::optional<int> first = FirstSlot()) {
     const auto owned = OwnedItems(static_cast<size_t>(*first + count));
     for (auto slot = static_cast<size_t>(*first); slot < owned.size(); ++slot)
@@ -80,6 +81,14 @@ void PKB_Item_Decor::OnKeyFreshPress(int key, const Ref<IKB_Painter>& presser) {
 
 // ---- Drawing
 
+void PKB_Item_Decor::SetKeyDecorVisible(int key, bool visible) {
+  if (visible)
+    _hiddenKeys.erase(key);
+  else
+    _hiddenKeys.insert(key);
+  for (Batch& batch : _batches) std::ranges::fill(batch.pressed, -1);
+}
+
 void PKB_Item_Decor::MakeBatches() {
   _batches.clear();
   for (size_t key = 0; key < _items.size(); ++key) {
@@ -96,6 +105,7 @@ void PKB_Item_Decor::MakeBatches() {
 }
 
 Mat4 PKB_Item_Decor::MatrixOf(const PKB_Item_Asset& item, int key, float pressed) const {
+  if (_hiddenKeys.contains(key)) return Mat4(0);
   Vec3 place;
   Quat rotation;
   _keyboard->TryGetKeyWorldPose(key, place, rotation);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/render/renderer.h"
 #include "game/paint/keycap/keycap_item.h"
 
@@ -13,7 +15,8 @@ class PKB_Field;
 // first, from the first field outward. They sink with their keys and pay when pressed.
 class PKB_Item_Decor : public Component {
  public:
-  void Rebuild();
+  void Rebuild();                                  // shows all keycaps again
+  void SetKeyDecorVisible(int key, bool visible);  // a hidden one still pays
 
   void OnCreate() override;
   void OnEnable() override { Rebuild(); }
@@ -41,6 +44,7 @@ class PKB_Item_Decor : public Component {
   Ref<PKB_Field> _field;
   std::vector<Shared<PKB_Item_Asset>> _items;  // by key
   std::vector<Batch> _batches;
+  std::set<int> _hiddenKeys;
 };
 
 }  // namespace Game

@@ -36,6 +36,7 @@ void PKB_Item_RNG_Lever::Describe(Fields& fields) {
   fields("_leverEnabledAngle", _leverEnabledAngle);
   fields("_leverRotateDuration", _leverRotateDuration);
   fields("_keyContainer", _keyContainer);
+  fields("_spinBlackMaterialTemplate", _spinBlackMaterialTemplate);
   fields("_spinTickIntervalStart", _spinTickIntervalStart);
   fields("_spinTickIntervalEnd", _spinTickIntervalEnd);
   fields("_revealHoldDuration", _revealHoldDuration);
@@ -171,10 +172,17 @@ void PKB_Item_RNG_Lever::EnsureDisplay() {
   if (!Factory_Keyboard::KeyPrefab()) return;
   _key = Clone(Factory_Keyboard::KeyPrefab(), {.parent = &_display->GetTransform()});
   if (_key->AlphabetRenderer()) _key->AlphabetRenderer()->SetEnabled(false);
+  if (_key->BaseRenderer()) _keyMaterials = _key->BaseRenderer()->SharedMaterials();
 }
 
 void PKB_Item_RNG_Lever::PaintKey(const Color& color) {
-  if (_key) _key->Bake("", color);
+  if (!_key) return;
+  if (_key->BaseRenderer() && _spinBlackMaterialTemplate) {
+    auto materials = _keyMaterials;
+    if (color == Color::Black) std::ranges::fill(materials, _spinBlackMaterialTemplate);
+    _key->BaseRenderer()->SetSharedMaterials(materials);
+  }
+  _key->Bake("", color);
 }
 
 void PKB_Item_RNG_Lever::PulseKey() {

@@ -46,7 +46,8 @@ class PKB_Item_RNG_Lever : public Parlex::OptCollisionRegister<ICharacterCollida
   Ref<Transform> _leverPivot;  // the part that tilts; by default the whole lever
   Vec3 _leverRotationAxis{0, 0, 1};
   float _leverEnabledAngle = 45, _leverRotateDuration = 0.25f;
-  Ref<Transform> _keyContainer;  // parent of the keycap that is shown
+  Ref<Transform> _keyContainer;                 // parent of the keycap that is shown
+  Shared<Material> _spinBlackMaterialTemplate;  // of the key during the flicker; may be none
   float _spinTickIntervalStart = 0.04f, _spinTickIntervalEnd = 0.35f;  // the flicker slows down
   float _revealHoldDuration = 0.5f;
   Ref<Transform> _throwTarget;
@@ -61,6 +62,7 @@ class PKB_Item_RNG_Lever : public Parlex::OptCollisionRegister<ICharacterCollida
   TweenHandle _leverTween, _pulse;
   Ref<SceneObject> _display;
   Ref<ZTL_Key> _key;
+  std::vector<Shared<Material>> _keyMaterials;
   std::map<std::string, Ref<SceneObject>> _visuals;  // by item
   Ref<SceneObject> _shown, _trail;
 };

@@ -4,9 +4,9 @@
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/paint_upgrade.h"
+#include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
-#include "game/presentation/localize/localize_key.h"
 
 namespace Game {
 
@@ -106,6 +106,12 @@ void PKB_Keycap_UI_Item::Refresh() {
 void PKB_Keycap_Upgrade_Item::Describe(Fields& fields) {
   PKB_Upgrade_Entry::Describe(fields);
   fields("_type", _type);
+  fields("_rollSpeedMaxGrayscaleImages", _rollSpeedMaxGrayscaleImages);
+  fields("_rollSpeedNameKey", _rollSpeedNameKey);
+  fields("_rollLuckNameKey", _rollLuckNameKey);
+  fields("_rollSpeedLevelKey", _rollSpeedLevelKey);
+  fields("_rollLuckLevelKey", _rollLuckLevelKey);
+  fields("_freeLabelKey", _freeLabelKey);
   fields("_maxLabel", _maxLabel);
 }
 
@@ -114,6 +120,9 @@ bool PKB_Keycap_Upgrade_Item::IsRollSpeedMaxed() const {
 }
 
 void PKB_Keycap_Upgrade_Item::UpdateInteractable() {
+  for (const Ref<Image>& image : _rollSpeedMaxGrayscaleImages)
+    if (image)
+      image->SetMaterial(IsRollSpeedMaxed() ? Factory_Config::MaterialGrayScale() : nullptr);
   const double price =
       Factory_PaintKeyboard::RollSpeedUpgradePrice(Data_PaintKeyboard::RollSpeedLevel().Value());
   const bool isFree = _type == PKB_Keycap_Upgrade_Type::RollLuck;
@@ -126,16 +135,16 @@ void PKB_Keycap_Upgrade_Item::Refresh() {
   UpdateInteractable();
   if (_type == PKB_Keycap_Upgrade_Type::RollLuck) {
     const float luck = PKB_Upgrade::CurrentRollLuck();
-    Show("ROLL_LUCK", "UPGRADE_LEVEL_ROLL_LUCK",
+    Show(_rollLuckNameKey, _rollLuckLevelKey,
          Format(luck, "0.00x") + " › " +
              Format(luck + Factory_PaintKeyboard::RollLuckRewardStep(), "0.00x"),
-         Factory_Localize::Get(LocalizeKey::ButtonFree));
+         Factory_Localize::Get(_freeLabelKey));
     return;
   }
   const int level = Data_PaintKeyboard::RollSpeedLevel().Value();
   const bool isMaxed = IsRollSpeedMaxed();
   auto time = [](int at) { return Format(Factory_PaintKeyboard::RollTimeSeconds(at), "0.00s"); };
-  Show("ROLL_SPEED", isMaxed ? "" : "UPGRADE_LEVEL_ROLL_SPEED",  // one number needs no wording
+  Show(_rollSpeedNameKey, isMaxed ? "" : _rollSpeedLevelKey,  // one number needs no wording
        isMaxed ? Format(PKB_Upgrade::CurrentRollTimeSeconds(), "0.00")
                : time(level) + " › " + time(level + 1),
        isMaxed ? Factory_Localize::Get(_maxLabel)

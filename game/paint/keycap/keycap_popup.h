@@ -93,7 +93,10 @@ class PKB_Keycap_Upgrade_Item : public PKB_Upgrade_Entry {
   bool IsRollSpeedMaxed() const;
 
   PKB_Keycap_Upgrade_Type _type = PKB_Keycap_Upgrade_Type::RollSpeed;
-  std::string _maxLabel = "MAX";
+  std::vector<Ref<Image>> _rollSpeedMaxGrayscaleImages;
+  std::string _rollSpeedNameKey = "ROLL_SPEED", _rollSpeedLevelKey = "UPGRADE_LEVEL_ROLL_SPEED";
+  std::string _rollLuckNameKey = "ROLL_LUCK", _rollLuckLevelKey = "UPGRADE_LEVEL_ROLL_LUCK";
+  std::string _freeLabelKey = "FREE", _maxLabel = "MAX";
 };
 
 }  // namespace Game

@@ -49,6 +49,14 @@ void PKB_Upgrade_Entry::Show(const std::string& nameKey, const std::string& leve
 void PKB_Upgrade_Item::Describe(Fields& fields) {
   PKB_Upgrade_Entry::Describe(fields);
   fields("_type", _type);
+  fields("_walkSpeedNameKey", _walkSpeedNameKey);
+  fields("_walkSpeedLevelKey", _walkSpeedLevelKey);
+  fields("_paintTankNameKey", _paintTankNameKey);
+  fields("_paintTankLevelKey", _paintTankLevelKey);
+  fields("_workerSpeedNameKey", _workerSpeedNameKey);
+  fields("_workerSpeedLevelKey", _workerSpeedLevelKey);
+  fields("_rollerSizeNameKey", _rollerSizeNameKey);
+  fields("_rollerSizeLevelKey", _rollerSizeLevelKey);
 }
 
 void PKB_Upgrade_Item::OnEnable() {
@@ -57,7 +65,7 @@ void PKB_Upgrade_Item::OnEnable() {
 }
 
 PKB_Upgrade_Item::Offer PKB_Upgrade_Item::NextLevel() const {
-  auto offer = [](const char* name, const char* levelKey, int level, auto&& shown,
+  auto offer = [](const std::string& name, const std::string& levelKey, int level, auto&& shown,
                   double (*price)(int), bool (*buy)()) -> Offer {
     return {name, levelKey, shown(level), shown(level + 1), price(level), buy};
   };
@@ -73,19 +81,19 @@ PKB_Upgrade_Item::Offer PKB_Upgrade_Item::NextLevel() const {
   };
   switch (_type) {
     case PKB_Upgrade_Item_Type::WalkSpeed:
-      return offer("WALK_SPEED", "UPGRADE_LEVEL_SPEED", Data::WalkSpeedLevel().Value(),
+      return offer(_walkSpeedNameKey, _walkSpeedLevelKey, Data::WalkSpeedLevel().Value(),
                    faster(Factory::WalkSpeed()), &Factory::WalkSpeedUpgradePrice,
                    &PKB_Upgrade::TryUpgradeWalkSpeed);
     case PKB_Upgrade_Item_Type::PaintTank:
-      return offer("PAINT_TANK", "UPGRADE_LEVEL_TANK", Data::CanLevel().Value(), capacity,
+      return offer(_paintTankNameKey, _paintTankLevelKey, Data::CanLevel().Value(), capacity,
                    &Factory::PaintTankUpgradePrice, &PKB_Upgrade::TryUpgradePaintTank);
     case PKB_Upgrade_Item_Type::WorkerSpeed:
-      return offer("WORKER_SPEED", "UPGRADE_LEVEL_WORKER", Data::WorkerSpeedLevel().Value(),
+      return offer(_workerSpeedNameKey, _workerSpeedLevelKey, Data::WorkerSpeedLevel().Value(),
                    faster(Factory::WorkerSpeed()), &Factory::WorkerSpeedUpgradePrice,
                    &PKB_Upgrade::TryUpgradeWorkerSpeed);
     case PKB_Upgrade_Item_Type::RollerSize: break;
   }
-  return offer("ROLLER_SIZE", "UPGRADE_LEVEL_ROLLER_SIZE", Data::RollSizeLevel().Value(), size,
+  return offer(_rollerSizeNameKey, _rollerSizeLevelKey, Data::RollSizeLevel().Value(), size,
                &Factory::RollSizeUpgradePrice, &PKB_Upgrade::TryUpgradeRollerSize);
 }
 

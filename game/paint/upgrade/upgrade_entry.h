@@ -54,7 +54,7 @@ class PKB_Upgrade_Item : public PKB_Upgrade_Entry {
 
  private:
   struct Offer {
-    const char *nameKey, *levelKey;
+    std::string nameKey, levelKey;
     std::string now, next;
     double price;
     bool (*buy)();
@@ -62,6 +62,10 @@ class PKB_Upgrade_Item : public PKB_Upgrade_Entry {
   Offer NextLevel() const;
 
   PKB_Upgrade_Item_Type _type = PKB_Upgrade_Item_Type::WalkSpeed;
+  std::string _walkSpeedNameKey = "WALK_SPEED", _walkSpeedLevelKey = "UPGRADE_LEVEL_SPEED";
+  std::string _paintTankNameKey = "PAINT_TANK", _paintTankLevelKey = "UPGRADE_LEVEL_TANK";
+  std::string _workerSpeedNameKey = "WORKER_SPEED", _workerSpeedLevelKey = "UPGRADE_LEVEL_WORKER";
+  std::string _rollerSizeNameKey = "ROLLER_SIZE", _rollerSizeLevelKey = "UPGRADE_LEVEL_ROLLER_SIZE";
 };
 
 // Opens a popup for the player who walks in, one at a time.
