@@ -228,7 +228,9 @@ double Factory_PaintKeyboard::RollSizeUpgradePrice(int level) {
                       Loaded()._rollSizeUpgradePriceGrowthPerLevel, level + 1);
 }
 float Factory_PaintKeyboard::RollSizeScale(int level) {
-  return 1 + Loaded()._rollSizeIncrementPerLevel * static_cast<float>(std::max(0, level));
+  constexpr float kMost = 50;  // already wider than all fields; only a damaged save asks for more
+  return std::min(kMost,
+                  1 + Loaded()._rollSizeIncrementPerLevel * static_cast<float>(std::max(0, level)));
 }
 
 Shared<Sprite> Factory_PaintKeyboard::GetRankFrame(PKB_Item_Rank rank) {

@@ -161,6 +161,16 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_TRUE(game.GoToCourse());
 }
 
+TEST_F(PaintTest, ADamagedSaveMakesNoEndlessWork) {
+  Data::WorkerPurchaseCount().SetValue(5000);
+  Data::RebirthLevel().SetValue(5000);
+  Data::RollSizeLevel().SetValue(5'000'000);
+  game.Restart();
+  Enter();
+  EXPECT_LT(Scenes::FindAll<PKB_Worker>().size(), 1000u);
+  EXPECT_LT(Factory::RollSizeScale(Data::RollSizeLevel().Value()), 100);
+}
+
 TEST_F(PaintTest, APlayerWhoJumpsIntoAShopStopsThere) {
   Stand(PlaceOf("Stations/Inks") + Vec3(0, 0, -3));
   const auto jumpsAhead = [] {
