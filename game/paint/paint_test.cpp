@@ -161,6 +161,20 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_TRUE(game.GoToCourse());
 }
 
+TEST_F(PaintTest, AShopOpensOnItsWholeMatAndNotBesideIt) {
+  for (const char* station : {"Inks", "Workers", "Upgrades", "Rebirth"}) {
+    const Vec3 mat = PlaceOf(std::string("Stations/") + station);
+    for (float degrees = 0; degrees < 360; degrees += 45) {
+      const Vec3 way = EulerDegrees({0, degrees, 0}) * kForward;
+      Stand(mat + 2.3f * way);
+      EXPECT_EQ(PopupManager::Count(), 0) << station << " beside it at " << degrees;
+      Stand(mat + 1.5f * way);
+      ASSERT_EQ(PopupManager::Count(), 1) << station << " at " << degrees;
+      PopupManager::Top()->CloseForced(false);
+    }
+  }
+}
+
 TEST_F(PaintTest, ADamagedSaveMakesNoEndlessWork) {
   Data::WorkerPurchaseCount().SetValue(5000);
   Data::RebirthLevel().SetValue(5000);
