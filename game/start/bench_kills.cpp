@@ -193,7 +193,8 @@ const Step kSteps[] = {
        b.Open("Fields/Field 1/Open/Land 2");
        PKB_Upgrade::Money().SetValue(kMoney);
        b.Press(*b.Find("Expand button/Button"));
-     }},
+     },
+     0.5, true},  // the way there leads over keys
     {"painting", "Paint",
      [](Buyer& b) {
        b.Open("Stations/Lever", {0, 0.3f, 8});
