@@ -100,8 +100,14 @@ TEST(CombatCheckTest, AStormSwordSendsATornado) {
   CombatRoom room;
   room.Stand({0, 0, 2});
   room.Hold(Item_Type::SwordGreat);
-  room.Film("storm", 10);
-  EXPECT_FALSE(room.Left()->Motor()->IsActiveAndEnabled());
+  room.Attack();
+  float highest = 0;
+  for (int i = 0; i < 15; ++i) {
+    room.Seconds(0.1);
+    room.Keep("storm_" + std::to_string(i));
+    highest = std::max(highest, room.Left()->GetTransform().Position().y);
+  }
+  EXPECT_GT(highest, 1) << "the blade alone only knocks over";
 }
 
 TEST(CombatCheckTest, ATornadoWhirlsThePlayerUp) {

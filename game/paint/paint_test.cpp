@@ -161,6 +161,18 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_TRUE(game.GoToCourse());
 }
 
+TEST_F(PaintTest, AWorkerForAnAdComesWhenItWasSeen) {
+  Stand(PlaceOf("Stations/Workers"));
+  game.TapInPopup("Free");  // there is no ad
+  EXPECT_EQ(Data::WorkerPurchaseCount().Value(), 0);
+  Welkor::AdUnit::SetHasAds(true);
+  game.Seconds(10);  // until one is loaded
+  game.TapInPopup("Free", 5.5);
+  game.ClickAdsClose();
+  game.Seconds(1);
+  EXPECT_EQ(Data::WorkerPurchaseCount().Value(), 1);
+}
+
 TEST_F(PaintTest, AShopOpensOnItsWholeMatAndNotBesideIt) {
   for (const char* station : {"Inks", "Workers", "Upgrades", "Rebirth"}) {
     const Vec3 mat = PlaceOf(std::string("Stations/") + station);

@@ -67,6 +67,17 @@ TEST(CharacterKCTest, ATrampolineThrowsByTheFall) {
   EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 6, 0.4) << "it goes on at the same height";
 }
 
+TEST(CharacterKCTest, AHardLandingHoldsOnlyForAMoment) {
+  Yard game;
+  Yard::Stand({0, 12, 0});
+  ASSERT_TRUE(game.Until([] { return Yard::State() == CharacterKC::State::Freeze; }, 3));
+  game.Seconds(1);
+  const Vec3 start = Yard::Place();
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.5);
+  EXPECT_GT(glm::distance(Yard::Place(), start), 1);
+}
+
 TEST(CharacterKCTest, TurningInTheAirMakesNobodyFaster) {
   Yard game;
   Yard::Stand({0, 9, 0});
