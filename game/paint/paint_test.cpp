@@ -189,11 +189,10 @@ TEST_F(PaintTest, AShopOpensOnItsWholeMatAndNotBesideIt) {
 
 TEST_F(PaintTest, ADamagedSaveMakesNoEndlessWork) {
   Data::WorkerPurchaseCount().SetValue(5000);
-  Data::RebirthLevel().SetValue(5000);
   Data::RollSizeLevel().SetValue(5'000'000);
   game.Restart();
   Enter();
-  EXPECT_LT(Scenes::FindAll<PKB_Worker>().size(), 1000u);
+  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 5u) << "as many as the shop sells";
   EXPECT_LT(Factory::RollSizeScale(Data::RollSizeLevel().Value()), 100);
 }
 

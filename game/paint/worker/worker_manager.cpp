@@ -41,7 +41,8 @@ void PKB_Worker_Manager::OnStart() {
   // A damaged save may hold any number. Nobody has more workers than the shop sells, or a million
   // rebirths.
   constexpr int kMost = 500, kImpossible = 1'000'000;
-  const int level = Data::RebirthLevel().Value(), rebirths = level < kImpossible ? level : 0;
+  const int level = Data::RebirthLevel().Value();
+  const int rebirths = level > 0 && level < kImpossible ? level : 0;
   const int limit = std::min(kMost, Factory::WorkerPurchaseLimit(rebirths));
   const int bonus = std::min(kMost, rebirths * Factory::RebirthWorkerBonusPerLevel());
   for (int i = 0; i < std::min(limit, PKB_Worker_Shop::Owned()); ++i)
