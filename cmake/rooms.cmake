@@ -124,6 +124,7 @@ function(keyfield_check_sources)
   list(TRANSFORM rooms PREPEND ${CMAKE_SOURCE_DIR}/)
   list(TRANSFORM rooms APPEND /*.cpp)
   file(GLOB_RECURSE forgotten CONFIGURE_DEPENDS ${rooms})
+  list(FILTER forgotten EXCLUDE REGEX "/\\.[^/]*$")  # an editor's lock on an open file
   get_property(targets DIRECTORY PROPERTY BUILDSYSTEM_TARGETS)
   foreach(target ${targets})
     get_target_property(sources ${target} SOURCES)
