@@ -37,6 +37,7 @@ void Jackpot_Paytable::SetVisible(bool isVisible) {
 }
 
 void Jackpot_Paytable::ShowPanel(bool isShown, bool immediately) {
+  if (!_panel) return;
   if (_panel == &Owner()) {  // the table itself stays on
     for (int i = 0; i < GetTransform().ChildCount(); ++i)
       GetTransform().Child(i).Owner().SetActive(isShown);

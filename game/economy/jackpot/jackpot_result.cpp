@@ -206,7 +206,8 @@ void Jackpot_Result_Speed::OnCreate() {
     if (!_iconParent) _iconParent = &_bar->GetTransform();
   }
   if (!_iconPrefab) Log::Warning("[Jackpot] No template for speed icons: plain ones fly.", this);
-  for (const Ref<ParticleSystem>& effect : _fallFx) effect->Change().speed = _fallFxSpeed;
+  for (const Ref<ParticleSystem>& effect : _fallFx)
+    if (effect) effect->Change().speed = _fallFxSpeed;
 }
 
 void Jackpot_Result_Currency::Init(const Jackpot_Spin_Result& result,
