@@ -48,12 +48,17 @@ void main() {
   o_Color = vec4(Hazed(light, v_World), color.a * _Alpha);
 }
 === vertex Always
+out vec3 v_World;
+
 void main() {
   float width = _OutlineWidth;
 #ifdef OUTLINE_WIDTH_INDEPENDENT
   width *= distance(WorldPosition(), f_Camera.xyz) * 0.1;  // always as wide as ten metres away
 #endif
-  gl_Position = ToClip(OutlinePosition(width));
+  v_World = OutlinePosition(width);
+  gl_Position = ToClip(v_World);
 }
 === fragment Always
-void main() { o_Color = vec4(_OutlineColor.rgb, 1.0); }
+in vec3 v_World;
+
+void main() { o_Color = vec4(Hazed(_OutlineColor.rgb, v_World), 1.0); }
