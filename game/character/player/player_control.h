@@ -20,7 +20,8 @@ class PlayerControl : public Component {
   void OnLateUpdate() override { HandleCameraInput(); }
   void OnFocus(bool) override { _input.Reset(); }
   void OnDisable() override;
-  void OnDestroy() override { Input::RecallWalkingKeys(); }  // for the next scene
+  // Keys that are still held walk on in the next scene.
+  void OnDestroy() override { Input::RecallWalkingKeys(); }
 
   void ForgetHeldKeys();  // keys and the stick steer again when they are pressed anew
 
