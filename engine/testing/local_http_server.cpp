@@ -112,14 +112,20 @@ void LocalHttpServer::State::Talk(Stream& stream) {
   }
 }
 
+// Lists the request last: a test that sees it there may change the answer to the next one.
 LocalHttpServer::Reply LocalHttpServer::State::ReplyTo(const std::string& target) {
   std::unique_lock guard(lock);
-  targets.push_back(target);
+  Reply reply{.status = 404};
   auto known = replies.find(target.substr(0, target.find('?')));
-  if (known != replies.end()) return known->second;
-  auto call = answer;
-  guard.unlock();
-  return call ? call(target) : Reply{.status = 404};
+  if (known != replies.end()) {
+    reply = known->second;
+  } else if (auto call = answer) {
+    guard.unlock();
+    reply = call(target);
+    guard.lock();
+  }
+  targets.push_back(target);
+  return reply;
 }
 
 LocalHttpServer::LocalHttpServer(Kind kind) : _state(std::make_shared<State>()) {

@@ -108,6 +108,7 @@ TEST(WelkorLogTest, EventsWaitForTheSessionAlsoAcrossARestart) {
   EXPECT_THAT(maker.Told("/session_start").back(), HasSubstr("&configId=default"));
   EXPECT_EQ(WelkorSdk::GetData(ServerConfig()).remoteConfig->breakAdsInterval, 45);
   WelkorLog::SetProperties({{"level", 3}});
+  ASSERT_TRUE(maker.game.UntilReal([&] { return !maker.Told("/set/abcd").empty(); }));
   int known = 0;
   WelkorLog::GetProperties<Properties>([&](const auto& reply) { known = reply.clientData.level; },
                                        {"level"});
