@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/authored_event.h"
+#include "engine/core/json_fields.h"
 
 namespace {
 
@@ -96,6 +97,37 @@ TEST(AuthoredEventTest, CallsFromFilesRunFirstWithTheirArgument) {
       {&listener, "On", {}, {}}, {&listener, "On", "5", {}}, {&listener, "Say", "four", {}}};
   event.Raise(3);
   EXPECT_EQ(listener.heard, (std::vector{3, 5, 4, -3}));
+}
+
+struct Taker : Object {
+  std::string got;
+  void Switch(bool on) { got += on ? "on, " : "off, "; }
+  void Count(int number) { got += std::to_string(number) + ", "; }
+  void Say(std::string text) { got += text; }
+};
+REGISTER_TYPE(Taker, "Test.Taker")
+    .Callable("Switch", &Taker::Switch)
+    .Callable("Count", &Taker::Count)
+    .Callable("Say", &Taker::Say);
+
+TEST(AuthoredEventTest, AnArgumentFitsWhatItsOperationTakes) {
+  auto given = [](const std::string& argument) {
+    Taker taker;
+    AuthoredCall call{.target = &taker};
+    JsonFields::ReadText(R"({"argument": )" + argument + "}", JsonFields::Describing(call),
+                         JsonFields::Unknown::Report);
+    for (const char* operation : {"Switch", "Count", "Say"}) {
+      call.operation = operation;
+      call.Invoke({});
+    }
+    return taker.got;
+  };
+  EXPECT_EQ(given("true"), "on, 1, true");
+  EXPECT_EQ(given("false"), "off, 0, false");
+  EXPECT_EQ(given("0"), "off, 0, 0");
+  EXPECT_EQ(given("2.5"), "on, 2, 2.5");
+  EXPECT_EQ(given(R"("3")"), "on, 3, 3");
+  EXPECT_EQ(given(R"("word")"), "off, 0, word");
 }
 
 TEST(RefTest, IdsAreNeverUsedTwice) {

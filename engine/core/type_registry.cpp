@@ -85,7 +85,8 @@ double TypeInfo::ToNumber(const OperationArgument& given) {
   if (auto* number = std::get_if<int64_t>(&given)) return static_cast<double>(*number);
   if (auto* number = std::get_if<double>(&given)) return *number;
   if (auto* truth = std::get_if<bool>(&given)) return *truth;
-  if (auto* text = std::get_if<std::string>(&given)) return NumberText::Parse(*text).value_or(0);
+  if (auto* text = std::get_if<std::string>(&given))
+    return *text == "true" ? 1 : NumberText::Parse(*text).value_or(0);
   return 0;
 }
 
