@@ -121,8 +121,8 @@ void AudioScript::UpdateVolume() {
   if (!_config || !source) return;
   float target = GetVolume();
   source->SetMute(target <= 0);
-  if (IsNearly(target, _level)) return;
   _tweenVolume.Stop();
+  if (IsNearly(target, _level)) return;
   _tweenVolume = TweenHandle::Value(this, _level, target, kVolumeSeconds,
                                     [this](float level) { SetLevel(level); });
 }

@@ -105,6 +105,14 @@ TEST_F(AudioManagerTest, MusicFollowsItsVolumeAndNoOther) {
   EXPECT_EQ(AudioManager::WaitingCount(), 2);
 }
 
+TEST_F(AudioManagerTest, MusicSwitchedOffAndOnWithinAFramePlaysOn) {
+  Ref<AudioScript> music = AudioManager::Play(configs["music"], true);
+  AudioManager::VolumnMusic().SetValue(0);
+  AudioManager::VolumnMusic().SetValue(1);
+  game.Seconds(0.3);
+  EXPECT_EQ(music->AudioSource()->Volume(), 0.5f);
+}
+
 TEST_F(AudioManagerTest, APlayerStartsAfresh) {
   Ref<AudioScript> track = AudioManager::Play(configs["sound"], Vec3{5, 0, 0}, true);
   track->SetFade(0);
