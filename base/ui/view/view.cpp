@@ -7,7 +7,9 @@ namespace Parlex {
 REGISTER_TYPE(ViewExtra, "Parlex.UIView.ViewExtra");
 REGISTER_TYPE(ViewTransition, "Parlex.UIView.ViewTransition");
 REGISTER_TYPE(ViewTransitionEntity, "Parlex.UIView.ViewTransitionEntity", MonoBase);
-REGISTER_TYPE(View, "Parlex.UIView.View", MonoCached).Callable("Close", &View::Close);
+REGISTER_TYPE(View, "Parlex.UIView.View", MonoCached)
+    .Callable("Open", &View::Open)
+    .Callable("Close", &View::Close);
 
 void ViewPart::DescribePart(Fields& fields) {
   fields("_duration", _duration);

@@ -25,7 +25,8 @@ class ViewBody {
 class ViewExtra : public Object {
  public:
   virtual Tween GetTween(ViewBody&, float /*duration*/) { return {}; }
-  virtual void OnViewClosed() {}
+  virtual void SetActive(bool /*active*/) {}  // off once the view has closed or hidden
+  virtual void OnViewDestroyed() {}
 };
 
 // One movement of a part of the view.
@@ -91,6 +92,7 @@ class BasicView : public Base, public ViewBody {
     ConstructSequence();
     (isShow ? onShowStart : onOpenStart).Raise();
     this->Owner().SetActive(true);
+    SetExtrasActive(true);
     SetInteractable(false);
     if (_openDuration > 0) {
       _sequence.SetTimeScale(1 / _openDuration);
@@ -118,7 +120,9 @@ class BasicView : public Base, public ViewBody {
     } else {
       _sequence.Rewind();
     }
+    SetExtrasActive(false);
     (isHiding ? onHideEnd : onCloseEnd).Raise();
+    if (!isHiding && !_isClosing) co_return;  // a handler has opened it again
     if (isHiding ? _destroyOnHide : _destroyOnClose)
       Destroy(Ref<SceneObject>(&this->Owner()));
     else if (isHiding || _setInactiveOnCloseIfNotDestroy)
@@ -144,7 +148,7 @@ class BasicView : public Base, public ViewBody {
     _cancelToken.Cancel();
     _sequence.Kill();
     for (const Owned<ViewExtra>& extra : _extras)
-      if (extra) extra->OnViewClosed();
+      if (extra) extra->OnViewDestroyed();
   }
 
  protected:
@@ -161,6 +165,10 @@ class BasicView : public Base, public ViewBody {
       if (extra) _sequence.Insert(0, extra->GetTween(*this, 1));
     for (const Ref<ViewPart>& part : _transitionEntities)
       if (part) part->Apply(_sequence, Rules::kStartsAtZero);
+  }
+  void SetExtrasActive(bool active) {
+    for (const Owned<ViewExtra>& extra : _extras)
+      if (extra) extra->SetActive(active);
   }
   void SetInteractable(bool interactable) {
     if (Ref<::CanvasGroup> group = CanvasGroup()) group->SetInteractable(interactable);

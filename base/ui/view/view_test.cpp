@@ -111,5 +111,61 @@ TEST(ViewTest, LeavingASceneDuringALoadLeavesNothing) {
   EXPECT_FALSE(file) << "nobody needs the view's file any more";
 }
 
+// "Show" opens a view that stays in its scene; "Shop" is a button behind it.
+constexpr char kStayingView[] = R"({"objects": [
+  {"name": "Camera", "components": [{"type": "Camera", "isMain": true}]},
+  {"name": "Events", "components": [{"type": "EventSystem"}]},
+  {"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}], "children": [
+    {"name": "Shop", "rect": {"anchoredPosition": [-300, 0]}, "components": [
+      {"type": "Image"}, {"type": "Button"}]},
+    {"name": "Notice", "active": false, "rect": {"sizeDelta": [9, 9]}, "components": [
+      {"type": "CanvasGroup"},
+      {"type": "Parlex.UIView.View", "_destroyOnClose": false, "_hideOnBlock": true,
+       "_setInactiveOnCloseIfNotDestroy": true, "_extras": [{"type": "ViewExtraBackground"}]}]},
+    {"name": "Show", "rect": {"anchoredPosition": [300, 0]}, "components": [
+      {"type": "Image"}, {"type": "Button", "clicked": [
+        {"target": "../Notice:Parlex.UIView.View", "operation": "Open"}]}]}]}]})";
+
+TEST(ViewTest, AViewThatStaysTakesTapsOnlyWhileItIsShown) {
+  TestGame game({.files = {{"a.scene.json", kStayingView}}});
+  game.Frame();
+  int visits = 0;
+  game.Get<Button>("Canvas/Shop")->clicked.Add(nullptr, [&] { ++visits; });
+  auto isShopReached = [&] {
+    int before = visits;
+    game.Tap("Canvas/Shop");
+    return visits > before;
+  };
+  Ref<View> view = game.Get<View>("Canvas/Notice");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(isShopReached());
+    game.Tap("Canvas/Show");
+    EXPECT_FALSE(isShopReached()) << "the tap beside the view closes it";
+    EXPECT_TRUE(isShopReached());
+  }
+  view->Open();
+  game.Frame();
+  view->Close();
+  view->Close();
+  game.Seconds(0.3);
+  EXPECT_TRUE(isShopReached()) << "closed while it opened";
+
+  view->Open();
+  game.Seconds(0.3);
+  view->Block();
+  game.Seconds(0.3);
+  EXPECT_TRUE(isShopReached()) << "hidden";
+  view->Reveal();
+  game.Seconds(0.3);
+  EXPECT_FALSE(isShopReached()) << "shown again";
+  EXPECT_TRUE(isShopReached());
+
+  view->onCloseEnd.Add(nullptr, [&] { view->Open(); });
+  view->Open();
+  view->Close();
+  game.Seconds(0.3);
+  EXPECT_TRUE(view->Owner().ActiveSelf()) << "opened again as soon as it had closed";
+}
+
 }  // namespace
 }  // namespace Parlex

@@ -9,7 +9,8 @@ namespace Parlex {
 class ViewExtraBackground : public ViewExtra {
  public:
   Tween GetTween(ViewBody& view, float duration) override;
-  void OnViewClosed() override { _backdrop.Remove(); }
+  void SetActive(bool active) override { _backdrop.SetActive(active); }
+  void OnViewDestroyed() override { _backdrop.Remove(); }
   void Describe(Fields& fields) override { _backdrop.Describe(fields); }
 
  private:

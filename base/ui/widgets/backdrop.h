@@ -18,6 +18,9 @@ class Backdrop {
   void CloseOnClick(Body& body) {  // unless a file forbids it
     if (_closeOnClick && _sheet) _sheet->Add<Button>()->clicked.Add(&body, &Body::Close);
   }
+  void SetActive(bool active) {
+    if (_sheet) _sheet->SetActive(active);
+  }
   void Remove() { Destroy(_sheet); }
 
   void Describe(Fields& fields);

@@ -7,7 +7,8 @@
 
 namespace Parlex {
 
-REGISTER_TYPE(UITextTimeCountdown, "Parlex.Utilities.Text.UITextTimeCountdown", UITextBase);
+REGISTER_TYPE(UITextTimeCountdown, "Parlex.Utilities.Text.UITextTimeCountdown", UITextBase)
+    .Callable("Init", &UITextTimeCountdown::Init);
 REGISTER_TYPE(UITextTimeCountdownHMS, "Parlex.Utilities.Text.UITextTimeCountdownHMS",
               UITextTimeCountdown);
 REGISTER_TYPE(UITextTimeCountdownMS, "Parlex.Utilities.Text.UITextTimeCountdownMS",

@@ -12,7 +12,9 @@ constexpr char kCountdowns[] = R"({"objects": [
   {"name": "HMS", "components": [{"type": "WorldText"}, {"type": "UITextTimeCountdownHMS"}]},
   {"name": "MS", "components": [{"type": "WorldText"}, {"type": "UITextTimeCountdownMS"}]},
   {"name": "Own", "components": [{"type": "WorldText"},
-    {"type": "UITextTimeCountdownHMS", "_textFormat": "{2} s"}]}]})";
+    {"type": "UITextTimeCountdownHMS", "_textFormat": "{2} s"}]},
+  {"name": "Start", "components": [{"type": "Button", "clicked": [
+    {"target": "MS:UITextTimeCountdownMS", "operation": "Init", "argument": 90}]}]}]})";
 
 TEST(CountdownTest, WritesTheTime) {
   TestGame game({.files = {{"a.scene.json", kCountdowns}}});
@@ -28,6 +30,14 @@ TEST(CountdownTest, WritesTheTime) {
   EXPECT_EQ(shown("MS", 60), "01:00");
   EXPECT_EQ(shown("MS", 3600), "60:00");
   EXPECT_EQ(shown("Own", 0), "0 s");
+}
+
+TEST(CountdownTest, AButtonStartsIt) {
+  TestGame game({.files = {{"a.scene.json", kCountdowns}}});
+  game.Frames(2);
+  game.Get<Button>("Start")->clicked.Raise();
+  game.Seconds(29.5);
+  EXPECT_EQ(game.Get<Text>("MS")->Content(), "01:01");
 }
 
 TEST(CountdownTest, TheEndEventIsRaisedOnceAndMayRestartTheCountdown) {
