@@ -10,7 +10,8 @@ foreach(rule ${rules})
   set(pattern "")
   execute_process(
     COMMAND grep -rnoE "#include \"(engine/[a-z]+|base/[a-z]+|game/[a-z_]+|legacy|sdk|app)/"
-            --include=*.h --include=*.cpp --exclude=*_test.cpp --exclude=bench_*.cpp ${folder}
+            --include=*.h --include=*.cpp --exclude=*_test.cpp --exclude=bench_*.cpp
+            --exclude-dir=CMakeFiles ${folder}
     WORKING_DIRECTORY ${SOURCE} OUTPUT_VARIABLE found ERROR_QUIET)
   string(REGEX MATCHALL "[^\n]+" lines "${found}")
   foreach(line ${lines})

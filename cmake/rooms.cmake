@@ -125,6 +125,7 @@ function(keyfield_check_sources)
   list(TRANSFORM rooms APPEND /*.cpp)
   file(GLOB_RECURSE forgotten CONFIGURE_DEPENDS ${rooms})
   list(FILTER forgotten EXCLUDE REGEX "/\\.[^/]*$")  # an editor's lock on an open file
+  list(FILTER forgotten EXCLUDE REGEX "/CMakeFiles/")  # of a build folder inside a room
   get_property(targets DIRECTORY PROPERTY BUILDSYSTEM_TARGETS)
   foreach(target ${targets})
     get_target_property(sources ${target} SOURCES)

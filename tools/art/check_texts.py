@@ -66,7 +66,8 @@ def shown():
         code = path.read_text(encoding="utf-8")
         yield from re.findall(r'_\w*(?:Key|Label|Message) = "([^"]+)"', code)
     for path in (root / "game").rglob("*.cpp"):
-        if not path.name.endswith("_test.cpp") and not path.name.startswith("bench_"):
+        is_ours = "CMakeFiles" not in path.parts
+        if is_ours and not path.name.endswith("_test.cpp") and not path.name.startswith("bench_"):
             code = path.read_text(encoding="utf-8")
             for text in re.findall(r'Localize::Get\(\s*("(?:[^"\\]|\\.)*")[,)]', code):
                 yield json.loads(text)
