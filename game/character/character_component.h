@@ -7,7 +7,8 @@ namespace Game {
 
 class Character;
 
-// A part of a character. Parts that need an update in each frame listen to EventTick.
+// A part of a character. For work in each frame, parts override OnUpdate or listen to EventTick,
+// which the character raises earlier in the frame, also for parts that are switched off.
 class Character_Component : public MonoCached {
  public:
   Ref<Game::Character> Character();

@@ -10,7 +10,7 @@ class IKB_SpeedSource {
  public:
   virtual ~IKB_SpeedSource() = default;
   virtual float CurrentSpeedMax() = 0;
-  virtual float BaseSpeedMax() = 0;  // without levels and boosts
+  virtual float BaseSpeedMax() = 0;  // without levels and upgrades
   virtual bool IsPlayer() = 0;
 };
 

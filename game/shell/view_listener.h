@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// Exists once in each scene that has views of its own.
+// Marks a scene that has views of its own. No scene of the game has one.
 class ViewListener : public Parlex::MonoSingleton<ViewListener> {
  public:
   bool PersistAcrossScenes() const override { return false; }

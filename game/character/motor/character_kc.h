@@ -26,7 +26,8 @@ class Platform_Trampoline;
 //
 // Its speed on the ground is at most
 //   (the shared base + its own addition x the speed slider) x MoveSpeedMultiplier()
-// where levels and boosts of the speed course set the addition, and items the multiplier.
+// where levels of the speed course or upgrades of the painting game set the addition, and items the
+// multiplier. StableMoveSpeedMax() is the speed without the multiplier.
 //
 // character_kc.cpp has its states and settings, character_kc_moving.cpp turning, running and
 // jumping, character_kc_modes.cpp ladder, jetpack and carpet, character_kc_trampoline.cpp throws.

@@ -17,8 +17,9 @@ class GameStatic {
   static void RevivePlayer();                // at the last checkpoint, when somebody plays
 
   static float RagdollDuration();  // seconds that a hit character lies
+  // Scales the range of the bots' weapons: 0.5, but 1 before the first game of a run.
   static Parlex::DataValue<float>& AIAttackRangeMultiplier();
-  static void Reset();  // restores the usual ragdoll time and attack range
+  static void Reset();  // sets the usual ragdoll time and the bots' usual range
 
   static bool IsSceneHome();
   static bool AnyResultPopupActive();  // one that offers a revival at a checkpoint

@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// The player goes home; the scene changes after this event.
+// The player goes home from the settings; the scene changes after this event. The result popup of
+// the obstacle course leads home without it.
 struct Event_Home_Return : Parlex::IEvent {};
 
 // Shows or hides the interface of the minigame that is played.
