@@ -9,6 +9,7 @@
 #include "game/character/character.h"
 #include "game/character/pets/pet_updater.h"
 #include "game/character/player/game_static.h"
+#include "game/character/player/gameplay_ui.h"
 #include "game/character/skin/factory_character.h"
 #include "game/economy/daily/new_day.h"
 #include "game/economy/shop/shop_updater.h"
@@ -79,6 +80,7 @@ void GameManager::OnHomeReturn(const Event_Home_Return*) {
   AdsHelper::ShowBanner();
   LogHelper::ExitMiniGame(Minigame_Static::Type().Value());
   Factory_Character::SetAllowedSkinType(Character_Skin_Type::All);
+  Gameplay_UI::SetForceHide(false);  // not every game has a Gameplay_UI that does this
   GameStatic::Reset();
   Parlex::Audio::AudioManager::ForceStopAll(Parlex::Audio::AudioType::Sound);
 }

@@ -37,8 +37,10 @@ void Minigame_Master::OnCreate() {
   using Skin = Character_Skin_Type;
   if (_type == Minigame_Type::MonsterTower)
     Factory_Character::SetAllowedSkinTypes({Skin::Normal, Skin::Oddball, Skin::Robot, Skin::VIP});
-  if (_type == Minigame_Type::SnakeTower || _type == Minigame_Type::CamoTower)
+  if (_type == Minigame_Type::SnakeTower || _type == Minigame_Type::CamoTower) {
+    Factory_Character::SetAllowedSkinType(Skin::All);
     Factory_Character::BlockSkinVIP();
+  }
 
   // Lent items go back in every minigame. Earned monster skins may only be worn in the towers.
   Owner().Add<Item_Manager>();

@@ -1,0 +1,69 @@
+#include <set>
+
+#include "game/character/skin/factory_character.h"
+#include "game/hub/factory_minigame.h"
+#include "game/shell/loading/scene_loader_plus.h"
+#include "game/testing/colour_wall.h"
+
+namespace Game {
+namespace {
+
+// Plays several games in one run.
+struct EveningTest : testing::Test {
+  void SetUp() override { ASSERT_TRUE(game.GoHome()); }
+
+  void Enter(Minigame_Type type, std::string_view scene) {
+    game.Pick(type);
+    ASSERT_TRUE(game.Reaches([&] { return game.IsIn(scene) && !LoadingScreen::IsBusy(); }));
+    game.Seconds(1);
+  }
+  void GoHomeBySettings() {
+    ASSERT_TRUE(game.Until([&] {
+      for (const Ref<Button>& button : Scenes::FindAll<Button>())
+        if (button->Owner().Name() == "Settings") game.Tap(&button->Owner(), 0.5);
+      return Parlex::PopupManager::Count() > 0;
+    }));
+    game.TapInPopup("Home", 0);
+    ASSERT_TRUE(game.GoHome());
+  }
+
+  // Takes the colour of the first wall and looks at the kinds of figures that bots may have.
+  void ExpectUsualCamoTower() {
+    Enter(Minigame_Type::CamoTower, "CamoTower");
+    game.Seconds(8);  // the camera's flight
+    const Transform& wall = game.Find("Walls/Wall 1")->GetTransform();
+    Road::Runner()->Teleport(wall.PointToWorld({0, 0.1f, -1.6f}), wall.Rotation());
+    EXPECT_TRUE(TakeColour(game, 1));
+    std::set<Character_Skin_Type> kinds;
+    for (int i = 0; i < 100; ++i) kinds.insert(Factory_Character::GetRandomAllowed()->Type());
+    EXPECT_EQ(kinds, (std::set{Character_Skin_Type::Normal, Character_Skin_Type::Oddball}));
+    GoHomeBySettings();
+  }
+
+  Road game;
+};
+
+TEST_F(EveningTest, TheCamouflageTowerIsTheSameAfterEachOtherGame) {
+  struct Visit {
+    Minigame_Type type;
+    const char* scene;
+  };
+  for (const Visit& visit : {Visit{Minigame_Type::Zoomtile, "World1"},
+                             {Minigame_Type::PaintKeyboard, "Paint"},
+                             {Minigame_Type::SnakeTower, "SnakeTower"},
+                             {Minigame_Type::MonsterTower, "MonsterTower"}}) {
+    SCOPED_TRACE(visit.scene);
+    Enter(visit.type, visit.scene);
+    GoHomeBySettings();
+    ExpectUsualCamoTower();
+  }
+
+  SCOPED_TRACE("ObstacleCourse");
+  Enter(Minigame_Type::EasyObby, "ObstacleCourse");
+  Factory_Minigame::BackHome();  // as its result does
+  ASSERT_TRUE(game.GoHome());
+  ExpectUsualCamoTower();
+}
+
+}  // namespace
+}  // namespace Game
