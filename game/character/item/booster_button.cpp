@@ -1,5 +1,6 @@
 #include "game/character/item/booster_button.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
@@ -24,7 +25,6 @@ void BoosterButton::Describe(Fields& fields) {
 void BoosterButton::OnCreate() {
   UIButtonBase::OnCreate();
   StaticBus<Event_Character_Booster>::Subscribe(this, &BoosterButton::OnBooster);
-  _txtLeft->EventTimeUp.Add(this, &BoosterButton::End);
 }
 
 void BoosterButton::OnStart() {
@@ -50,7 +50,7 @@ void BoosterButton::Button_OnClick() {
 void BoosterButton::Run() {
   Post(true);
   ShowRunning(true);
-  _txtLeft->Init(_config->Duration());
+  SetTimeLeft(_config->Duration());
 }
 
 void BoosterButton::End() {
@@ -62,8 +62,15 @@ void BoosterButton::End() {
 void BoosterButton::Tick() {
   if (_goAds->ActiveSelf()) return;
   const Ref<Character> character = GameStatic::PlayersCharacter();
-  _txtLeft->SetEnabled(character && character->IsAbleToAct() && !PopupShelter::IsBehindPopup());
-  _imgFill->SetFillAmount(_txtLeft->TimeRemain() / _config->Duration());
+  const bool isUsable = character && character->IsAbleToAct() && !PopupShelter::IsBehindPopup();
+  SetTimeLeft(_timeLeft - (isUsable ? Clock::Delta() : 0));
+  if (_timeLeft == 0) End();
+}
+
+void BoosterButton::SetTimeLeft(float seconds) {
+  _timeLeft = std::max(seconds, 0.0f);
+  _imgFill->SetFillAmount(_timeLeft / _config->Duration());
+  if (_txtLeft) _txtLeft->Init(_timeLeft);
 }
 
 void BoosterButton::Post(bool isActive) {

@@ -25,14 +25,16 @@ class BoosterButton : public Parlex::UIButtonBase {
   void Run();
   void End();
   void ShowRunning(bool running);
+  void SetTimeLeft(float seconds);
   void Post(bool isActive);
   void OnBooster(const Event_Character_Booster* event);
 
   Ref<SceneObject> _goAds;  // shown while the button can be pressed
   Ref<Image> _imgFill;
-  Ref<Parlex::UITextTimeCountdownMS> _txtLeft;
+  Ref<Parlex::UITextTimeCountdownMS> _txtLeft;  // only shows the time; may be missing
   Shared<Booster_Asset> _config;
   AdsPlacement _adsPlacement = AdsPlacement::Unset;
+  float _timeLeft = 0;  // seconds
 };
 
 }  // namespace Game

@@ -1,10 +1,10 @@
 #include "game/character/item/booster_button.h"
 
 #include "base/core/data/data_master.h"
-#include "engine/scene/template.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "game/testing/road.h"
+#include "game/testing/unset.h"
 
 namespace Game {
 namespace {
@@ -43,6 +43,21 @@ TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
   EXPECT_TRUE(
       game.Until([] { return !Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack); }, 25));
   EXPECT_TRUE(buttons[1]->Owner().ActiveSelf());
+}
+
+TEST(BoosterButtonTest, ABoosterWhoseTimeIsNotWrittenEndsOnTime) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  Unset<BoosterButton>("items/booster_button.template.json", {"_txtLeft"});
+  Scenes::Load("SnakeTower");
+  ASSERT_TRUE(game.Reaches([] { return Scenes::FindAll<BoosterButton>().size() == 2; }));
+  game.Seconds(9);
+  Scenes::FindFirst<BoosterButton>()->Get<Button>()->clicked.Raise();
+  auto isOn = [] { return Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack); };
+  game.Seconds(19.5);
+  EXPECT_TRUE(isOn());
+  EXPECT_TRUE(game.Until([&] { return !isOn(); }, 10));
 }
 
 }  // namespace

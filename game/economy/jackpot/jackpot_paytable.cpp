@@ -49,6 +49,7 @@ void Jackpot_Paytable::ShowPanel(bool isShown, bool immediately) {
 }
 
 void Jackpot_Paytable::BuildItems() {
+  if (!_content || !_itemPrefab) return;
   Factory_Jackpot::SymbolPool symbols = Factory_Jackpot::Pool();
   std::erase(symbols, nullptr);
   std::ranges::stable_sort(symbols, std::greater(),
@@ -65,9 +66,12 @@ void Jackpot_Paytable_Item::Describe(Fields& fields) {
 
 void Jackpot_Paytable_Item::Initialize(const Shared<Jackpot_Spin_Asset>& asset) {
   _icon->SetSprite(asset->Thumbnail());
-  std::string amount = Jackpot_Spin_UI_Item::GetDisplayValue(*asset);
-  _txtAmount->SetContent(amount);
-  _txtAmount->Owner().SetActive(!amount.empty());
+  if (_txtAmount) {
+    std::string amount = Jackpot_Spin_UI_Item::GetDisplayValue(*asset);
+    _txtAmount->SetContent(amount);
+    _txtAmount->Owner().SetActive(!amount.empty());
+  }
+  if (!_txtRate) return;
   bool isJackpot = asset->DisplayOverride() == Jackpot_Display_Override::None
                        ? asset->ClaimType() == Jackpot_Claim_Type::OnlyX3
                        : asset->DisplayOverride() == Jackpot_Display_Override::Jackpot;

@@ -125,24 +125,27 @@ void Jackpot_Result::Show(const Jackpot_Spin_Result& result, const std::vector<V
   if (!reward) return Hide();
   bool isCups = reward->RewardType() == Type::Trophy, isSpeed = reward->RewardType() == Type::Speed;
   bool isThing = (!isCups && !isSpeed) || reward->IsForceOutfitResult();
+  Ref<Jackpot_Result_Currency> pouring =
+      isCups ? Ref<Jackpot_Result_Currency>(_resultCup) : _resultSpeed;
+  Ref<Component> panel = isThing ? Ref<Component>(_resultOutfit) : pouring;
+  if (!panel) return Hide();  // pays at once
   Owner().SetActive(true);
-  _resultCup->Owner().SetActive(isCups && !isThing);
-  _resultSpeed->Owner().SetActive(isSpeed && !isThing);
-  _resultOutfit->Owner().SetActive(isThing);
+  ShowOnly(panel);
   if (isThing) return _resultOutfit->Init(result);
-  if (isCups)
-    _resultCup->Init(result, starts);
-  else
-    _resultSpeed->Init(result, starts);
+  pouring->Init(result, starts);
   HideLater(_cancelToken);
+}
+
+void Jackpot_Result::ShowOnly(const Ref<Component>& shown) {
+  for (const Ref<Component>& panel :
+       std::initializer_list<Ref<Component>>{_resultCup, _resultSpeed, _resultOutfit})
+    if (panel) panel->Owner().SetActive(panel == shown);
 }
 
 void Jackpot_Result::Hide() {
   _cancelToken.Cancel();
   PayRest();
-  for (Component* panel :
-       std::initializer_list<Component*>{_resultCup.Get(), _resultSpeed.Get(), _resultOutfit.Get()})
-    panel->Owner().SetActive(false);
+  ShowOnly(nullptr);
   Owner().SetActive(false);
 }
 
@@ -312,9 +315,9 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   _reward = result.Reward();
   _rewardCount = std::max(1, result.ValueMultiplier());
   bool isBoost = _reward->RewardType() == Type::ItemBoost;
-  _cups.bar->SetActive(false);
-  _speed.bar->SetActive(false);
-  _boosts.target->Owner().SetActive(isBoost);
+  for (const Ref<SceneObject>& bar : {_cups.bar, _speed.bar})
+    if (bar) bar->SetActive(false);
+  if (_boosts.target) _boosts.target->Owner().SetActive(isBoost);
   _txtQuantity->Owner().SetActive(isBoost);
   _txtQuantity->SetContent("x" + std::to_string(_rewardCount));
   _image->Owner().SetActive(true);
@@ -326,7 +329,7 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   const char* action = KeepsEquipped() ? LocalizeKey::ButtonContinue : LocalizeKey::EquipNow;
   _txtAction->SetContent(Factory_Localize::Get(IsClaimed() ? "DAILY_LOGIN_CLAIM" : action));
   _btnAction->SetInteractable(true);
-  _fxRoot->SetActive(_reward->Ranking() >= Ranking_Type::Mythical);
+  if (_fxRoot) _fxRoot->SetActive(_reward->Ranking() >= Ranking_Type::Mythical);
   if (!IsClaimed()) Jackpot_Result::Pay(_rewardCount);
   PlayEntrance();
   // The back key also claims the prize, but doesn't put it on.
@@ -384,6 +387,7 @@ Task<> Jackpot_Result_Outfit::Claim(CancelToken token) {
   co_await WaitFor(_entrance, token);
   Type type = _reward->RewardType();
   const Counter& counter = CounterOf(type);
+  if (!counter.target) co_return GetInParents<Jackpot_Result>()->Hide();  // pays at once
   if (counter.bar) counter.bar->SetActive(true);
   int count = type == Type::ItemBoost ? _rewardCount : std::max(_forcedCurrencyFlyCount, 5);
   std::vector<Task<>> flights;

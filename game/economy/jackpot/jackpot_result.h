@@ -135,6 +135,7 @@ class Jackpot_Result : public Component {
   void Describe(Fields& fields) override;
 
  private:
+  void ShowOnly(const Ref<Component>& panel);
   Task<> HideLater(CancelToken token);
 
   Ref<Jackpot_Result_Trophy> _resultCup;

@@ -29,6 +29,12 @@ void Jackpot_Spin_Asset::Describe(Fields& fields) {
   fields("_thumbnail", _thumbnail);
 }
 
+bool Jackpot_Spin_Asset::IsForceOutfitResult() const {
+  bool isAmount =
+      _rewardType == Jackpot_Reward_Type::Trophy || _rewardType == Jackpot_Reward_Type::Speed;
+  return isAmount && _isForceOutfitResult;
+}
+
 float Jackpot_Spin_Asset::GetRollRate(bool hasUnlockedOriginalRates) const {
   return _useRateBeforeUnlockLevel && !hasUnlockedOriginalRates ? _rateBeforeUnlockLevel : _rate;
 }

@@ -40,7 +40,7 @@ class Jackpot_Spin_Asset : public Asset {
   const Shared<ZTL_Key_Asset>& Keycap() const { return _keycap; }
   const Shared<Shop_Boost_Asset>& ItemBoost() const { return _itemBoost; }
   Ranking_Type Ranking() const { return _ranking; }
-  bool IsForceOutfitResult() const { return _isForceOutfitResult; }
+  bool IsForceOutfitResult() const;
   float Rate() const { return _rate; }
   float DisplayRate() const { return _displayRate; }
   Jackpot_Claim_Type ClaimType() const { return _claimType; }

@@ -61,7 +61,7 @@ void Jackpot_Spin_UI::OnCreate() {
   MonoSingleton::OnCreate();
   if (!IsTheInstance()) return;
   SetUpReels();
-  _freeSpinButton->OnClick.Add(this, &Jackpot_Spin_UI::FreeSpinButton_OnClick);
+  if (_freeSpinButton) _freeSpinButton->OnClick.Add(this, &Jackpot_Spin_UI::FreeSpinButton_OnClick);
   New_Day::Begun().Add(this, &Jackpot_Spin_UI::RefreshSpinButton);
   PlayPaytableButtonShake();
 }
@@ -200,12 +200,13 @@ void Jackpot_Spin_UI::FreeSpinButton_OnClick() {
 }
 
 void Jackpot_Spin_UI::Roll(const Jackpot_Spin_Result& result) {
-  if (IsRolling() || _reels.size() < result.Items().size()) return;
+  if (IsRolling()) return;
+  Jackpot_Result::Owe(result);
+  if (_reels.size() < result.Items().size()) return Jackpot_Result::PayRest();
   Enter(State::Rolling);
   SetControls(false);
   if (_paytable) _paytable->Hide();
   LogPicked(result);
-  Jackpot_Result::Owe(result);
   if (_rollingAudioSource) _rollingAudioSource->Play();
   Spin(result);
 }
@@ -297,10 +298,11 @@ Task<> Jackpot_Spin_UI::ShowResult(Jackpot_Spin_Result result) {
 
 // While they are off, the machine can't be closed either: the player should see the win.
 void Jackpot_Spin_UI::SetControls(bool areOn) {
-  _closeButton->SetInteractable(areOn);
-  _freeSpinButton->SetInteractable(areOn);
+  for (const Ref<UI_Button>& button : {_closeButton, _freeSpinButton})
+    if (button) button->SetInteractable(areOn);
   if (Ref<Parlex::Popup> popup = GetInParents<Parlex::Popup>(true)) popup->SetLocked(!areOn);
-  for (const Reel& reel : _reels) reel.view->Get<Graphic>()->SetTakesHits(areOn);
+  for (const Reel& reel : _reels)
+    if (Ref<Graphic> face = reel.view->Get<Graphic>()) face->SetTakesHits(areOn);
   if (_toggleOff) _toggleOff->SetActive(areOn);
   if (_toggleOn) _toggleOn->SetActive(!areOn);
   RefreshSpinButton();
@@ -308,7 +310,8 @@ void Jackpot_Spin_UI::SetControls(bool areOn) {
 
 void Jackpot_Spin_UI::RefreshSpinButton() {
   int spins = Data_Jackpot::FreeSpinRemaining();
-  _freeSpinText->SetContent(Factory_Localize::Get("SPINS: {0}", {spins}));
+  if (_freeSpinText) _freeSpinText->SetContent(Factory_Localize::Get("SPINS: {0}", {spins}));
+  if (!_freeSpinButton) return;
   if (IsRolling()) return StopSpinButtonShake();
   _freeSpinButton->Owner().SetActive(spins > 0);
   if (spins > 0) PlaySpinButtonShake();
@@ -324,10 +327,11 @@ void Jackpot_Spin_UI::PlaySpinButtonShake() {
 
 void Jackpot_Spin_UI::StopSpinButtonShake() {
   _spinButtonAnimation.Kill();
-  _freeSpinButton->GetTransform().SetLocalRotation({1, 0, 0, 0});
+  if (_freeSpinButton) _freeSpinButton->GetTransform().SetLocalRotation({1, 0, 0, 0});
 }
 
 void Jackpot_Spin_UI::PlayPaytableButtonShake() {
+  if (!_paytableButton) return;
   Tween shake = Tween::ShakeLocalRotation(_paytableButton->GetTransform(), {0, 0, 12}, 0.5f, 20);
   Sequence::Make(this).AppendInterval(2.5f).Append(shake).SetLoops(-1);
 }

@@ -45,13 +45,14 @@ void Jackpot_Spin_UI_Item::Initialize(const Shared<Jackpot_Spin_Asset>& asset) {
   Ranking_Asset tier = Factory_Ranking::GetConfig(asset->Ranking());
   _thumbnail->SetSprite(asset->Thumbnail());
   _frame->SetSprite(tier.Frame);
-  auto show = [&tier](Text& label, const std::string& words) {
-    label.SetContent(words);
-    label.SetColor(tier.ColorText);
-    label.Owner().SetActive(!words.empty());  // the other label then gets its room
+  auto show = [&tier](const Ref<::Text>& label, const std::string& words) {
+    if (!label) return;
+    label->SetContent(words);
+    label->SetColor(tier.ColorText);
+    label->Owner().SetActive(!words.empty());  // the other label then gets its room
   };
-  show(*_txtName, GetDisplayName(*asset));
-  show(*_txtRate, GetDisplayValue(*asset));
+  show(_txtName, GetDisplayName(*asset));
+  show(_txtRate, GetDisplayValue(*asset));
 }
 
 Task<> Jackpot_Spin_UI_Item::PlayMatchFx(int order) {

@@ -1,12 +1,17 @@
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
+#include "engine/core/resources.h"
 #include "game/character/skin/data_character.h"
 #include "game/economy/jackpot/data_jackpot.h"
+#include "game/economy/jackpot/jackpot_paytable.h"
+#include "game/economy/jackpot/jackpot_result.h"
 #include "game/economy/jackpot/jackpot_spin_ui.h"
 #include "game/economy/jackpot/jackpot_spin_ui_item.h"
 #include "game/economy/shop/data_shop.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/testing/own_content.h"
 #include "game/testing/road.h"
+#include "game/testing/unset.h"
 
 namespace Game {
 namespace {
@@ -108,6 +113,63 @@ TEST(JackpotTest, ThingsThatWereWonAreKept) {
   EXPECT_EQ(Road::Cups(), cups + 10'000);
   EXPECT_TRUE(Data_Zoomtile::GetTrail("rainbow").IsUnlocked());
   EXPECT_EQ(Data_Zoomtile::TrailEquipped().Value(), "stardust") << "the stronger trail stays on";
+}
+
+TEST(JackpotTest, AMachineWithoutItsOptionalPartsPaysAndCanBeLeft) {
+  Machine game;
+  ASSERT_TRUE(game.GoHome());
+  Unset<Jackpot_Spin_UI>("jackpot/machine.template.json", {"_freeSpinText"});
+  Unset<Jackpot_Spin_UI_Item>("jackpot/symbol.template.json", {"_txtName", "_txtRate"});
+  Unset<Jackpot_Paytable_Item>("jackpot/prize.template.json", {"_txtAmount", "_txtRate"});
+  ASSERT_TRUE(game.Open());
+  game.Tap(&Machine::Part("Machine/Prizes button").Owner(), 0.3);
+  game.Keep("jackpot_prizes_bare");
+  const double cups = Road::Cups();
+  Random::ResetGlobal(8);
+  game.Tap(&Machine::Part("Machine/Spin").Owner(), 0.5);
+  EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 0);
+  game.Keep("jackpot_bare");
+  ASSERT_TRUE(game.RunsOut());
+  EXPECT_EQ(Road::Cups(), cups + 300);
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(0.6);
+  EXPECT_FALSE(Jackpot_Spin_UI::IsVisible());
+}
+
+TEST(JackpotTest, OnlyCupsAndSpeedCanBeForcedToWaitForTheButton) {
+  auto symbol = [](const std::string& type) {
+    return R"({"type": "Game.Jackpot_Spin_Asset", "_isForceOutfitResult": true, "_rewardType": ")" +
+           type + "\"}";
+  };
+  TestGame game(OwnContent({{"cups.json", symbol("Trophy")},
+                            {"speed.json", symbol("Speed")},
+                            {"skin.json", symbol("Skin")},
+                            {"trail.json", symbol("Trail")}}));
+  for (auto [file, isForced] : std::map<std::string, bool>{
+           {"cups.json", true}, {"speed.json", true}, {"skin.json", false}, {"trail.json", false}})
+    EXPECT_EQ(Resources::Load<Jackpot_Spin_Asset>(file)->IsForceOutfitResult(), isForced) << file;
+}
+
+TEST(JackpotTest, AWinThatNoPanelCanShowIsPaidAtOnce) {
+  const std::string file = "jackpot/machine.template.json";
+  Machine game;
+  ASSERT_TRUE(game.GoHome());
+  Unset<Jackpot_Result>(file, {"_resultCup", "_resultSpeed"});
+  Unset<Jackpot_Result_Outfit>(
+      file, {"_tabItem", "_cupBar", "_cupBarTarget", "_speedBar", "_speedBarTarget", "_fxRoot"});
+  ASSERT_TRUE(game.Open());
+  const double cups = Road::Cups(), speed = Data_Zoomtile::SpeedLogic().Value();
+  const size_t boosts = Data_Shop::PurchasedBoosts().size();
+  for (const char* name : {"cups_100", "speed_500"}) {
+    Symbol won = Machine::Find(name);
+    Jackpot_Spin_UI::Instance()->Roll({{won, won, won}, Triple, 3});
+    ASSERT_TRUE(game.RunsOut());
+  }
+  game.WinThing("cups_10k", Jackpot, 1);
+  game.WinThing("boost_soda", Triple, 3);
+  EXPECT_EQ(Road::Cups(), cups + 10'300);
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), speed + 1500);
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), boosts + 3);
 }
 
 TEST(JackpotTest, AWinIsPaidOnceWhateverEndsTheMachine) {

@@ -215,7 +215,7 @@ void Shop_Boost_UI_Purchase_Item::Refresh() {
   _txtRarity->SetColor(tier.ColorText);
   _frame->SetSprite(tier.FrameLarge);
   _txtName->SetContent(Factory_Localize::Get(_config->Display()));
-  _icon->SetSprite(_config->Thumbnail());
+  if (_icon) _icon->SetSprite(_config->Thumbnail());
   _txtBoost->SetContent(GameConstants::MsgShopBoostValue(_config->BoostValue()));
   _btnUnlockTrophy->Owner().SetActive(true);
   _txtTrophyPrice->SetContent(Factory_Localize_Number::Format(_config->UnlockPrice(), 2));

@@ -94,9 +94,8 @@ void Shop_Stand_UI::Init(const Ref<Shop_Stand>& stand, const Offer& config) {
   _btnUnlockAds->Owner().SetActive(way == Unlock_Type::Ads && !isOwned);
   _btnUnlockCurrency->Owner().SetActive(way == Unlock_Type::Currency && !isOwned);
   _btnGet->Owner().SetActive(way == Unlock_Type::Free || _config->IsTimed() || isOwned);
-  if (isOwned)
-    _btnGet->GetInChildren<Localize_Text>()->SetKey(isOn ? LocalizeKey::ButtonEquipped
-                                                         : LocalizeKey::ButtonEquip);
+  if (Ref<Localize_Text> text = isOwned ? _btnGet->GetInChildren<Localize_Text>() : nullptr)
+    text->SetKey(isOn ? LocalizeKey::ButtonEquipped : LocalizeKey::ButtonEquip);
   ShowWhetherPayable(Data_Currency::Cup().Value());
   _txtPrice->SetContent(std::to_string(_config->Price()));
   SetTakeable(isOwned ? !isOn : _stand->IsFreeAvailable());

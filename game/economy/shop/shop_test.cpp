@@ -1,6 +1,7 @@
 #include "base/core/data/data_master.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/skin/factory_character.h"
+#include "game/economy/daily/daily_login.h"
 #include "game/economy/shop/boost_inventory.h"
 #include "game/economy/shop/boost_shop.h"
 #include "game/economy/shop/data_shop.h"
@@ -14,6 +15,7 @@
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
+#include "game/testing/unset.h"
 
 namespace Game {
 namespace {
@@ -178,6 +180,23 @@ TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   game.Tap(Find<Shop_All>("Board/Skins panel/Content/Window/Watch"));
   EXPECT_TRUE(frog->IsEquipped());
   game.Keep("shop_skin_worn");
+}
+
+TEST_F(ShopRoadTest, AShopWithoutAButtonForGiftsLeadsToThemAndStillSellsTheOthers) {
+  Unset<Shop_Skin>("shop/hub.template.json", {"_btnDailyLoginGet"});
+  game.Tap(game.Find("Interface/Menu/Shop"));
+  game.Tap(Find<Shop_All>("Board/Tab_Skin"));
+  auto select = [this](const char* id) {
+    for (const Ref<Shop_Skin_Item>& cell : Scenes::FindAll<Shop_Skin_Item>())
+      if (cell->Config()->ID() == id) game.Tap(&cell->Owner());
+    game.Keep(std::string("shop_bare_") + id);
+    game.Tap(Find<Shop_All>("Board/Skins panel/Content/Window/Watch"));
+  };
+  select("frog");
+  EXPECT_TRUE(Factory_Character::Get("frog")->IsEquipped());
+  select("astronaut");
+  EXPECT_FALSE(Factory_Character::Get("astronaut")->IsUnlocked()) << "an ad can't buy a gift";
+  EXPECT_TRUE(Scenes::FindFirst<Daily_Login>());
 }
 
 TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {

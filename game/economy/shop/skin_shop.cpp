@@ -85,8 +85,9 @@ void Shop_Skin::OnCreate() {
   StaticBus<Event_Shop_Skin_Item_Selected>::Subscribe(this, &Shop_Skin::OnSelected);
   _btnUnlockAds->clicked.Add(this, &Shop_Skin::OnAdsClick);
   _btnEquip->clicked.Add(this, &Shop_Skin::OnEquipClick);
-  _btnDailyLoginGet->clicked.Add(this, &Shop_Skin::OnDailyLoginClick);
   Daily_Login::StateChanged().Add(this, &Shop_Skin::UpdateAction);
+  if (!_btnDailyLoginGet) return;
+  _btnDailyLoginGet->clicked.Add(this, &Shop_Skin::OnDailyLoginClick);
   if (!_txtDailyLoginGet) _txtDailyLoginGet = _btnDailyLoginGet->GetInChildren<::Text>(true);
 }
 
@@ -137,10 +138,11 @@ void Shop_Skin::UpdateAction() {
   if (!_selected) return;
   bool isUnlocked = _selected->IsUnlocked(), isEquipped = _selected->IsEquipped();
   bool isGift = _selected->IsDailyLoginOnly();
-  bool isForAds = _selected->UnlockType() == Currency_Type::Ads;
-  _btnUnlockAds->Owner().SetActive(!isUnlocked && !isGift && isForAds);
-  _btnDailyLoginGet->Owner().SetActive(!isUnlocked && isGift);
-  _txtDailyLoginGet->SetContent(Factory_Localize::Get("GET"));
+  // Without a button of their own, gifts use the one for ads.
+  bool usesAdsButton = isGift ? !_btnDailyLoginGet : _selected->UnlockType() == Currency_Type::Ads;
+  _btnUnlockAds->Owner().SetActive(!isUnlocked && usesAdsButton);
+  if (_btnDailyLoginGet) _btnDailyLoginGet->Owner().SetActive(!isUnlocked && isGift);
+  if (_txtDailyLoginGet) _txtDailyLoginGet->SetContent(Factory_Localize::Get("GET"));
   _btnEquip->Owner().SetActive(isUnlocked && !isEquipped);
   _btnEquipped->SetActive(isEquipped);
 }
@@ -149,6 +151,7 @@ void Shop_Skin::UpdateAction() {
 
 void Shop_Skin::OnAdsClick() {
   if (!_selected || _selected->IsUnlocked()) return;
+  if (_selected->IsDailyLoginOnly()) return OnDailyLoginClick();
   AdsHelper::ShowRewarded(
       [panel = Ref<Shop_Skin>(this), skin = _selected](bool isEarned) {
         if (!isEarned) return Parlex::UINotificationText::Push(GameConstants::MsgWatchAdsFail());
