@@ -55,4 +55,10 @@ double Gacha_Box_Asset::GetPercent(const Shared<Item_Asset>& item) const {
   return static_cast<double>(own) / static_cast<double>(total) * 100;
 }
 
+bool Gacha_Box_Asset::HoldsNew() const {
+  return std::ranges::any_of(_rewards, [](const Gacha_Box_Reward& reward) {
+    return reward.Item() && reward.Weight() > 0 && !reward.Item()->IsPermanentUnlocked();
+  });
+}
+
 }  // namespace Game

@@ -31,6 +31,7 @@ class Gacha_Box_Asset : public Asset {
 
   Shared<Item_Asset> RollItem() const;                      // none when nothing can be drawn
   double GetPercent(const Shared<Item_Asset>& item) const;  // how likely it is
+  bool HoldsNew() const;                                    // something the player doesn't own
 
   void Describe(Fields& fields) override;
 

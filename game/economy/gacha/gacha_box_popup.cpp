@@ -56,12 +56,13 @@ void Gacha_Box_Popup::OnCreate() {
   _btnClose->clicked.Add(this, &Gacha_Box_Popup::OnCloseClick);
   StaticBus<Event_Gacha_Box_Open>::Subscribe(this, &Gacha_Box_Popup::OnOpen);
   StaticBus<Event_Gacha_Box_Open_End>::Subscribe(this, &Gacha_Box_Popup::OnOpenEnd);
+  StaticBus<Event_Item_Unlocked>::Subscribe(this, &Gacha_Box_Popup::OnItemUnlocked);
   Data_Currency::Gem().OnValueChanged.Add(this, &Gacha_Box_Popup::OnGemsChanged);
 }
 
 void Gacha_Box_Popup::Init(const Shared<Gacha_Box_Asset>& config) {
   _config = config;
-  _txtName->SetContent(Factory_Localize::Get(config->BoxName()));
+  if (_txtName) _txtName->SetContent(Factory_Localize::Get(config->BoxName()));
   for (const Shared<Item_Asset>& item : config->Items())
     if (item)
       Clone(_itemPrefab, {.parent = _scrollRect->Content().Get()})
@@ -72,16 +73,17 @@ void Gacha_Box_Popup::Init(const Shared<Gacha_Box_Asset>& config) {
 
 void Gacha_Box_Popup::UpdateGachaButton() {
   if (!_config) return;
-  bool canPay = Data_Currency::Gem().Value() >= _config->Price();
-  _btnGacha->SetInteractable(canPay);
+  bool canOpen = _config->HoldsNew() && Data_Currency::Gem().Value() >= _config->Price();
+  _btnGacha->SetInteractable(canOpen);
   if (Ref<Image> image = _btnGacha->Get<Image>())
-    image->SetMaterial(canPay ? nullptr : Factory_Config::MaterialGrayScale());
+    image->SetMaterial(canOpen ? nullptr : Factory_Config::MaterialGrayScale());
 }
 
 void Gacha_Box_Popup::OnGachaClick() {
   Parlex::DataValue<double>& gems = Data_Currency::Gem();
   if (gems.Value() < _config->Price())
     return Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughGem());
+  if (!_config->HoldsNew()) return;
   Shared<Item_Asset> item = _config->RollItem();
   if (!item) return Log::Warning("Gacha_Box_Popup: There is nothing in the box.", this);
   gems.SetValue(gems.Value() - _config->Price());

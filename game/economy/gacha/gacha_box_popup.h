@@ -44,6 +44,7 @@ class Gacha_Box_Popup : public Parlex::MonoSingleton<Gacha_Box_Popup> {
   void OnOpenEnd(const Event_Gacha_Box_Open_End*) { SetWaiting(false); }
   void SetWaiting(bool isWaiting);
   void OnGemsChanged(const double&) { UpdateGachaButton(); }
+  void OnItemUnlocked(const Event_Item_Unlocked*) { UpdateGachaButton(); }
   void UpdateGachaButton();
   void OnGachaClick();
   void OnCloseClick();

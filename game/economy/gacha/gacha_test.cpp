@@ -5,6 +5,7 @@
 #include "game/economy/gacha/gacha_box_stand.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
+#include "game/testing/unset.h"
 
 namespace Game {
 namespace {
@@ -87,6 +88,41 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Seconds(0.6);
   EXPECT_FALSE(Gacha_Box_UI_Information::IsShowing());
   EXPECT_EQ(Parlex::PopupManager::Count(), 1) << "one press closes one thing";
+}
+
+TEST(GachaTest, ABoxWithNothingNewInItTakesNoGems) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  ASSERT_TRUE(game.GoToCourse());
+  Unset<Gacha_Box_Popup>("gacha/popup.template.json", {"_txtName"});
+  const auto box = Resources::Load<Gacha_Box_Asset>("gacha/royal_box");
+  const std::vector<Shared<Item_Asset>> items = box->Items();
+  for (size_t i = 2; i < items.size(); ++i) items[i]->Unlock();
+  items[1]->UnlockThisMinigame();
+  Data_Currency::Gem().SetValue(100 * box->Price());
+
+  auto open = [&] {
+    const Ref<Gacha_Box_Popup> popup = Factory_Gacha::OpenGachaBox(box);
+    return popup->GetTransform().Find("Board/Open")->Get<Button>();
+  };
+  Ref<Button> button = open();
+  EXPECT_TRUE(button->IsInteractable()) << "one thing is new and another only lent";
+  items[0]->Unlock();
+  EXPECT_TRUE(button->IsInteractable());
+  for (int i = 0; i < 60 && !items[1]->IsPermanentUnlocked(); ++i) {  // or it is a duplicate
+    game.Tap(&button->Owner(), 0.1);
+    ASSERT_TRUE(game.Until([] { return Gacha_Box_UI_Information::IsShowing(); }));
+    game.Seconds(2);
+    game.Tap(game.Find("Shops/Box result/Panel/No thanks"), 0.5);
+  }
+  game.Keep("gacha_all_owned");
+  const double left = Data_Currency::Gem().Value();
+  EXPECT_FALSE(button->IsInteractable()) << "the last new thing has come out";
+  game.Tap(&button->Owner());
+  EXPECT_EQ(Data_Currency::Gem().Value(), left);
+  Parlex::PopupManager::Top()->Close();
+  game.Seconds(0.6);
+  EXPECT_FALSE(open()->IsInteractable());
 }
 
 }  // namespace
