@@ -399,15 +399,24 @@ Task<> Jackpot_Result_Outfit::Claim(CancelToken token) {
   GetInParents<Jackpot_Result>()->Hide();
 }
 
+// Icons shrink until they fit into what they land on.
+static float LandingScale(const Transform& target, float iconWidth) {
+  const RectTransform* place = target.Owner().GetRect();
+  float room = place ? place->Size().x / std::max(iconWidth, 1.0f) : 0.45f;
+  return std::clamp(room * 0.45f, 0.08f, 0.45f);
+}
+
 Task<> Jackpot_Result_Outfit::Fly(Counter counter, double share, float delay, CancelToken token) {
   co_await WaitSeconds(delay, TaskClock::Unscaled, token);
-  constexpr float duration = 0.75f, landingSize = 0.45f;
+  constexpr float duration = 0.75f;
   Transform& picture = _image->GetTransform();
   float size = counter.icon ? _forcedCurrencyFlyIconSize : _image->GetRect()->Size().x;
   FlyingIcon icon(counter.icon ? counter.icon : _reward->Thumbnail(), size, picture.Position(),
                   *picture.Parent());
   Ref<RectTransform> rect(&icon.Rect());
-  Tween::Scale(rect, landingSize, duration).SetEase(kSoftly).SetUnscaled();
+  Tween::Scale(rect, LandingScale(*counter.target, rect->Size().x), duration)
+      .SetEase(kSoftly)
+      .SetUnscaled();
   co_await WaitFor(
       Tween::Move(rect, counter.target->Position(), duration).SetEase(kSoftly).SetUnscaled(),
       token);
