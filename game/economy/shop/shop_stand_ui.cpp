@@ -171,7 +171,10 @@ void Shop_Stand_UI::OnGetClick() {
   if (IsItemClaimed()) return CloseAndPutOn();
   EventClaimClick.Raise();
   bool isItem = _config->Type() == Shop_Stand_Type::Item;
-  if (isItem) LogHelper::LogShopStandFreeItem(_config->Item()->ID());
+  if (isItem)
+    LogHelper::LogShopStandFreeItem(_config->Item()->ID());
+  else
+    Parlex::Audio::AudioManager::Play(Factory_Audio::SfxItemPurchased());
   if (isItem && _config->IsTimed()) {
     _config->Item()->UnlockThisMinigame();
     _config->Item()->UnlockByStandShop(_config->UnlockType());

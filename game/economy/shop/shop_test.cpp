@@ -12,6 +12,7 @@
 #include "game/economy/shop/skin_shop.h"
 #include "game/economy/shop/trail_shop.h"
 #include "game/key_field/factory_keyboard.h"
+#include "game/presentation/config/factory_audio.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
@@ -197,6 +198,37 @@ TEST_F(ShopRoadTest, AShopWithoutAButtonForGiftsLeadsToThemAndStillSellsTheOther
   select("astronaut");
   EXPECT_FALSE(Factory_Character::Get("astronaut")->IsUnlocked()) << "an ad can't buy a gift";
   EXPECT_TRUE(Scenes::FindFirst<Daily_Login>());
+}
+
+// Also by a stand whose button has no text that could say "Equip".
+TEST_F(ShopRoadTest, AFreeFigureSoundsLikeABoughtOneAndCanBePutOnAgain) {
+  const Ref<SceneObject> offer = Template::Load("shop/stand_offer.template.json");
+  offer->GetTransform().Find("Board/Take/Text")->Owner().SetActive(false);
+  Scenes::Load("MonsterTower");
+  ASSERT_TRUE(
+      game.Reaches([this] { return game.IsIn("MonsterTower") && !LoadingScreen::IsBusy(); }));
+  auto isHeard = [] {
+    return std::ranges::any_of(Scenes::FindAll<Parlex::Audio::AudioScript>(),
+                               [](const auto& player) {
+                                 return player->Config() == Factory_Audio::SfxItemPurchased() &&
+                                        player->AudioSource()->IsPlaying();
+                               });
+  };
+  game.Seconds(9);  // the countdown
+  const Vec3 place = game.Find("Ogre stand")->GetTransform().Position();
+  for (bool isOwned : {false, true}) {
+    Road::Runner()->Teleport(place + Vec3{0, 0.3f, 0}, {1, 0, 0, 0});
+    ASSERT_TRUE(game.Until([] { return Shop_Stand_UI::HasInstance(); }, 2));
+    game.Seconds(0.6);
+    EXPECT_FALSE(isHeard());
+    game.Tap(Find<Shop_Stand_UI>("Board/Take"), 0.1);
+    EXPECT_EQ(isHeard(), !isOwned);
+    game.Seconds(0.6);
+    EXPECT_TRUE(Factory_Character::Get("ogre")->IsEquipped());
+    Factory_Character::SkinDefault()->Equip();
+    Road::Runner()->Teleport(place + Vec3{-4, 0.3f, 0}, {1, 0, 0, 0});
+    game.Seconds(0.3);
+  }
 }
 
 TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
