@@ -1,8 +1,10 @@
 #include "game/towers/snake_tower/snt_tower.h"
 #include "base/core/data/data_settings.h"
 #include "engine/core/clock.h"
+#include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
 #include "game/character/checkpoint/tower_manager.h"
+#include "game/character/item/factory_item.h"
 #include "game/character/parts/character_item.h"
 #include "game/npc/ai.h"
 #include "game/npc/battle/area_battle.h"
@@ -295,6 +297,22 @@ TEST_F(SnakeTowerTest, HerMusicBeginsWhenThePlayerComesWithinHerReach) {
   ASSERT_TRUE(game.Until([&] { return !Snake(); }, 30));
   game.Seconds(1);
   EXPECT_FALSE(isHeard());
+}
+
+TEST_F(SnakeTowerTest, TheCameraGlidesIntoACarpetFlightAndOutOfIt) {
+  game.Seconds(9);
+  CameraManager::CameraThirdPerson()->FreeLook()->SetHeight(0);
+  game.Seconds(0.5);
+  Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
+  auto camera = [] { return Camera::Main()->GetTransform().Position() - Road::RunnersPlace(); };
+  for (bool flies : {true, false}) {
+    GameStatic::Player()->SetModeCarpetEnabled(flies);
+    for (int frame = 0; frame < 90; ++frame) {
+      const Vec3 before = camera();
+      game.Frame();
+      EXPECT_LT(glm::distance(camera(), before), 0.5f) << flies << " in frame " << frame;
+    }
+  }
 }
 
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
