@@ -117,6 +117,7 @@ void Character_SNTTower::OnLateUpdate() {
 }
 
 void Character_SNTTower::Frighten(SNT_Snake& snake) {
+  _isFrightened = true;
   float reach = Factory_SNTTower::PlayerJumpScareDistance();
   float distance = glm::distance(GetTransform().Position(), snake.HeadPosition());
   float intensity = reach > 0 ? Clamp01(1 - distance / reach) : 0;
@@ -131,7 +132,7 @@ void Character_SNTTower::Frighten(SNT_Snake& snake) {
 bool Character_SNTTower::ClearJumpScare() {
   if (!IsPlayer()) return false;
   UI_Overlay_ScreenColor::SetTintStatic(Color::Clear, 0);
-  CameraShaker::StopShake();
+  if (std::exchange(_isFrightened, false)) CameraShaker::StopShake();  // other shakes go on
   if (_heartbeat) _heartbeat->SetVolume(0);
   return true;
 }

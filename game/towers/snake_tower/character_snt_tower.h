@@ -40,7 +40,7 @@ class Character_SNTTower : public Character_Component {
   void Hide();
   void Frighten(SNT_Snake& snake);
 
-  bool _isFocused = false;
+  bool _isFocused = false, _isFrightened = false;
   Ref<AI> _AI;  // none for the player
   bool _canHide = false;
   std::vector<Ref<SNT_Tower_Floor>> _floors;  // whose rooms it is in, in the order of entering

@@ -299,6 +299,20 @@ TEST_F(SnakeTowerTest, HerMusicBeginsWhenThePlayerComesWithinHerReach) {
   EXPECT_FALSE(isHeard());
 }
 
+TEST_F(SnakeTowerTest, AHardLandingShakesTheCameraWithoutASnake) {
+  game.Seconds(9);
+  auto shake = [] {
+    return CameraManager::CameraThirdPerson()->FreeLook()->Noise(1)->AmplitudeGain();
+  };
+  const Vec3 top = game.Find("Floors/Floor 8")->GetTransform().Position();
+  Road::Runner()->Teleport(top + Vec3(0, 12, 0), {1, 0, 0, 0});
+  ASSERT_TRUE(game.Until([&] { return shake() > 0; }, 3));
+  game.Seconds(0.2);
+  EXPECT_GT(shake(), 0);
+  game.Seconds(0.5);
+  EXPECT_EQ(shake(), 0);
+}
+
 TEST_F(SnakeTowerTest, TheCameraGlidesIntoACarpetFlightAndOutOfIt) {
   game.Seconds(9);
   CameraManager::CameraThirdPerson()->FreeLook()->SetHeight(0);
