@@ -80,6 +80,11 @@ void CharacterKC::SetInputs(const CharacterKCInputAI& input) {
   _jumpWishedAt = input.jump ? Clock::Time() : kNever;
 }
 
+void CharacterKC::ForgetFlight() {
+  _rest.Forget();
+  if (StateCurrent() == State::Climb) _stateMachine.ChangeState(State::Air);
+}
+
 void CharacterKC::AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground) {
   if (_rest.IsOn() || !IsEnabled() || !_motor->IsEnabled()) return;  // or old input would act later
   if (StateCurrent() == State::Climb || (StateCurrent() == State::Air && !applyOnAir)) return;
@@ -183,7 +188,8 @@ void CharacterKC::Climb(Vec3& velocity, float delta) {
   if (!_climbLadder) return LeaveLadder(velocity, {0, 0, 0});
   float height = _motor->TransientPosition().y - _climbLadder->GetTransform().Position().y;
   if (_animator) _animator->SetClimbY(height);
-  float speed = glm::dot(_moveInputVector, _motor->Forward()) * _climbSpeed;
+  float push = glm::dot(_moveInputVector, _motor->Forward()), speed = push * _climbSpeed;
+  if (_animator) _animator->SetVelocityZ(std::abs(push));
   velocity += (kUp * speed - velocity) * Steering::Approach(_groundMoveSharpness, delta);
   if (speed > 0) _motor->ForceUnground();
 

@@ -48,7 +48,7 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   void SetInputs(const CharacterKCInputAI& input);
   void AddVelocity(const Vec3& velocity, bool applyOnAir, bool forceUnground);  // not on ladders
   void SetHangs(bool on) { _rest.Set(on); }
-  void ForgetFlight() { _rest.Forget(); }
+  void ForgetFlight();  // a revival ends a flight, and also a climb
 
   // ---- Speeds and gravity
   float GroundMoveSpeedMax() const { return _groundMoveSpeedMax; }

@@ -217,6 +217,25 @@ TEST_F(ObstacleCourseTest, APlayerWithoutControlsStandsStill) {
   EXPECT_FALSE(Player()->IsDead());
 }
 
+TEST_F(ObstacleCourseTest, OnALadderTheLimbsMoveAsLongAsItClimbsAndADeathEndsIt) {
+  OpenFromHome();
+  Player()->Get<EasyObby_Character>()->SetCheckpointCurrent(EasyObby_StageManager::Checkpoint(6));
+  auto comesBack = [&] {
+    Player()->Die();
+    game.Seconds(3);
+    return Player()->IsGrounded();
+  };
+  ASSERT_TRUE(comesBack());
+  InputScript::Press(KeyCode::W);
+  const float ground = Place().y;
+  ASSERT_TRUE(game.Until([&] { return Place().y > ground + 1; }, 3));
+  EXPECT_TRUE(game.MovesLimbs(Player()));
+  InputScript::Release(KeyCode::W);
+  game.Seconds(0.5);
+  EXPECT_FALSE(game.MovesLimbs(Player()));
+  EXPECT_TRUE(comesBack());
+}
+
 TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
   OpenFromHome();
   auto isRising = [] { return Player()->Motor()->BaseVelocity().y > 5; };

@@ -11,6 +11,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "game/character/character.h"
+#include "game/character/parts/character_ragdoll.h"
 #include "game/character/player/game_static.h"
 #include "game/character/player/player.h"
 #include "game/hub/minigame_selection_item.h"
@@ -73,6 +74,17 @@ struct Road : TestGame {
           std::pair(KeyCode::Space, jumps)})
       if (isHeld != Input::IsHeld(key))
         isHeld ? InputScript::Press(key) : InputScript::Release(key);
+  }
+
+  // Whether the limbs of a character's figure move within a tenth of a second.
+  bool MovesLimbs(const Ref<Component>& character) {
+    std::vector<std::pair<Transform*, Quat>> limbs;
+    for (const auto& part : character->GetInChildren<Character_Ragdoll>()->GetParts())
+      limbs.emplace_back(part.transform.Get(), part.transform->LocalRotation());
+    Seconds(0.1);
+    return std::ranges::any_of(limbs, [](const auto& limb) {
+      return std::abs(glm::dot(limb.first->LocalRotation(), limb.second)) < 0.9999f;
+    });
   }
 
   // Clicks where a test ad has its close button, even while that doesn't show yet.

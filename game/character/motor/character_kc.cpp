@@ -105,6 +105,7 @@ void CharacterKC::OnStateChanged(State previous, State) {
       break;
     case State::ClimbingLadder:
       ForgetJump();  // a press on the way to the ladder is no wish to leave it
+      ForgetFlight();
       if (_motor) _motor->Ground().stable = true;
       break;
     case State::Jumping:
@@ -381,6 +382,9 @@ void CharacterKC::OnUpdate() {
     case State::FlyCarpet:
     case State::Stop: _animator->SetVelocityZ(0); break;
     case State::Treadmill: _animator->SetVelocityZ(1); break;
+    case State::ClimbingLadder:  // the same motion serves upwards and downwards
+      _animator->SetVelocityZ(std::abs(glm::dot(_moveInputVector, _motor->Forward())));
+      break;
     default: {
       if (!IsStableOnGround()) break;
       float forward = glm::dot(_motor->BaseVelocity(), _motor->Forward()) / StableMoveSpeedMax();

@@ -102,7 +102,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool IsJumpable() const;
   bool IsStableOnGround() const { return _motor && _motor->Ground().stable; }
   bool IsAirborne() const;  // it jumps, falls or flies
-  void ForgetFlight();      // a teleport is no fall
+  void ForgetFlight();      // a teleport is no fall, and a ladder ends one
 
   // ---- Flying
   bool IsFlyCarpetEnabled() const { return _flyCarpetEnable.Value(); }

@@ -116,6 +116,40 @@ TEST(CharacterKCTest, ClimbsALadderToItsTop) {
   EXPECT_LT(Yard::Place().z, 9.5f) << "it jumps off backwards";
 }
 
+TEST(CharacterKCTest, ItsLimbsMoveAsLongAsItClimbs) {
+  Yard game;
+  Yard::BuildLadder();
+  game.StandLookingAhead({0, 0, 9});
+  InputScript::Press(KeyCode::W);
+  ASSERT_TRUE(game.Until([] { return Yard::Place().y > 1.5f; }, 3));
+  EXPECT_TRUE(game.MovesLimbs(Road::Runner()));
+  InputScript::Release(KeyCode::W);
+  game.Seconds(0.5);
+  EXPECT_FALSE(game.MovesLimbs(Road::Runner()));
+  InputScript::Press(KeyCode::S);
+  game.Seconds(0.2);
+  EXPECT_TRUE(game.MovesLimbs(Road::Runner()));
+}
+
+TEST(CharacterKCTest, AFallEndsAtALadder) {
+  Yard game;
+  Yard::BuildLadder();
+  game.StandLookingAhead({0, 0, 9.4f});
+  Yard::Stand({0, 15, 9.4f});
+  ASSERT_TRUE(game.Until([] { return Yard::Place().y < 4; }, 3));
+  InputScript::Press(KeyCode::W);
+  ASSERT_TRUE(game.Until([] { return Yard::State() == CharacterKC::State::ClimbingLadder; }, 3));
+  InputScript::Release(KeyCode::W);
+  game.Seconds(0.5);
+  ASSERT_EQ(Yard::State(), CharacterKC::State::ClimbingLadder);
+  InputScript::Press(KeyCode::S);
+  ASSERT_TRUE(game.Until([] { return Yard::State() != CharacterKC::State::ClimbingLadder; }, 3));
+  for (int frame = 0; frame < 30; ++frame) {
+    game.Frame();
+    ASSERT_NE(Yard::State(), CharacterKC::State::Freeze) << "stepping off is no hard landing";
+  }
+}
+
 TEST(CharacterKCTest, WhateverEndsAClimbMeetsWallsAgain) {
   Yard game;
   Yard::BuildLadder();
