@@ -52,14 +52,20 @@ void EasyObby_Character_AI::OnStart() {
   ReviveNearPlayer();
 }
 
-// Draws from a window around the player's own one, which is moved inwards at the ends of the
-// course.
+static int Finish() { return static_cast<int>(EasyObby_StageManager::Checkpoints().size()) - 1; }
+
+// The first and the last checkpoint of a window around the player's own one, which is moved inwards
+// at the ends of the course.
+std::pair<int, int> EasyObby_Character_AI::CheckpointsNearPlayer() const {
+  const int width = std::min(2 * _checkpointRange, Finish());
+  const int first = std::clamp(EasyObby_Static::CheckpointIndex().Value() - _checkpointRange, 0,
+                               Finish() - width);
+  return {first, first + width};
+}
+
 Ref<Obby_Checkpoint> EasyObby_Character_AI::PickCheckpointNearPlayer() const {
-  int last = static_cast<int>(EasyObby_StageManager::Checkpoints().size()) - 1;
-  int width = std::min(2 * _checkpointRange, last);
-  int low =
-      std::clamp(EasyObby_Static::CheckpointIndex().Value() - _checkpointRange, 0, last - width);
-  return EasyObby_StageManager::Checkpoint(Random::Global().Range(low, low + width + 1));
+  const auto [first, last] = CheckpointsNearPlayer();
+  return EasyObby_StageManager::Checkpoint(Random::Global().Range(first, last + 1));
 }
 
 void EasyObby_Character_AI::ReviveNearPlayer() {
@@ -84,6 +90,8 @@ void EasyObby_Character_AI::HeadForNextCheckpoint() {
   _waypointChasing = false;
   const auto& stages = EasyObby_StageManager::Stages();
   if (stages.empty()) return;
+  const bool hasFinished = _character->CheckpointCurrent()->Index() == Finish();
+  if (hasFinished && CheckpointsNearPlayer().second < Finish()) return ReviveNearPlayer();
   size_t index = static_cast<size_t>(_character->CheckpointCurrent()->Index());
   const auto& waypoints = stages[std::min(index, stages.size() - 1)]->AIWaypoints();
   if (waypoints.empty()) return ChaseNextCheckpoint();

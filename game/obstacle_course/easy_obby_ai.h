@@ -31,8 +31,8 @@ class EasyObby_AI : public Component {
   int _checkpointRangeAroundPlayer = 2;
 };
 
-// Leads a bot along the course, never far from the player: one that dies or gets stuck goes on at a
-// checkpoint near the player's.
+// Leads a bot along the course, never far from the player: one that dies, gets stuck or has finished
+// goes on at a checkpoint near the player's. It stays at the finish once the player gets near that.
 class EasyObby_Character_AI : public Component {
  public:
   static constexpr float STUCK_DURATION = 2;  // seconds
@@ -45,6 +45,7 @@ class EasyObby_Character_AI : public Component {
   void OnUpdate() override;
 
  private:
+  std::pair<int, int> CheckpointsNearPlayer() const;
   Ref<Obby_Checkpoint> PickCheckpointNearPlayer() const;
   void ReviveNearPlayer();
   void OnRestart(const Event_Obby_Restart*);

@@ -37,6 +37,12 @@ struct ObstacleCourseTest : testing::Test {
     game.Seconds(1);
   }
 
+  static std::vector<Ref<EasyObby_Character>> Bots() {
+    std::vector<Ref<EasyObby_Character>> bots;
+    for (const Ref<AI>& bot : Scenes::FindAll<AI>()) bots.push_back(bot->Get<EasyObby_Character>());
+    return bots;
+  }
+
   static void Click(std::string_view button) {
     Parlex::PopupManager::Top()
         ->Owner()
@@ -300,9 +306,7 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
 
 TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
   OpenFromHome();
-  std::vector<Ref<EasyObby_Character>> bots;
-  for (const Ref<SceneObject>& root : Scenes::Roots())
-    if (root->Get<AI>()) bots.push_back(root->Get<EasyObby_Character>());
+  const std::vector<Ref<EasyObby_Character>> bots = Bots();
   EXPECT_EQ(bots.size(), 6);
   int runs = 0;  // from one checkpoint to the next
   std::map<uint32_t, int> at;
@@ -321,6 +325,23 @@ TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
   Parlex::StaticBus<Event_Obby_Restart>::Post();
   for (const Ref<EasyObby_Character>& bot : bots)
     EXPECT_GE(bot->CheckpointCurrent()->Index(), 5) << "it goes on where the player is";
+}
+
+TEST_F(ObstacleCourseTest, BotsThatHaveFinishedGoOnNearThePlayer) {
+  OpenFromHome();
+  for (const auto& [player, stay] : {std::pair(6, false), {7, true}}) {
+    const Transform& pad = EasyObby_StageManager::Checkpoint(player)->GetTransform();
+    Player()->Revive(pad.Position() + kUp, pad.Rotation());
+    game.Seconds(0.5);
+    for (const Ref<EasyObby_Character>& bot : Bots()) {
+      bot->SetCheckpointCurrent(EasyObby_StageManager::Checkpoint(9));
+      bot->Revive();
+    }
+    game.Seconds(5);
+    const auto finished = std::ranges::count_if(
+        Bots(), [](const auto& bot) { return bot->CheckpointCurrent()->Index() == 9; });
+    EXPECT_EQ(finished, stay ? 6 : 0) << player;
+  }
 }
 
 TEST_F(ObstacleCourseTest, ABotWithoutStagesFollowsTheWaypoints) {
