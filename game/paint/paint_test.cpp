@@ -187,6 +187,22 @@ TEST_F(PaintTest, AShopOpensOnItsWholeMatAndNotBesideIt) {
   }
 }
 
+TEST_F(PaintTest, AHopOnAMatIsNoNewVisit) {
+  for (const char* station : {"Inks", "Workers", "Upgrades", "Rebirth"}) {
+    Stand(PlaceOf(std::string("Stations/") + station));
+    ASSERT_EQ(PopupManager::Count(), 1) << station;
+    PopupManager::Top()->CloseForced(false);
+    game.Seconds(0.3);
+    InputScript::Tap(KeyCode::Space);
+    EXPECT_FALSE(game.Until([] { return PopupManager::Count() > 0; }, 1)) << station;
+  }
+  Stand(PlaceOf("Stations/Lever"));
+  const auto isRollThere = [] { return !!PKB_Static::SelectedRngLever()->Value(); };
+  ASSERT_TRUE(isRollThere());
+  InputScript::Tap(KeyCode::Space);
+  EXPECT_FALSE(game.Until([&] { return !isRollThere(); }, 1)) << "the lever's Roll is gone";
+}
+
 TEST_F(PaintTest, ADamagedSaveMakesNoEndlessWork) {
   Data::WorkerPurchaseCount().SetValue(5000);
   Data::RollSizeLevel().SetValue(5'000'000);
