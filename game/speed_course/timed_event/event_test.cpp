@@ -148,6 +148,19 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   InputScript::Release(KeyCode::W);
 }
 
+TEST(EventTest, NoWingsCarryThePlayerOverTheWalls) {
+  Road game("scenes/KeyKing.scene.json");
+  game.Seconds(1);
+  ZTL_Static::Now().MinigameEventBotKillCount.SetValue(15);  // now it is the sword with wings
+  Road::Runner()->Teleport({12, 0.3f, 21.6f}, {1, 0, 0, 0});
+  EXPECT_FALSE(game.Until(
+      [] {
+        Road::Steer({1, 0, 0}, Road::RunnersPlace().x > 18);
+        return Road::RunnersPlace().x > 22;
+      },
+      4));
+}
+
 TEST(EventTest, TheGateIsAnnouncedAfterABossesWarning) {
   Road game;
   ASSERT_TRUE(game.GoHome());
