@@ -1,6 +1,5 @@
 #include "game/speed_course/timed_event/event_boss.h"
 
-#include "base/core/optimize/script_lookup.h"
 #include "base/ui/extensions/extensions_vector.h"
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
@@ -62,6 +61,12 @@ Task<> ZTL_MinigameEvent_Boss::SitDown() {
   co_await WaitUntil(isAwake);
   Brain()->SwitchState(AI_State::Stop);
   Brain()->ClearMove();
+  PutBack();
+}
+
+// Stops it first, or it would slide on in the physics steps that follow.
+void ZTL_MinigameEvent_Boss::PutBack() {
+  if (_character->Controller()) _character->Controller()->StandStill();
   _character->Teleport(_spawnPosition, _spawnRotation);
 }
 
@@ -89,8 +94,7 @@ void ZTL_MinigameEvent_Boss::OnEventEnd() {
   if (_instantKillHitbox) _instantKillHitbox->SetEnabled(false);
   SetHighlight(false);
   if (!_character) return;
-  if (_character->Motor()) _character->Motor()->SetBaseVelocity({0, 0, 0});
-  _character->Teleport(_spawnPosition, _spawnRotation);
+  PutBack();
   _character->IsHitImmune = false;
 }
 
@@ -123,7 +127,8 @@ void ZTL_MinigameEvent_Boss::OnSkinLoaded(Ref<Character_Skin> skin) {
 
 void ZTL_MinigameEvent_Boss::OnTriggerEnter(const Contact& contact) {
   if (!_instantKillHitbox || contact.own != _instantKillHitbox) return;
-  auto touched = Parlex::OptScriptLookup::TryFindFirst<Character>(contact.other);
+  // Only a body counts: the sensor on its feet arrives in the same moment and would kill again.
+  const Ref<Character> touched = contact.other->Get<Character>();
   if (!touched || !touched->IsPlayer() || !touched->IsKillable()) return;
   touched->Kill(Killer_Type::Other);
   ZTL_Spawner::Respawn(touched);

@@ -35,6 +35,7 @@ class ZTL_MinigameEvent_Boss : public ZTL_MinigameEvent_Part, public IContactRec
   void SetAnimatorController(const Shared<AnimationController>& controller);
 
   Task<> SitDown();
+  void PutBack();
   Task<> GetUp();
   void StopWalking();
   Task<> Walk();
