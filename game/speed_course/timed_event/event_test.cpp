@@ -89,6 +89,8 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
       8));
   EXPECT_GT(Road::Cups(), cups);
   game.Keep("event_fight");
+  EXPECT_FALSE(game.Find("Player/Controls/Root/Items")->ActiveSelf())
+      << "the bag offers weapons, but only the event hands them out";
 
   game.Until([] { return ZTL_Static::Now().MinigameEventBossPhase.Value() == 2; }, 40);
   Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
