@@ -37,8 +37,10 @@ void ZTL_BoxEvent_BoxObj::OnCreate() {
   _originalLocalRot = _visualRoot->GetTransform().LocalRotation();
 }
 
+// A trigger that goes off doesn't report that the player has left it.
 void ZTL_BoxEvent_BoxObj::SetTriggerOn(bool on) {
   if (_triggerInteract) _triggerInteract->SetEnabled(on);
+  if (!on && _manager) _manager->OnPlayerExitBox(this);
 }
 
 Tween ZTL_BoxEvent_BoxObj::ScaleTo(float scale) {

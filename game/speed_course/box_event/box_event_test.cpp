@@ -113,6 +113,19 @@ TEST_F(BoxEventTest, BoxesOfTheLastChaseStayAwayFromTheNext) {
   EXPECT_EQ(Road::Cups(), cups + 2);
 }
 
+TEST_F(BoxEventTest, ABoxThatPopsUpAnewCannotBeOpenedFromAfar) {
+  const Ref<ZTL_BoxEvent_BoxObj> box = Box(1)->Get<ZTL_BoxEvent_BoxObj>();
+  const Vec3 beside = Box(1)->GetTransform().Position() + Vec3(2.4f, 0.1f, 0);
+  Road::Runner()->Teleport(beside, {1, 0, 0, 0});
+  game.Seconds(0.6);
+  box->ResetBox();
+  game.Frames(2);
+  Road::Runner()->Teleport(beside - Vec3(0, 0, 10), {1, 0, 0, 0});
+  game.Seconds(0.6);
+  game.Get<Button>("Boxes/Box button/Button")->clicked.Raise();
+  EXPECT_FALSE(box->IsOpen());
+}
+
 TEST_F(BoxEventTest, TheBossFindsThePlayerStanding) {
   Open();
   ASSERT_TRUE(game.Until(
