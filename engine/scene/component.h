@@ -47,7 +47,8 @@ class Component : public Object {
   virtual void OnCreate() {}  // once, when first active; all fields are set
   virtual void OnEnable() {}
   virtual void OnStart() {}  // once, before the first tick
-  virtual void OnUpdate();
+  virtual void OnInput();   // each frame before its physics steps, so that keys act at once
+  virtual void OnUpdate();  // each frame after them
   virtual void OnLateUpdate();   // after all OnUpdate
   virtual void OnFixedUpdate();  // each physics step
   virtual void OnDisable() {}
@@ -76,6 +77,6 @@ class Component : public Object {
   bool _waitsForStart = false;
   bool _destroyPending = false;
   int _order = 0;
-  int _places[3] = {-1, -1, -1};  // in the tick lists
+  int _places[4] = {-1, -1, -1, -1};  // in the tick lists
   std::unique_ptr<Event<>> _ending;
 };

@@ -135,6 +135,7 @@ void FrameLoop::RunFrame(double seconds) {
   Run(FrameSlot::Input);
   MainThread::RunPosted();
   Run(FrameSlot::PointerEvents);
+  RunTicks(World::Input, "OnInput");
   if (suspended) return RunSuspendedFrame();
 
   while (clock.stepTime + static_cast<double>(clock.stepLength) <= clock.time + kTolerance)

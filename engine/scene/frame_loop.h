@@ -13,7 +13,7 @@ class SceneObject;
 enum class FrameSlot {
   // 1. input and what other threads handed over*
   Input,
-  PointerEvents,
+  PointerEvents,  // OnInput* comes right after
   // 2. every physics step that is due
   StepBegin,   // back to the simulated pose
   StepTweens,  // OnFixedUpdate* ran just before

@@ -192,6 +192,21 @@ TEST(FrameLoopTest, StepsFollowGameTime) {
   EXPECT_EQ(steps, 0);
 }
 
+TEST(FrameLoopTest, InputComesOncePerFrameBeforeItsSteps) {
+  struct Order : Component {
+    std::string order;
+    void OnInput() override { order += "i"; }
+    void OnFixedUpdate() override { order += "s"; }
+    void OnUpdate() override { order += "u "; }
+  };
+  TestGame game;
+  Ref<Order> order = SceneObject::Create("Order")->Add<Order>();
+  game.Frame(0.02);
+  order->order.clear();
+  for (double seconds : {0.06, 0.01, 0.01}) game.Frame(seconds);
+  EXPECT_EQ(order->order, "isssu iu isu ");
+}
+
 TEST(FrameLoopTest, SuspendedOnlyTheOverlayAndRealTimeGoOn) {
   TestGame game;
   SceneObject::Create("Game")->Add<Teller>([](Teller& t) { t.letter = "g"; });

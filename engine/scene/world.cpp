@@ -26,8 +26,8 @@ struct Delayed {
 };
 
 struct Members {
-  std::map<int, Bucket> ticks[3];
-  std::vector<std::pair<Bucket*, size_t>> walks[3];
+  std::map<int, Bucket> ticks[World::kTicks];
+  std::vector<std::pair<Bucket*, size_t>> walks[World::kTicks];
   std::vector<Ref<Component>> starts;
   std::vector<Ref<Object>> doomed;
   std::vector<Delayed> delayed;
@@ -73,7 +73,7 @@ void World::JoinTicks(Component& component) {
   auto& tickless = TicklessClasses();
   auto found = tickless.find(typeid(component));
   unsigned without = found == tickless.end() ? 0 : found->second;
-  for (int tick = 0; tick < 3; ++tick) {
+  for (int tick = 0; tick < kTicks; ++tick) {
     if (without >> tick & 1u || component._places[tick] >= 0) continue;
     Bucket& bucket = s_world->ticks[tick][component._order];
     component._places[tick] = static_cast<int>(bucket.components.size());
@@ -82,7 +82,7 @@ void World::JoinTicks(Component& component) {
 }
 
 void World::LeaveTicks(Component& component) {
-  for (int tick = 0; tick < 3; ++tick) {
+  for (int tick = 0; tick < kTicks; ++tick) {
     if (component._places[tick] < 0) continue;
     Bucket& bucket = s_world->ticks[tick][component._order];
     bucket.components[static_cast<size_t>(component._places[tick])] = nullptr;
@@ -128,12 +128,12 @@ void World::RunTicks(Tick tick) {
       Component* component = bucket->components[i];
       if (!component || (world.only && IsLeftOut(*component))) continue;
       try {
-        if (tick == Update)
-          component->OnUpdate();
-        else if (tick == LateUpdate)
-          component->OnLateUpdate();
-        else
-          component->OnFixedUpdate();
+        switch (tick) {
+          case Input: component->OnInput(); break;
+          case Update: component->OnUpdate(); break;
+          case LateUpdate: component->OnLateUpdate(); break;
+          case FixedUpdate: component->OnFixedUpdate(); break;
+        }
       } catch (const std::exception& error) {
         Log::Error(error.what(), component);
       } catch (...) {

@@ -10,7 +10,8 @@
 // engine/scene includes this.
 class World {
  public:
-  enum Tick { Update, LateUpdate, FixedUpdate };
+  enum Tick { Input, Update, LateUpdate, FixedUpdate };
+  static constexpr int kTicks = 4;
 
   static void RunStarts();
   static void RunTicks(Tick tick);

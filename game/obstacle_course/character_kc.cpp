@@ -71,7 +71,7 @@ void CharacterKC::SetInputs(const CharacterKCInputPlayer& input) {
   _moveInputVector = input.move;
   _lookInputVector = input.look;
   // A dead character ignores the press, or it would jump after its revival.
-  if (input.jump && IsEnabled()) _jumpWishedAt = Clock::Time();
+  if (input.jump && IsEnabled()) _jumpWishedAt = Clock::StepTime();
 }
 
 void CharacterKC::SetInputs(const CharacterKCInputAI& input) {

@@ -83,6 +83,14 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   EXPECT_FALSE(ResultWin::HasInstance());
 }
 
+TEST_F(ObstacleCourseTest, AJumpBeginsInTheFrameOfItsPress) {
+  OpenFromHome();
+  const float ground = Place().y;
+  InputScript::Tap(KeyCode::Space);
+  game.Frame(0.1);
+  EXPECT_GT(Place().y, ground + 0.5f);
+}
+
 TEST_F(ObstacleCourseTest, JumpsWithoutAnyGraceTime) {
   OpenFromHome();
   JsonFields::ReadText(R"({"_jumpRequestBufferTime": 0, "_jumpCoyoteTime": 0})",

@@ -122,7 +122,7 @@ Vec2 Player_Control_Obby::ReadMove() {
   return {Input::Axis("Horizontal"), Input::Axis("Vertical")};
 }
 
-void Player_Control_Obby::OnUpdate() {
+void Player_Control_Obby::OnInput() {
   // Ignores the keys behind a popup or a loading screen, where they would still act.
   const bool isFree = Parlex::PopupManager::Count() == 0 && !Game::IsSceneChanging();
   Vec2 push = isFree ? ReadMove() : Vec2(0);

@@ -53,7 +53,7 @@ class Player_Control_Obby : public Parlex::MonoCached {
  public:
   void Describe(Fields& fields) override;
   void OnStart() override;
-  void OnUpdate() override;
+  void OnInput() override;
   void OnLateUpdate() override;
   void OnDisable() override;  // stops the character
 

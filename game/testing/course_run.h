@@ -90,7 +90,8 @@ class CourseRun {
     return glm::distance(from, to) + 4 * gap * gap + (isGuarded ? 10000.0f : 0.0f);
   }
 
-  // The near side of the next field, with as little turning as possible.
+  // The near side of the next field, with as little turning as possible. Who is already that far
+  // goes on to its middle, or he would turn about there.
   Vec3 Goal(const Vec3& place) const {
     const Field* here = nullptr;
     float least = kNever;
@@ -104,7 +105,8 @@ class CourseRun {
     }
     if (!here || here->next < 0) return place + Vec3(0, 0, 10);
     const Vec3 next = _fields[static_cast<size_t>(here->next)].middle;
-    return {std::clamp(place.x, next.x - 4.5f, next.x + 4.5f), next.y, next.z - 4.5f};
+    return {std::clamp(place.x, next.x - 4.5f, next.x + 4.5f), next.y,
+            std::clamp(place.z + 1, next.z - 4.5f, next.z)};
   }
 
   // The eight directions that the keys can give, seen from the camera.

@@ -36,7 +36,8 @@ class ObbyRun {
     Vec3 ahead = Player_Obby::Instance()->CameraManager()->CameraTransform().Forward();
     Vec3 push = glm::inverse(LookRotation(ProjectOnPlane(ahead, kUp))) * way;
     Move move = isCareful && Player()->IsGrounded() ? Choose(way) : Move::Run;
-    const bool isWedged = !Player()->IsGrounded() && Player()->Motor()->BaseVelocity() == Vec3(0);
+    const bool isWedged =
+        !Player()->IsGrounded() && glm::length(Player()->Motor()->BaseVelocity()) < 0.01f;
     if (isWedged) move = Move::Jump;
     if (move == Move::Jump) InputScript::Tap(KeyCode::Space);
     if (move == Move::Wait) push = {0, 0, 0};

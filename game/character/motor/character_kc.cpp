@@ -164,7 +164,7 @@ void CharacterKC::StandStill() {
 void CharacterKC::RequestJump() {
   const bool canJump =
       CurrentState() != State::Treadmill && (!OwnerCharacter || OwnerCharacter->IsAbleToAct());
-  if (canJump) _jumpWishedAt = Clock::Time();
+  if (canJump) _jumpWishedAt = Clock::StepTime();
 }
 
 // A press counts for a moment, so that one just before a landing still jumps.

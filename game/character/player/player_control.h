@@ -16,7 +16,7 @@ class PlayerControl : public Component {
   void Describe(Fields& fields) override { fields("_lookSensitive", _lookSensitive); }
   void OnCreate() override;
   void OnStart() override;
-  void OnUpdate() override { HandleCharacterInput(); }
+  void OnInput() override { HandleCharacterInput(); }
   void OnLateUpdate() override { HandleCameraInput(); }
   void OnFocus(bool) override { _input.Reset(); }
   void OnDisable() override;

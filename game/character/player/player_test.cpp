@@ -34,6 +34,16 @@ TEST(PlayerTest, RunsNoFasterDiagonally) {
   EXPECT_NEAR(glm::length(Road::RunnersPlace() - start), 4.5 * 0.5, 0.05);
 }
 
+TEST(PlayerTest, KeysActInTheFrameOfTheirPress) {
+  RunningCourse game;
+  const Vec3 start = Road::RunnersPlace();
+  InputScript::Press(KeyCode::W);
+  InputScript::Tap(KeyCode::Space);
+  game.Frame(0.1);
+  EXPECT_GT(Road::RunnersPlace().y, start.y + 0.5f);
+  EXPECT_GT(Road::RunnersPlace().z, start.z + 0.1f);
+}
+
 TEST(PlayerTest, JumpsOnceForEachPress) {
   RunningCourse game;
   float ground = RunningCourse::Height(), highest = ground;
