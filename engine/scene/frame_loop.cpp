@@ -24,6 +24,7 @@ struct Loop {
   std::vector<Work> slots[static_cast<int>(FrameSlot::Count)];
   bool suspended = false;
   Ref<SceneObject> overlay;
+  Event<> resumed;
   std::vector<FrameLoop::PartTime> parts;
   int64_t lastQuestion = -1000;  // the frame in which somebody asked for them
   bool isTimed = false;          // this whole frame
@@ -175,7 +176,9 @@ void FrameLoop::Resume() {
   s_loop->suspended = false;
   s_loop->overlay = nullptr;
   World::SetOnly(nullptr);
+  World::Raise(s_loop->resumed);
 }
+Event<>& FrameLoop::Resumed() { return s_loop->resumed; }
 
 std::span<const FrameLoop::PartTime> FrameLoop::PartTimes() {
   s_loop->lastQuestion = Clock::Frame();

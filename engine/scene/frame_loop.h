@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/core/enum_names.h"
+#include "engine/core/event.h"
 #include "engine/core/ref.h"
 
 class SceneObject;
@@ -62,6 +63,7 @@ class FrameLoop {
   // own tree go on.
   static void Suspend(const Ref<SceneObject>& overlay);
   static void Resume();
+  static Event<>& Resumed();
   static bool IsSuspended();
   static const Ref<SceneObject>& Overlay();  // the tree that goes on, none while not suspended
 

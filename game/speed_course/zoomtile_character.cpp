@@ -7,6 +7,7 @@
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "engine/input/haptics.h"
+#include "engine/scene/frame_loop.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
 #include "game/character/character_extensions.h"
@@ -103,6 +104,7 @@ void ZTL_Character::StartPlayer() {
   _levelPoint = &Data_Zoomtile::LevelPoint();
   _speedLogic = &Data_Zoomtile::SpeedLogic();
   _rebirthLevel->OnValueChanged.Add(this, &ZTL_Character::OnRebirthChanged);
+  FrameLoop::Resumed().Add(this, &ZTL_Character::GoOnTrainingAfterAd);
 
   Parlex::DataValue<double>& cups = Data_Currency::Cup();
   cups.OnValueChanged.Add(this, &ZTL_Character::OnCupsChanged);
@@ -397,9 +399,15 @@ void ZTL_Character::ExitTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
 }
 
 void ZTL_Character::LeaveTreadmillIfWanted() {
+  if (Clock::Delta() == 0) return;  // the game rests before an ad
   if (_treadmill && Character()->Controller() &&
       glm::length(Character()->Controller()->MoveInput()) > kLeavingInput)
     _treadmill->ForceExitCharacter(Character());
+}
+
+// Keys pressed behind an ad are ignored, or they would end the training.
+void ZTL_Character::GoOnTrainingAfterAd() {
+  if (_treadmill) GameStatic::Player()->StopWalking();
 }
 
 }  // namespace Game

@@ -24,9 +24,7 @@ void PlayerControl::OnStart() {
   _player->Character()->EventDead().Add(this, &PlayerControl::ForgetAll);
   if (!_player->GUI()) return;
   if (const Ref<SceneObject>& area = _player->GUI()->GoLook()) {
-    Ref<UIPointerDrag> drag = area->Get<UIPointerDrag>();
-    drag->EventDrag.Add(this, &PlayerControl::OnDrag);
-    drag->EventDragEnd.Add(this, &PlayerControl::OnDragEnd);
+    area->Get<UIPointerDrag>()->EventDrag.Add(this, &PlayerControl::OnDrag);
   }
   if (const Ref<SceneObject>& button = _player->GUI()->GoAction()) {
     Ref<UIPointerClick> press = button->Get<UIPointerClick>();

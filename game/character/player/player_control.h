@@ -36,7 +36,6 @@ class PlayerControl : public Component {
   void OnActionDown() { _wasTouched = _isTouchHeld = true; }
   void OnActionUp() { _isTouchHeld = false; }
   void OnDrag(const PointerEvent& event);
-  void OnDragEnd(const PointerEvent&) { _look = {0, 0}; }
   void ForgetAll();
 
   float _lookSensitive = 20;
@@ -46,7 +45,7 @@ class PlayerControl : public Component {
   Press _press = Press::None;
   bool _wasTouched = false;   // since the last frame
   bool _isTouchHeld = false;  // the button on the screen
-  Vec2 _look{0, 0};           // inches of finger travel
+  Vec2 _look{0, 0};           // inches of finger travel in this frame
 };
 
 }  // namespace Game

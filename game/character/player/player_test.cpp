@@ -182,6 +182,44 @@ TEST(PlayerTest, ADragTurnsTheCameraTheSameAtAnyFrameRate) {
   }
 }
 
+TEST(PlayerTest, AQuickTurnIsWhole) {
+  RunningCourse game;
+  Ref<FreeLookRig> rig = CameraManager::CameraThirdPerson()->FreeLook();
+  const float before = rig->Heading();
+  InputScript::MoveMouse({600, 300});
+  InputScript::Press(MouseButton::Left);
+  game.Frame(0.1);
+  InputScript::MoveMouse({696, 300});
+  InputScript::Release(MouseButton::Left);
+  for (int frame = 0; frame < 5; ++frame) {
+    game.Frame(0.1);
+    EXPECT_NEAR(std::abs(rig->Heading() - before), 20, 0.1) << "it turns at once, and once only";
+  }
+}
+
+TEST(PlayerTest, NoTurnIsLeftForTheEndOfAnAd) {
+  RunningCourse game;
+  Welkor::AdUnit::SetHasAds(true);
+  ASSERT_TRUE(game.Until(&AdsHelper::IsRewardReadyToShow, 70));
+  Ref<FreeLookRig> rig = CameraManager::CameraThirdPerson()->FreeLook();
+  const float before = rig->Heading();
+  InputScript::MoveMouse({600, 300});
+  InputScript::Press(MouseButton::Left);
+  game.Frame();
+  Road::Runner()->EventTick.Add(nullptr, [isAsked = false]() mutable {
+    if (!std::exchange(isAsked, true)) AdsHelper::ShowRewarded([](bool) {}, "Test");
+  });
+  InputScript::MoveMouse({696, 300});
+  game.Frame();  // the ad begins between the movement and the turn
+  ASSERT_TRUE(FrameLoop::IsSuspended());
+  InputScript::Release(MouseButton::Left);
+  game.Seconds(6);
+  game.ClickAdsClose();
+  game.Seconds(0.5);
+  EXPECT_FALSE(FrameLoop::IsSuspended());
+  EXPECT_NEAR(rig->Heading(), before, 0.1);
+}
+
 TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
   RunningCourse game;
   int revived = 0;

@@ -7,6 +7,7 @@
 #include "engine/core/resources.h"
 #include "engine/scene/template.h"
 #include "game/economy/shop/shop_all.h"
+#include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -39,6 +40,10 @@ struct StationsTest : testing::Test {
     return game.Find(std::string(station))->GetTransform().Position();
   }
   void ClickButton() { game.Get<Button>("Treadmill button/Button")->clicked.Raise(); }
+  static Ref<UI_Button> BoostButton() {
+    const Transform& hud = *Scenes::FindFirst<ZTL_GUI>()->GetTransform().Parent();
+    return hud.Find("Boost")->Owner().Get<UI_Button>();
+  }
 
   Road game;
 };
@@ -207,14 +212,28 @@ TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   game.Keep("vip_training");
 }
 
+TEST_F(StationsTest, KeysPressedBehindAnAdDoNotEndTheTraining) {
+  Welkor::AdUnit::SetHasAds(true);
+  Stand(PlaceOf("Gym/VIP run") + Vec3{0, 0.4f, 0});
+  for (KeyCode key : {KeyCode::W, KeyCode::D}) {
+    ASSERT_TRUE(game.Until(&AdsHelper::IsRewardReadyToShow, 70));
+    key == KeyCode::W ? ClickButton() : BoostButton()->OnClick.Raise();
+    game.Seconds(5.5);
+    ASSERT_TRUE(IsTraining()) << "the ad has paid";
+    InputScript::Press(key);
+    game.Seconds(0.5);
+    game.ClickAdsClose();
+    game.Seconds(1);
+    EXPECT_TRUE(IsTraining()) << EnumText(key);
+  }
+  InputScript::Press(KeyCode::S);
+  game.Seconds(0.3);
+  EXPECT_FALSE(IsTraining());
+}
+
 TEST_F(StationsTest, TheSpeedBoostGrowsStepByStepAndEnds) {
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
-  Ref<UI_Button> button = Scenes::FindFirst<ZTL_GUI>()
-                              ->GetTransform()
-                              .Parent()
-                              ->Find("Boost")
-                              ->Owner()
-                              .Get<UI_Button>();
+  const Ref<UI_Button> button = BoostButton();
   const int world = ZTL_Static::Now().WorldID.Value();
   int step = 0;
   for (;; ++step) {
