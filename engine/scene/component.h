@@ -46,9 +46,9 @@ class Component : public Object {
 
   virtual void OnCreate() {}  // once, when first active; all fields are set
   virtual void OnEnable() {}
-  virtual void OnStart() {}  // once, before the first tick
-  virtual void OnInput();   // each frame before its physics steps, so that keys act at once
-  virtual void OnUpdate();  // each frame after them
+  virtual void OnStart() {}      // once, before the first tick
+  virtual void OnInput();        // each frame before its physics steps, so that keys act at once
+  virtual void OnUpdate();       // each frame after them
   virtual void OnLateUpdate();   // after all OnUpdate
   virtual void OnFixedUpdate();  // each physics step
   virtual void OnDisable() {}

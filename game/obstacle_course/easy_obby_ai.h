@@ -31,8 +31,8 @@ class EasyObby_AI : public Component {
   int _checkpointRangeAroundPlayer = 2;
 };
 
-// Leads a bot along the course, never far from the player: one that dies, gets stuck or has finished
-// goes on at a checkpoint near the player's. It stays at the finish once the player gets near that.
+// Leads a bot along the course, never far from the player: one that dies, gets stuck or finishes
+// far ahead goes on at a checkpoint near the player's.
 class EasyObby_Character_AI : public Component {
  public:
   static constexpr float STUCK_DURATION = 2;  // seconds

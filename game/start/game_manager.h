@@ -7,8 +7,8 @@
 
 namespace Game {
 
-// Lives as long as the game: decides when the banner shows, tidies up when the player goes home, and
-// ticks everything that belongs to no scene.
+// Lives as long as the game: decides when the banner shows, tidies up when the player goes home,
+// and ticks everything that belongs to no scene.
 class GameManager : public Parlex::MonoSingleton<GameManager> {
  public:
   bool PersistAcrossScenes() const override { return true; }
