@@ -3,6 +3,7 @@
 #include "base/core/optimize/script_lookup.h"
 #include "base/ui/extensions/extensions_game_object.h"
 #include "base/ui/extensions/extensions_list.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
@@ -104,7 +105,8 @@ void ZTL_Character::StartPlayer() {
   _levelPoint = &Data_Zoomtile::LevelPoint();
   _speedLogic = &Data_Zoomtile::SpeedLogic();
   _rebirthLevel->OnValueChanged.Add(this, &ZTL_Character::OnRebirthChanged);
-  FrameLoop::Resumed().Add(this, &ZTL_Character::GoOnTrainingAfterAd);
+  FrameLoop::Resumed().Add(this, &ZTL_Character::IgnoreHeldKeys);
+  Parlex::PopupManager::EventPopupClosed().Add(this, [this](const auto&) { IgnoreHeldKeys(); });
 
   Parlex::DataValue<double>& cups = Data_Currency::Cup();
   cups.OnValueChanged.Add(this, &ZTL_Character::OnCupsChanged);
@@ -405,8 +407,8 @@ void ZTL_Character::LeaveTreadmillIfWanted() {
     _treadmill->ForceExitCharacter(Character());
 }
 
-// Keys pressed behind an ad are ignored, or they would end the training.
-void ZTL_Character::GoOnTrainingAfterAd() {
+// Keys pressed behind an ad or a popup must not end the training.
+void ZTL_Character::IgnoreHeldKeys() {
   if (_treadmill) GameStatic::Player()->StopWalking();
 }
 

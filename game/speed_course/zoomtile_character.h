@@ -81,7 +81,7 @@ class ZTL_Character : public Character_Component, public IContactReceiver {
   void LoadRandomTrail();
   void SwitchState(ZTL_Character_State state);
   void LeaveTreadmillIfWanted();
-  void GoOnTrainingAfterAd();
+  void IgnoreHeldKeys();
 
   void OnLevelChanged(const int&);
   void OnLevelPointChanged(const double&);

@@ -212,7 +212,7 @@ TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   game.Keep("vip_training");
 }
 
-TEST_F(StationsTest, KeysPressedBehindAnAdDoNotEndTheTraining) {
+TEST_F(StationsTest, KeysPressedBehindAnAdOrAPopupDoNotEndTheTraining) {
   Welkor::AdUnit::SetHasAds(true);
   Stand(PlaceOf("Gym/VIP run") + Vec3{0, 0.4f, 0});
   for (KeyCode key : {KeyCode::W, KeyCode::D}) {
@@ -226,6 +226,12 @@ TEST_F(StationsTest, KeysPressedBehindAnAdDoNotEndTheTraining) {
     game.Seconds(1);
     EXPECT_TRUE(IsTraining()) << EnumText(key);
   }
+  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  InputScript::Press(KeyCode::A);
+  game.Seconds(0.5);
+  settings->Close();
+  game.Seconds(1);
+  EXPECT_TRUE(IsTraining()) << "behind a popup";
   InputScript::Press(KeyCode::S);
   game.Seconds(0.3);
   EXPECT_FALSE(IsTraining());
