@@ -100,8 +100,15 @@ void Player::OnSkinLoaded(Ref<Character_Skin>) {
 void Player::OnDead() {
   Haptics::Play(HapticKind::Medium);
   _reviveDelay.Stop();
-  _reviveDelay =
-      TweenHandle::Delay(this, Factory_Character::ReviveDelay(), [this] { ResultDead(); });
+  _reviveDelay = ResultDeadLater();
+}
+
+Task<> Player::ResultDeadLater() {
+  co_await WaitSeconds(static_cast<double>(Factory_Character::ReviveDelay()));
+  // An offer over another popup would be paid by a tap that was meant for that one.
+  const bool isOffer = Data_Checkpoint::Get().Value() > 0;
+  if (isOffer) co_await WaitUntil([] { return !PopupShelter::IsBehindPopup(); });
+  ResultDead();
 }
 
 void Player::ResultDead() {

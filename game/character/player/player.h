@@ -2,7 +2,6 @@
 
 #include "base/core/components/mono_singleton.h"
 #include "engine/core/task.h"
-#include "engine/tween/tween_handle.h"
 #include "game/character/character_events.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/shell_events.h"
@@ -51,6 +50,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   void OnSkinLoaded(Ref<Character_Skin> skin);
   void OnDead();
   void OnRevive();
+  Task<> ResultDeadLater();
   void ResultDead();
   void OnGetUpAllowed() { _isCharacterAllowedGetUp = true; }
   bool IsRagdollSettled() const;
@@ -79,7 +79,7 @@ class Player : public Parlex::MonoSingleton<Player> {
   Ref<PlayerGUI> _GUI;
   Ref<PlayerControl> _control;
 
-  TweenHandle _reviveDelay;
+  Task<> _reviveDelay;
   Task<> _bounce;
   bool _isCharacterAllowedGetUp = false;
   bool _wasSettled = false;  // true once the fallen figure lies still

@@ -81,6 +81,17 @@ TEST_F(ResultTest, TheBackKeyGivesUpAndATapBesideDoesNot) {
   EXPECT_FALSE(Road::Runner()->IsDead());
 }
 
+TEST_F(ResultTest, TheOfferComesWhenNoOtherPopupIsOpen) {
+  Data_Checkpoint::Get().SetValue(1);
+  Road::Runner()->Kill(Killer_Type::Other);
+  game.Seconds(0.5);
+  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(4);
+  EXPECT_EQ(Parlex::PopupManager::Top(), settings);
+  settings->Close();
+  EXPECT_TRUE(game.Until(&Result_Revive_Stage::HasInstance, 2));
+}
+
 TEST_F(ResultTest, TowersOfferTheWayBackToTheCheckpoint) {
   Minigame_Static::Type().SetValue(Minigame_Type::SnakeTower);
   Factory_Result::ShowReviveCheckpoint();
