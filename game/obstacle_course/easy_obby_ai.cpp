@@ -11,6 +11,7 @@
 #include "game/obstacle_course/easy_obby_character.h"
 #include "game/obstacle_course/obby_checkpoint.h"
 #include "game/obstacle_course/obby_data.h"
+#include "game/obstacle_course/player_obby.h"
 
 namespace Obby {
 
@@ -65,7 +66,22 @@ std::pair<int, int> EasyObby_Character_AI::CheckpointsNearPlayer() const {
 
 Ref<Obby_Checkpoint> EasyObby_Character_AI::PickCheckpointNearPlayer() const {
   const auto [first, last] = CheckpointsNearPlayer();
-  return EasyObby_StageManager::Checkpoint(Random::Global().Range(first, last + 1));
+  Ref<Obby_Checkpoint> picked;
+  for (int draw = 0; draw < 10; ++draw) {
+    picked = EasyObby_StageManager::Checkpoint(Random::Global().Range(first, last + 1));
+    if (!IsBesidePlayer(*picked)) break;
+  }
+  return picked;
+}
+
+// There, a runner that comes back would appear out of nothing before the player's eyes. The first
+// time it may, because the loading screen hides that.
+bool EasyObby_Character_AI::IsBesidePlayer(const Obby_Checkpoint& checkpoint) const {
+  constexpr float kBeside = 10;  // metres
+  const Ref<Obby::Character> player = Player_Obby::Character();
+  return player && _character->CheckpointCurrent() &&
+         glm::distance(player->GetTransform().Position(), checkpoint.GetTransform().Position()) <
+             kBeside;
 }
 
 void EasyObby_Character_AI::ReviveNearPlayer() {

@@ -47,6 +47,7 @@ class EasyObby_Character_AI : public Component {
  private:
   std::pair<int, int> CheckpointsNearPlayer() const;
   Ref<Obby_Checkpoint> PickCheckpointNearPlayer() const;
+  bool IsBesidePlayer(const Obby_Checkpoint& checkpoint) const;
   void ReviveNearPlayer();
   void OnRestart(const Event_Obby_Restart*);
   void OnDead();

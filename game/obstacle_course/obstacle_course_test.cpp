@@ -302,6 +302,8 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
     game.Seconds(2.5);
   }
 
+  // A wind blows only at the last who came in.
+  for (const Ref<EasyObby_Character>& bot : Bots()) DestroyNow(Ref(&bot->Owner()));
   const Transform& wind = Scenes::FindAll<AreaForce>().front()->GetTransform();
   Player()->Revive(wind.PointToWorld({0, 0.1f, 4}), {1, 0, 0, 0});
   Ref<Parlex::Popup> popup = settings();
@@ -337,6 +339,11 @@ TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
 
 TEST_F(ObstacleCourseTest, BotsThatHaveFinishedGoOnNearThePlayer) {
   OpenFromHome();
+  int beside = 0;  // appeared there out of nothing
+  for (const Ref<EasyObby_Character>& bot : Bots())
+    bot->Character()->EventRevive().Add(nullptr, [&beside, bot] {
+      beside += glm::distance(bot->GetTransform().Position(), Place()) < 5;
+    });
   for (const auto& [player, stay] : {std::pair(6, false), {7, true}}) {
     const Transform& pad = EasyObby_StageManager::Checkpoint(player)->GetTransform();
     Player()->Revive(pad.Position() + kUp, pad.Rotation());
@@ -348,8 +355,9 @@ TEST_F(ObstacleCourseTest, BotsThatHaveFinishedGoOnNearThePlayer) {
     game.Seconds(5);
     const auto finished = std::ranges::count_if(
         Bots(), [](const auto& bot) { return bot->CheckpointCurrent()->Index() == 9; });
-    EXPECT_EQ(finished, stay ? 6 : 0) << player;
+    EXPECT_EQ(finished > 3, stay) << player;
   }
+  EXPECT_EQ(beside, 0);
 }
 
 TEST_F(ObstacleCourseTest, ABotWithoutStagesFollowsTheWaypoints) {
