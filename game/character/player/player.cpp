@@ -27,6 +27,7 @@
 #include "game/shell/ads/ads_break.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/minigame_helper.h"
+#include "game/shell/loading/scene_change.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/save/data_checkpoint.h"
 
@@ -105,9 +106,11 @@ void Player::OnDead() {
 
 Task<> Player::ResultDeadLater() {
   co_await WaitSeconds(static_cast<double>(Factory_Character::ReviveDelay()));
-  // An offer over another popup would be paid by a tap that was meant for that one.
+  // An offer over another popup would be paid by a tap that was meant for that one. On the way home
+  // it comes too late.
   const bool isOffer = Data_Checkpoint::Get().Value() > 0;
-  if (isOffer) co_await WaitUntil([] { return !PopupShelter::IsBehindPopup(); });
+  if (isOffer)
+    co_await WaitUntil([] { return !PopupShelter::IsBehindPopup() && !IsSceneChanging(); });
   ResultDead();
 }
 

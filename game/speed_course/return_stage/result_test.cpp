@@ -81,15 +81,22 @@ TEST_F(ResultTest, TheBackKeyGivesUpAndATapBesideDoesNot) {
   EXPECT_FALSE(Road::Runner()->IsDead());
 }
 
-TEST_F(ResultTest, TheOfferComesWhenNoOtherPopupIsOpen) {
-  Data_Checkpoint::Get().SetValue(1);
-  Road::Runner()->Kill(Killer_Type::Other);
-  game.Seconds(0.5);
-  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
-  game.Seconds(4);
-  EXPECT_EQ(Parlex::PopupManager::Top(), settings);
-  settings->Close();
-  EXPECT_TRUE(game.Until(&Result_Revive_Stage::HasInstance, 2));
+TEST_F(ResultTest, TheOfferWaitsBehindTheSettingsAndDoesNotFollowThePlayerHome) {
+  auto dieBehindSettings = [&] {
+    ASSERT_TRUE(game.Until([] { return Road::Runner()->IsKillable(); }, 5));
+    Data_Checkpoint::Get().SetValue(1);
+    Road::Runner()->Kill(Killer_Type::Other);
+    Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+    game.Seconds(4);
+    ASSERT_FALSE(Result_Revive_Stage::HasInstance());
+  };
+  dieBehindSettings();
+  Parlex::PopupManager::Top()->Close();
+  ASSERT_TRUE(game.Until(&Result_Revive_Stage::HasInstance, 2));
+  Click("Give up");
+  dieBehindSettings();
+  game.TapInPopup("Home", 0);
+  EXPECT_FALSE(game.Until(&Result_Revive_Stage::HasInstance, 2));
 }
 
 TEST_F(ResultTest, TowersOfferTheWayBackToTheCheckpoint) {
