@@ -138,20 +138,24 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   const Vec3 throne = king.Position();
   game.Frames(10, 0.1);  // on a slow machine, too
   EXPECT_LT(glm::distance(king.Position(), throne), 0.1f);
+  auto isThere = [&] { return glm::distance(Road::RunnersPlace(), throne) < 5; };
   int deaths = 0;
   Road::Runner()->EventDead().Add(nullptr, [&deaths] { ++deaths; });
   Road::Runner()->Teleport({0, 0.3f, throne.z - 4}, {1, 0, 0, 0});
   InputScript::Press(KeyCode::W);
   InputScript::Press(KeyCode::Space);
   game.Seconds(2);
-  EXPECT_EQ(deaths, 0);
+  EXPECT_TRUE(isThere());
   Parlex::StaticBus<Event_ZTL_MinigameEvent_BossPhaseChange>::Post({.phase = 2});
   game.Seconds(2);  // the warning
+  EXPECT_TRUE(isThere());
   EXPECT_EQ(deaths, 0);
+  EXPECT_TRUE(game.Until([&] { return !isThere(); }, 2));
   InputScript::Release(KeyCode::Space);
   InputScript::Release(KeyCode::W);
   Road::Runner()->Teleport({18, 0.3f, 5}, {1, 0, 0, 0});
   game.Seconds(1);
+  deaths = 0;
   Road::Runner()->Teleport(king.Position(), {1, 0, 0, 0});
   game.Frames(3);
   EXPECT_EQ(deaths, 1) << "each touch kills once";
