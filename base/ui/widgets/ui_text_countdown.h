@@ -11,12 +11,12 @@ class UITextTimeCountdown : public UITextBase {
 
   void Init(float timeLeft);  // seconds; begins anew
   float TimeRemain() const { return _timeRemain; }
+  virtual void UpdateTimeDisplay(float /*seconds*/) {}  // only writes the text
 
   void Describe(Fields& fields) override;
 
  protected:
   void Tick() override;
-  virtual void UpdateTimeDisplay(float /*seconds*/) {}
 
  private:
   bool _unscaledTime = true;
@@ -27,8 +27,6 @@ class UITextTimeCountdown : public UITextBase {
 class UITextTimeCountdownHMS : public UITextTimeCountdown {
  public:
   void Describe(Fields& fields) override;
-
- protected:
   void UpdateTimeDisplay(float seconds) override;
 
  private:
@@ -39,8 +37,6 @@ class UITextTimeCountdownHMS : public UITextTimeCountdown {
 class UITextTimeCountdownMS : public UITextTimeCountdown {
  public:
   void Describe(Fields& fields) override;
-
- protected:
   void UpdateTimeDisplay(float seconds) override;
 
  private:

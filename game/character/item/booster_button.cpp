@@ -25,6 +25,7 @@ void BoosterButton::Describe(Fields& fields) {
 void BoosterButton::OnCreate() {
   UIButtonBase::OnCreate();
   StaticBus<Event_Character_Booster>::Subscribe(this, &BoosterButton::OnBooster);
+  if (_txtLeft) _txtLeft->SetEnabled(false);  // the button counts
 }
 
 void BoosterButton::OnStart() {
@@ -70,7 +71,7 @@ void BoosterButton::Tick() {
 void BoosterButton::SetTimeLeft(float seconds) {
   _timeLeft = std::max(seconds, 0.0f);
   _imgFill->SetFillAmount(_timeLeft / _config->Duration());
-  if (_txtLeft) _txtLeft->Init(_timeLeft);
+  if (_txtLeft) _txtLeft->UpdateTimeDisplay(_timeLeft);
 }
 
 void BoosterButton::Post(bool isActive) {
