@@ -124,6 +124,11 @@ TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
   game.Keep("paint_refill");
   game.Seconds(1.5);
   EXPECT_EQ(Can()->CurrentAmount(), 100);
+  for (int refill = 0; refill < 12; ++refill) {  // more than the tank holds
+    Can()->Consume(100);
+    game.Seconds(1.6);
+  }
+  EXPECT_EQ(Can()->CurrentAmount(), 100);
 }
 
 TEST_F(PaintTest, EachSizeOfTheRollerPaintsMore) {
@@ -161,6 +166,9 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   Stand(PlaceOf("Stations/Inks"));
   game.Keep("paint_Inks");
   Pay();
+  game.TapInPopup("Equip");
+  EXPECT_TRUE(Factory::DefaultInk()->IsEquipped());
+  game.TapInPopup("Equip");
   PopupManager::Top()->CloseForced(false);
   EXPECT_EQ(PerKey(), Factory::Inks()[1]->MoneyPerStep());
 
@@ -313,9 +321,12 @@ TEST_F(PaintTest, AShopOpensOnce) {
 }
 
 TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
-  Money().SetValue(6000);
   const Vec3 land = PlaceOf("Fields/Field 1/Open/Land 3");
   Stand(land + Vec3{1, 0, -1});
+  game.Get<Button>("Expand button/Button")->clicked.Raise();
+  EXPECT_EQ(Road::Message(), GameConstants::MsgNotEnoughMoneyToBuy());
+  EXPECT_FALSE(game.Find("Fields/Field 3/Open")->ActiveSelf());
+  Money().SetValue(6000);
   const Vec2 point(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0}));
   InputScript::TouchDown(1, point);  // turns the camera
   game.Frame();
@@ -376,13 +387,14 @@ TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
     const double before = Money().Value();
     const float ink = Can()->CurrentAmount();
     Stand(key + Vec3{0, 0.3f, 0});
-    return Money().Value() - before -
+    return (Money().Value() - before) / PKB_Upgrade::CurrentMoneyMultiplier() -
            (ink - Can()->CurrentAmount()) * Factory::EquippedInk()->MoneyPerStep();
   };
   EXPECT_EQ(payOfBoth(), pay);
   game.Restart();
   Enter();
   EXPECT_TRUE(std::ranges::any_of(Factory::Items(), &PKB_Item_Asset::IsUnlocked));
+  PKB_Upgrade::ActivateMoneyX2();
   EXPECT_EQ(payOfBoth(), pay);
 }
 
@@ -390,6 +402,8 @@ TEST_F(PaintTest, RollsGetFasterForMoneyAndLuckierForAds) {
   const std::string offers = "Popups/Root/Keycap popup/Board/Upgrades/Content";
   Money().SetValue(1e12);
   game.Tap("Game/Views/Paint HUD/Keycaps");
+  game.Tap(offers + "/Roll luck/Buy");  // there is no ad
+  EXPECT_EQ(PKB_Upgrade::CurrentRollLuck(), Factory::RollLuckStart());
   SeeAnAd(offers + "/Roll luck/Buy");
   EXPECT_EQ(PKB_Upgrade::CurrentRollLuck(),
             Factory::RollLuckStart() + Factory::RollLuckRewardStep());
@@ -573,9 +587,6 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   EXPECT_TRUE(Data::IsTutorialCompleted().Value());
   game.Keep("tutorial_end");
   EXPECT_TRUE(game.Find("Fields/Field 1/Open/Land 3")->ActiveSelf());
-  game.Restart();
-  Enter();
-  EXPECT_FALSE(Scenes::FindFirst<PKB_Tutorial>()) << "it begins again";
 }
 
 TEST_F(PaintTutorialTest, StepsThatAreImpossibleOrAlreadyDoneDoNotBlock) {
@@ -601,6 +612,9 @@ TEST_F(PaintTutorialTest, StepsThatAreImpossibleOrAlreadyDoneDoNotBlock) {
   InputScript::Click({20, 20});  // beside what nobody can pay yet
   game.Seconds(1);
   EXPECT_TRUE(Data::IsTutorialCompleted().Value());
+  game.Restart();
+  Enter();
+  EXPECT_FALSE(Scenes::FindFirst<PKB_Tutorial>()) << "it begins again";
 }
 
 TEST_F(PaintTutorialTest, SkipsEarningAndRefillingWhenNothingIsMissing) {
