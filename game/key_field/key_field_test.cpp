@@ -499,7 +499,7 @@ TEST(KeyFieldTest, AFieldFadesWithItsPartsAndLinkedPlatforms) {
     return shown;
   };
   EXPECT_EQ(countShown(), 3);
-  game.Get<Keyboard>("Large/Keyboard_Chunk_1")->RequestFadeOnly();
+  game.Get<Keyboard>("Large/Keyboard_Chunk_1")->RequestKeyPress(0, {.downSpeed = 10});
   game.Seconds(0.4);
   EXPECT_EQ(countShown(), 3);
   game.Seconds(0.2);
