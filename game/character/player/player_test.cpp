@@ -63,7 +63,6 @@ TEST(PlayerTest, JumpsOnceForEachPress) {
   EXPECT_NEAR(landed - start, 0.76, 0.06);
 }
 
-// With a finger and with the mouse; the stick wins over a key.
 TEST(PlayerTest, APopupInMidJumpOnlyInterruptsTheJump) {
   RunningCourse game;
   InputScript::Press(KeyCode::W);
@@ -135,6 +134,7 @@ TEST(PlayerTest, AfterAPopupEachKeyPressedSinceThenWalks) {
   }
 }
 
+// With a finger and with the mouse; the stick wins over a key.
 TEST(PlayerTest, TheStickWalks) {
   constexpr Vec2 kStick{153, 153}, kPushed{153, 230};
   for (bool isTouched : {true, false}) {
