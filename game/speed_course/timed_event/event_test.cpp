@@ -138,6 +138,12 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   const Vec3 throne = king.Position();
   game.Frames(10, 0.1);  // on a slow machine, too
   EXPECT_LT(glm::distance(king.Position(), throne), 0.1f);
+  ZTL_Static::Now().MinigameEventBotKillCount.SetValue(15);  // now it is the Storm Sword
+  Road::Runner()->Teleport({0, 0.3f, throne.z - 4}, {1, 0, 0, 0});
+  game.Seconds(0.2);
+  Road::Runner()->Attack()->Attack();
+  game.Seconds(1);
+  EXPECT_LT(glm::distance(king.Position(), throne), 0.1f) << "no whirlwind lifts him";
   auto isThere = [&] { return glm::distance(Road::RunnersPlace(), throne) < 5; };
   int deaths = 0;
   Road::Runner()->EventDead().Add(nullptr, [&deaths] { ++deaths; });
