@@ -125,6 +125,10 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   road.Frames(2);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
   ASSERT_TRUE(LoadingScreen::IsBusy());
+  EXPECT_FALSE(LoadingScreen::Load("CamoTower"));
+  EXPECT_FALSE(SceneLoaderPlus::Load("CamoTower"));
+  road.Tap("Interface/Menu/Settings", 0.1);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "the hub is covered";
   InputScript::Press(KeyCode::W);  // must not move the player behind the loading screen
 
   float shown = 0;
@@ -145,6 +149,12 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   for (const Ref<Keyboard>& field : fields) EXPECT_TRUE(field->IsRuntimeBaked());
   EXPECT_TRUE(road.Find("[Combined] painted.material"));  // the clouds
   EXPECT_TRUE(road.Get<MeshRenderer>("Finish/Deck")->IsEnabled());
+
+  road.Tap("Game/Views/Course HUD/Root/Settings", 0.5);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 1);
+  InputScript::Tap(KeyCode::Escape);
+  road.Seconds(0.5);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 }
 
 TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheVolumes) {
@@ -165,6 +175,8 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
   EXPECT_TRUE(LoadingScreen::Load("Nowhere"));
   ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
   EXPECT_TRUE(road.IsIn("Home"));
+  EXPECT_TRUE(SceneLoaderPlus::Load("Nowhere"));
+  ASSERT_TRUE(road.Reaches([] { return !SceneLoaderPlus::IsBusy(); }));
 
   road.ExpectError("out of keys");
   auto fail = [] { throw std::runtime_error("out of keys"); };
@@ -197,6 +209,7 @@ TEST(FirstRoadTest, GoingHomeRightAfterADeathLeavesNothingThatActsLater) {
   Parlex::StaticBus<Event_Home_Return>::Post();
   SceneLoaderPlus::Load("Home");
   EXPECT_FALSE(LoadingScreen::Load("KeyKing"));  // as if the player ran into a gate on the way
+  EXPECT_FALSE(SceneLoaderPlus::Load("CamoTower"));
   ASSERT_TRUE(road.Until([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }, 1.4));
   road.Seconds(4);
   EXPECT_EQ(revived, 0);
