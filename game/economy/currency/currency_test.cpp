@@ -27,8 +27,11 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   game.Tap(game.Find("Interface/Menu/Gems/More"));
   game.Keep("more_gems");
   Factory_Currency::OpenCurrencyBreakAds(250);  // the open offer now counts as the break's
-  game.Tap(&Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner(), 0);
-  for (int i = 0; i < 36; ++i) {
+  const Ref<SceneObject> get =
+      &Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner();
+  game.Tap(get, 0.02);
+  game.Tap(get, 0);
+  for (int i = 0; i < 35; ++i) {
     game.Frame();
     EXPECT_EQ(ShownGems(), "1K") << "it counts once";
   }
@@ -57,6 +60,8 @@ TEST_F(CurrencyTest, AGemIsWorthADifferentAmountTheFirstTimeAndComesBack) {
   game.Keep("gem_taken");
   EXPECT_GE(Gems(), before + 200);
   EXPECT_LT(Gems(), before + 800);
+  EXPECT_TRUE(
+      game.IsSaved("Game.Data_Currency", "\"_gem\": " + std::to_string(Gems()).substr(0, 4)));
   EXPECT_FALSE(gem->Owner().ActiveInHierarchy());
   stand(place - Vec3{0, 0, 8});
   before = Gems();
