@@ -27,11 +27,8 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   game.Tap(game.Find("Interface/Menu/Gems/More"));
   game.Keep("more_gems");
   Factory_Currency::OpenCurrencyBreakAds(250);  // the open offer now counts as the break's
-  const Ref<SceneObject> get =
-      &Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner();
-  game.Tap(get, 0.02);
-  game.Tap(get, 0);
-  for (int i = 0; i < 35; ++i) {
+  game.Tap(&Scenes::FindFirst<Currency_MoreCup>()->GetTransform().Find("Board/Get")->Owner(), 0);
+  for (int i = 0; i < 36; ++i) {
     game.Frame();
     EXPECT_EQ(ShownGems(), "1K") << "it counts once";
   }

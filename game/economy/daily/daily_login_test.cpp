@@ -192,6 +192,8 @@ TEST(DailyLoginTest, AClockThatIsFarBehindForAWhileUsesUpNoGift) {
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(1), Locked);
   game.PassDays(5001);
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(1), Today);
+  game.PassDays(100);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(13), Today) << "the last gift waits";
 }
 
 }  // namespace

@@ -23,6 +23,7 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   press(1);
   road.Keep("gifts_claimed");
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
+  press(1);  // once more
   press(2);  // tomorrow's
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));

@@ -135,6 +135,9 @@ TEST(JackpotTest, AMachineWithoutItsOptionalPartsPaysAndCanBeLeft) {
   ASSERT_TRUE(game.Open());
   game.Tap(&Machine::Part("Machine/Prizes button").Owner(), 0.3);
   game.Keep("jackpot_prizes_bare");
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(0.6);
+  EXPECT_FALSE(Machine::Part("Prizes").Owner().ActiveInHierarchy());
   const double cups = Road::Cups();
   Random::ResetGlobal(8);
   game.Tap(&Machine::Part("Machine/Spin").Owner(), 0.5);

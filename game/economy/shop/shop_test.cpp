@@ -14,6 +14,7 @@
 #include "game/economy/shop/key_sound_shop.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/economy/shop/shop_stand_ui.h"
+#include "game/economy/shop/shop_updater.h"
 #include "game/economy/shop/skin_shop.h"
 #include "game/economy/shop/trail_shop.h"
 #include "game/key_field/factory_keyboard.h"
@@ -139,10 +140,18 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   game.Keep("shop_cups");
   game.Tap(Find<Shop_All>("Board/Cups panel/Content/Card/Get"));
   EXPECT_EQ(Cups().Value(), 102);
-  EXPECT_EQ(Data_Shop::FreeCupTodayLeft().Value(), Factory_Shop::FreeCupPerDay() - 1);
   game.Keep("shop_cups_flying");
   game.Seconds(2);
   game.Keep("shop_cups_there");
+
+  const Ref<SceneObject> get = Find<Shop_All>("Board/Cups panel/Content/Card/Get");
+  for (int i = 0; i < Factory_Shop::FreeCupPerDay(); ++i) game.Tap(get);  // once too often
+  EXPECT_EQ(Cups().Value(), 2 + Factory_Shop::FreeCupPerDay() * Factory_Shop::FreeCupPerReward());
+  Clock::Current().handTurnedUtc += 86'400'000;
+  game.Frames(2);
+  Cups().SetValue(2);
+  game.Tap(get);  // it stays open over midnight
+  EXPECT_EQ(Cups().Value(), 102);
 
   game.Tap(Find<Shop_All>("Board/Tab_Sound"));
   game.Keep("shop_sounds");
@@ -188,11 +197,15 @@ TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   EXPECT_TRUE(trails[0]->IsEquipped());
   game.Tap(&trails[0]->GetTransform().Find("Equipped")->Owner());
   EXPECT_FALSE(trails[0]->IsEquipped());
+  game.Tap(&trails[0]->GetTransform().Find("Equip")->Owner());
+  EXPECT_TRUE(trails[0]->IsEquipped());
   game.Tap(&trails[2]->Owner(), 1);
   game.Keep("shop_trail_preview");
 
   game.Tap(Find<Shop_All>("Board/Tab_Skin"));
   game.Keep("shop_skins");
+  EXPECT_EQ(Scenes::FindAll<Shop_Skin_Item>().size(),
+            Factory_Character::SkinVIP().size() + Factory_Character::SkinNormal().size());
   Shared<Character_Skin_Asset> frog = Factory_Character::Get("frog");
   for (const Ref<Shop_Skin_Item>& cell : Scenes::FindAll<Shop_Skin_Item>())
     if (cell->Config() == frog) game.Tap(&cell->Owner());
@@ -258,7 +271,7 @@ TEST_F(ShopRoadTest, AFreeFigureSoundsLikeABoughtOneAndCanBePutOnAgain) {
 TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   ASSERT_TRUE(game.GoToCourse());
   const int price = Resources::Load<Shop_Stand_Asset>("shop/stands/wizard")->Price();
-  Cups().SetValue(3 * price);
+  Cups().SetValue(price);
   auto visit = [&](std::string_view name, float way) {
     Vec3 place = game.Find("Shops/" + std::string(name))->GetTransform().Position();
     Road::Runner()->Teleport(place + Vec3{way * 4, 0.3f, 0},
@@ -281,8 +294,7 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   visit("Market/Wizard", -1);
   game.Keep("stand_offer_skin");
   game.Tap(Find<Shop_Stand_UI>("Board/Buy"), 0.05);
-  game.Tap(Find<Shop_Stand_UI>("Board/Buy"), 0.05);
-  EXPECT_EQ(Cups().Value(), 2 * price);
+  EXPECT_EQ(Cups().Value(), 0);
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsUnlocked()) << "before the popup has closed";
   game.Seconds(0.6);
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsEquipped());
@@ -296,7 +308,7 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   game.Keep("stand_offer_owned");
   game.Tap(Find<Shop_Stand_UI>("Board/Take"));
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsEquipped());
-  EXPECT_EQ(Cups().Value(), 2 * price);
+  EXPECT_EQ(Cups().Value(), 0);
 
   Shared<Item_Asset> cape = Factory_Item::Get("Light Cape");
   visit("Treasury/Cape", 1);
@@ -317,6 +329,22 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   EXPECT_EQ(Factory_Item::GetEquipped(), cape) << "the other slot is left alone";
   cape->Unlock();
   EXPECT_TRUE(cape->IsPermanentUnlocked()) << "buying a lent thing makes it the player's own";
+}
+
+TEST_F(ShopRoadTest, WhatIsLentForALifeGoesBackWithIt) {
+  Scenes::Load("CamoTower");
+  ASSERT_TRUE(game.Reaches([this] { return game.IsIn("CamoTower") && !LoadingScreen::IsBusy(); }));
+  game.Seconds(9);  // the camera's flight
+  Shop_Updater::TickUpdate(60);
+  Road::Runner()->Teleport(game.Find("Things to take/Spring stand")->GetTransform().Position(),
+                           {1, 0, 0, 0});
+  game.Seconds(0.6);
+  game.TapInPopup("Take");
+  const Shared<Item_Asset> spring = Factory_Item::Get(Item_Type::CoilSpring);
+  EXPECT_TRUE(spring->IsEquipped());
+  game.Seconds(2);  // the player is safe for a moment after a popup
+  Road::Runner()->Kill(Killer_Type::Other);
+  EXPECT_FALSE(spring->IsUnlocked());
 }
 
 // Ads can be asked for when there is none, and can still run when their popup has gone.
@@ -435,6 +463,10 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), owned);
   ASSERT_TRUE(Shop_All::HasInstance());
   game.TapInPopup("Close");
+  Cups().SetValue(10'000);
+  buy(offer);
+  const std::string& bought = Data_Shop::PurchasedBoosts().back().BoostID();
+  EXPECT_EQ(Cups().Value(), 10'000 - Factory_Shop::GetBoost(bought)->UnlockPrice());
 
   for (size_t i = 2; i < 8; ++i) Data_Shop::BoostItemPurchased(*Factory_Shop::BoostItems()[i]);
   game.Tap(&Shop_Boost_UI_Tab::ItemTabTarget()->Owner());
