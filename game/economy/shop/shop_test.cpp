@@ -291,6 +291,11 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   EXPECT_FALSE(game.Until([] { return Shop_Stand_UI::HasInstance(); }, 1));
   Road::Steer({}, false);
 
+  Road::Runner()->Controller()->SetFlyCarpetEnabled(true);
+  visit("Market/Wizard", -1);
+  EXPECT_FALSE(Shop_Stand_UI::HasInstance()) << "it would waste the carpet's time";
+  Road::Runner()->Controller()->SetFlyCarpetEnabled(false);
+
   visit("Market/Wizard", -1);
   game.Keep("stand_offer_skin");
   game.Tap(Find<Shop_Stand_UI>("Board/Buy"), 0.05);
