@@ -6,6 +6,7 @@
 #include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/json_fields.h"
+#include "engine/input/haptics.h"
 #include "game/hub/factory_minigame.h"
 #include "game/key_field/keyboard.h"
 #include "game/presentation/ui/ui_events.h"
@@ -17,6 +18,7 @@
 namespace Game {
 namespace {
 
+using Parlex::Audio::AudioManager;
 using Parlex::Settings::DataSettings;
 
 TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
@@ -136,14 +138,14 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
     road.Frame();
     Ref<LoadingScreen> screen = LoadingScreen::Instance();
     if (LoadingScreen::IsBusy()) {
-      EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 0);
+      EXPECT_EQ(AudioManager::MasterGain(), 0);
       EXPECT_TRUE(screen->ShownProgress() >= shown || screen->ShownProgress() == 0);
       shown = std::max(shown, screen->ShownProgress());
     }
   }
   EXPECT_FLOAT_EQ(shown, 1);
   EXPECT_EQ(Road::RunnersPlace().z, road.Find("Start")->GetTransform().Position().z);
-  EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 1);
+  EXPECT_EQ(AudioManager::MasterGain(), 1);
   const std::vector<Ref<Keyboard>> fields = Scenes::FindAll<Keyboard>();
   EXPECT_FALSE(fields.empty());
   for (const Ref<Keyboard>& field : fields) EXPECT_TRUE(field->IsRuntimeBaked());
@@ -157,14 +159,21 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 }
 
-TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheVolumes) {
+TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheSettings) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   DataSettings::MusicVolume().SetValue(0.7f);
+  DataSettings::SoundVolume().SetValue(0.4f);
+  DataSettings::Vibration().SetValue(false);
   road.Pick(Minigame_Type::Zoomtile);
   road.Frames(30);
   ASSERT_TRUE(LoadingScreen::IsBusy());
-  road.Restart();
+  for (int start = 0; start < 2; ++start) {
+    EXPECT_EQ(AudioManager::VolumnMusic().Value(), 0.7f);
+    EXPECT_EQ(AudioManager::VolumeSound().Value(), 0.4f);
+    EXPECT_FALSE(Haptics::IsOn());
+    road.Restart();
+  }
   EXPECT_EQ(DataSettings::MusicVolume().Value(), 0.7f);
 }
 
