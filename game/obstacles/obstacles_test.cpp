@@ -3,6 +3,9 @@
 #include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/audio/audio_source.h"
+#include "engine/scene/template.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
 #include "game/obstacle_course/character.h"
 #include "game/obstacle_course/player_obby.h"
 #include "game/obstacles/breakable_glass.h"
@@ -65,6 +68,10 @@ TEST(ObstaclesTest, ATeleporterSendsNobodyStraightBack) {
   game.Put({5, 0.1f, 77});
   game.Seconds(1);
   EXPECT_TRUE(game.IsNear({5, 0, 24}));
+  EXPECT_EQ(Road::Runner()->Renderer()->Skin()->StealthAlpha(), 1);
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.5);
+  EXPECT_GT(Road::RunnersPlace().z, 25) << "the player can see and move the figure again";
 }
 
 TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
@@ -77,9 +84,15 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   ASSERT_TRUE(game.Until([&] { return !owl->IsGreenLight(); }));
   game.Seconds(0.3);
   InputScript::Release(KeyCode::W);
-  game.Seconds(0.65);
+  auto waitUntilItWatches = [&] {
+    ASSERT_TRUE(game.Until([&] { return owl->IsWatching(); }));
+  };
+  waitUntilItWatches();
   game.Keep("party_red");
+  game.Seconds(0.6);
   EXPECT_FALSE(Road::Runner()->IsDead()) << "a player who stops in time lives";
+  ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }));
+  waitUntilItWatches();
   InputScript::Press(KeyCode::W);
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 1));
   game.Keep("party_shot");
@@ -87,8 +100,19 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
 
 TEST(ObstaclesTest, TheRopeKnocksOverWhoeverDoesNotJump) {
   Party game;
+  const Ref<Text> speed = game.Get<Text>("Jump rope/Speed");
+  const std::string usual = speed->Content();
+  game.Put({6.2f, 0.1f, 68});
+  EXPECT_NE(speed->Content(), usual) << "the pad makes the rope slower";
+  game.Put({-6.2f, 0.1f, 68});
+  EXPECT_EQ(speed->Content(), usual);
   game.Put({0, 0.1f, 68});
   game.Keep("party_rope_before");
+  const Ref<Parlex::Popup> popup =
+      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(3.5);
+  EXPECT_TRUE(game.IsNear({0, 0, 68})) << "behind a popup the rope passes through the player";
+  popup->Close();
   EXPECT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Ragdoll; }, 6));
   game.Seconds(0.2);
   game.Keep("party_rope_hit");
@@ -104,6 +128,14 @@ TEST(ObstaclesTest, GlassBreaksAfterAWrongGuess) {
   game.Seconds(0.6);
   game.Keep("party_splinters");
   EXPECT_LT(Road::RunnersPlace().y, -0.5f);
+  auto countBroken = [] {
+    return std::ranges::count_if(Scenes::FindAll<Platform_Breakable>(),
+                                 [](const auto& pane) { return pane->IsBroken(); });
+  };
+  EXPECT_EQ(countBroken(), 1);
+  Road::Runner()->Revive({0, 0.1f, 76}, {1, 0, 0, 0});
+  game.Frame();
+  EXPECT_EQ(countBroken(), 0);
 }
 
 TEST(ObstaclesTest, GlassOfTheObstacleCourseComesBack) {
@@ -153,6 +185,12 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
     tap(*caculator->Owner().GetInChildren<Interactive_Caculator_Action>());
   };
   int answer = Solve(caculator->CurrentQuestion());
+  const auto actions = caculator->Owner().GetAllInChildren<Interactive_Caculator_Action>();
+  tap(*caculator->Owner().GetInChildren<Interactive_Caculator_Number>());
+  EXPECT_EQ(caculator->CurrentInput(), "1");
+  tap(**std::ranges::find(actions, Interactive_Caculator_Action::ActionType::Off,
+                          [](const auto& key) { return key->Type(); }));
+  EXPECT_EQ(caculator->CurrentInput(), "");
   type(answer + 1);
   EXPECT_FALSE(caculator->IsDoorOpen());
   EXPECT_EQ(Solve(caculator->CurrentQuestion()), answer);
@@ -179,6 +217,24 @@ TEST(ObstaclesTest, AZonesMusicFollowsTheSettings) {
   game.Put({0, 0.1f, 100});
   game.Put({0, 0.1f, 112});
   EXPECT_EQ(music->Volume(), 0);
+}
+
+TEST(ObstaclesTest, TheUsualMusicComesBackAfterAZoneWithItsOwn) {
+  constexpr float kMusic = 112, kOwl = 40;
+  for (float zone : {kMusic, kOwl}) {
+    Party game;
+    for (bool leavesTheScene : {false, true}) {
+      game.Put({0, 0.1f, zone});
+      EXPECT_FALSE(Road::Hears("music_home")) << zone;
+      if (leavesTheScene) {
+        Scenes::Load("Home");
+        ASSERT_TRUE(game.GoHome());
+      } else {
+        game.Put({0, 0.1f, 20});
+      }
+      EXPECT_TRUE(Road::Hears("music_home")) << zone << leavesTheScene;
+    }
+  }
 }
 
 }  // namespace

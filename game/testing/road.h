@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/core/audio/audio_manager.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
@@ -91,6 +92,15 @@ struct Road : TestGame {
   void ClickAdsClose() {
     const RectTransform& rect = *Find("Test ad/Close")->GetRect();
     InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
+  }
+
+  // Whether music of this name can be heard.
+  static bool Hears(std::string_view music) {
+    return std::ranges::any_of(
+        Scenes::FindAll<Parlex::Audio::AudioScript>(), [music](const auto& player) {
+          return player->Config() && player->Config()->Name() == music &&
+                 player->AudioSource()->IsPlaying() && player->AudioSource()->Volume() > 0;
+        });
   }
 
   // The short message that shows, or none.

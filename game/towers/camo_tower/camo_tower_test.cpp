@@ -129,7 +129,7 @@ TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
     ASSERT_TRUE(TakeColour(game, ++colours)) << colours;
   }
   game.Keep("camo_top");
-  EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "there is confetti behind the arch";
+  EXPECT_TRUE(game.Find("Goal/Party/Confetti")->ActiveSelf()) << "there is confetti behind the arch";
 }
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
@@ -140,6 +140,10 @@ TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   game.Keep("camo_start");
   Ref<Character_Morph> morph = Road::Runner()->Get<Character_Morph>();
   float plate = Find("Plates/Plate 1.2")->GetTransform().Position().y;
+  auto isPainted = [] {
+    const PropertyBlock& look = Road::Runner()->Renderer()->Skin()->Renderer()->Block();
+    return look.GetFloat(ShaderProperty::Id("_Painted")) == 1;
+  };
 
   StandOn("Plates/Plate 1.2");
   game.Seconds(0.8);
@@ -150,17 +154,24 @@ TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   game.Keep("camo_wall");
   EXPECT_TRUE(TakeColour(game, 1));
   game.Keep("camo_morph");
+  game.Frames(2);
+  EXPECT_FALSE(Find("Morph button/Shown/Button")->ActiveInHierarchy()) << "it has this colour";
 
   StandOn("Plates/Plate 1.2");
   game.Seconds(0.8);
   game.Keep("camo_stands");
   EXPECT_NEAR(Road::RunnersPlace().y, plate, 0.1f);
+  EXPECT_TRUE(Find("Plates/Plate 1.2/Plate")->ActiveSelf()) << "it looks solid now";
+  EXPECT_FALSE(Find("Plates/Plate 2.2/Plate")->ActiveSelf());
+  EXPECT_TRUE(isPainted());
   StandOn("Plates/Plate 2.2");
   game.Seconds(0.5);
   EXPECT_LT(Road::RunnersPlace().y, Find("Plates/Plate 2.2")->GetTransform().Position().y - 0.5f);
 
   Road::Runner()->Revive({0, 0.1f, -20}, {1, 0, 0, 0});
   EXPECT_EQ(morph->Color(), MorphColor::None);
+  EXPECT_FALSE(isPainted());
+  EXPECT_FALSE(Find("Plates/Plate 1.2/Plate")->ActiveSelf());
 }
 
 }  // namespace

@@ -280,23 +280,17 @@ TEST_F(SnakeTowerTest, HerMusicBeginsWhenThePlayerComesWithinHerReach) {
     Road::Runner()->Revive(place, {1, 0, 0, 0});
     game.Seconds(0.3);
   };
-  auto isHeard = [] {
-    return std::ranges::any_of(
-        Scenes::FindAll<Parlex::Audio::AudioScript>(), [](const auto& player) {
-          return player->Config() && player->Config()->Name() == "music_snake" &&
-                 player->AudioSource()->IsPlaying();
-        });
-  };
   game.Seconds(8);
   stand("8");
   WaitForTheSnake();
   game.Seconds(2);
-  EXPECT_FALSE(isHeard());
+  EXPECT_FALSE(Road::Hears("music_snake"));
   stand("7");
-  EXPECT_TRUE(isHeard());
+  EXPECT_TRUE(Road::Hears("music_snake"));
   ASSERT_TRUE(game.Until([&] { return !Snake(); }, 30));
   game.Seconds(1);
-  EXPECT_FALSE(isHeard());
+  EXPECT_FALSE(Road::Hears("music_snake"));
+  EXPECT_TRUE(Road::Hears("music_tower"));
 }
 
 TEST_F(SnakeTowerTest, AHardLandingShakesTheCameraWithoutASnake) {
@@ -327,6 +321,20 @@ TEST_F(SnakeTowerTest, TheCameraGlidesIntoACarpetFlightAndOutOfIt) {
       EXPECT_LT(glm::distance(camera(), before), 0.5f) << flies << " in frame " << frame;
     }
   }
+}
+
+TEST_F(SnakeTowerTest, GivingUpAfterADeepFallCostsOnlyTheFloorsAbove) {
+  for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
+  for (const char* floor : {"Floors/Floor 6", "Floors/Floor 3"}) {
+    Road::Runner()->SetPosition(game.Find(floor)->GetTransform().Position() + Vec3(0, 1, 0));
+    game.Seconds(0.8);
+    EXPECT_EQ(Data_Checkpoint::Get().Value(), 5) << floor;
+  }
+  ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() > 0; }, 3));
+  game.Seconds(0.5);
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(1);
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
 }
 
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
