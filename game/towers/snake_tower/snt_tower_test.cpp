@@ -337,6 +337,26 @@ TEST_F(SnakeTowerTest, GivingUpAfterADeepFallCostsOnlyTheFloorsAbove) {
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
 }
 
+TEST_F(SnakeTowerTest, TheCapOfAShelterHidesNoPlayerFromARaisedCamera) {
+  game.Seconds(9);
+  const Transform& shelter = game.Find("Floors/Floor 1/Shelter")->GetTransform();
+  const Ref<MeshRenderer> cap = game.Get<MeshRenderer>("Floors/Floor 1/Shelter/Cap");
+  struct Case {
+    const char* where;
+    float beside, height, alpha;
+  };
+  for (const Case& each : {Case{"behind it", 2.6f, 1, 0.5f},
+                           {"in front of it", -2.6f, 1, 1},
+                           {"under it", 0, 1, 0.5f},
+                           {"under it, seen from below", 0, 0.2f, 1}}) {
+    Road::Runner()->Revive(shelter.PointToWorld({0, 0.1f, each.beside}), shelter.Rotation());
+    game.Seconds(0.4);
+    CameraManager::CameraThirdPerson()->FreeLook()->SetHeight(each.height);
+    game.Seconds(0.6);
+    EXPECT_EQ(cap->Block().GetFloat(ShaderProperty::Id("_Alpha")), each.alpha) << each.where;
+  }
+}
+
 TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   game.Seconds(9);
