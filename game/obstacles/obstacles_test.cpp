@@ -71,6 +71,7 @@ TEST(ObstaclesTest, ATeleporterSendsNobodyStraightBack) {
   EXPECT_EQ(Road::Runner()->Renderer()->Skin()->StealthAlpha(), 1);
   InputScript::Press(KeyCode::W);
   game.Seconds(0.5);
+  EXPECT_TRUE(game.MovesLimbs(Road::Runner()));
   EXPECT_GT(Road::RunnersPlace().z, 25) << "the player can see and move the figure again";
 }
 
@@ -84,11 +85,10 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   ASSERT_TRUE(game.Until([&] { return !owl->IsGreenLight(); }));
   game.Seconds(0.3);
   InputScript::Release(KeyCode::W);
-  auto waitUntilItWatches = [&] {
-    ASSERT_TRUE(game.Until([&] { return owl->IsWatching(); }));
-  };
+  auto waitUntilItWatches = [&] { ASSERT_TRUE(game.Until([&] { return owl->IsWatching(); })); };
   waitUntilItWatches();
   game.Keep("party_red");
+  EXPECT_EQ(game.Get<Text>("Owl/Text")->Content(), "Red Light");
   game.Seconds(0.6);
   EXPECT_FALSE(Road::Runner()->IsDead()) << "a player who stops in time lives";
   ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }));
@@ -181,21 +181,32 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
     auto numbers = caculator->Owner().GetAllInChildren<Interactive_Caculator_Number>();
     for (char digit : std::to_string(answer))
       tap(**std::ranges::find(numbers, digit - '0', [](const auto& key) { return key->Number(); }));
+  };
+  auto submit = [&](int answer) {
+    type(answer);
     game.Keep("party_typed");
     tap(*caculator->Owner().GetInChildren<Interactive_Caculator_Action>());
   };
   int answer = Solve(caculator->CurrentQuestion());
   const auto actions = caculator->Owner().GetAllInChildren<Interactive_Caculator_Action>();
-  tap(*caculator->Owner().GetInChildren<Interactive_Caculator_Number>());
-  EXPECT_EQ(caculator->CurrentInput(), "1");
+  const Ref<Parlex::Popup> popup =
+      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  type(6);
+  popup->Close();
+  game.Seconds(0.5);
+  EXPECT_EQ(caculator->CurrentInput(), "") << "a popup covers the keys";
+  type(6);
+  EXPECT_EQ(caculator->CurrentInput(), "6");
   tap(**std::ranges::find(actions, Interactive_Caculator_Action::ActionType::Off,
                           [](const auto& key) { return key->Type(); }));
   EXPECT_EQ(caculator->CurrentInput(), "");
-  type(answer + 1);
+  submit(answer + 1);
   EXPECT_FALSE(caculator->IsDoorOpen());
   EXPECT_EQ(Solve(caculator->CurrentQuestion()), answer);
-  type(answer);
+  submit(answer);
   EXPECT_TRUE(caculator->IsDoorOpen());
+  const Ref<SceneObject> door = game.Find("Sum door/Door");
+  EXPECT_FALSE(door->ActiveSelf());
   game.Put({0, 0.1f, 106});
   game.Keep("party_door");
   game.Seconds(31);
@@ -203,6 +214,7 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
   game.Put({0, 0.1f, 72});
   game.Keep("party_rope");
   EXPECT_FALSE(caculator->IsDoorOpen());
+  EXPECT_TRUE(door->ActiveSelf());
   game.Put({0, 0.1f, 107});
   EXPECT_TRUE(caculator->IsDoorOpen()) << "from inside the door opens by itself";
 }

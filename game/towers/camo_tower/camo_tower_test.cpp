@@ -1,4 +1,6 @@
 #include "base/ui/popup/popup_manager.h"
+#include "game/character/character_extensions.h"
+#include "game/character/item/item_activator.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/npc/ai.h"
@@ -53,6 +55,14 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   const PropertyBlock& look = bot->Renderer()->Skin()->Renderer()->Block();
   EXPECT_LT(look.GetFloat(ShaderProperty::Id("_Alpha")), 0.1f);
   EXPECT_TRUE(bot->IsVisibleOnCamera().Value());
+
+  Road::Runner()->Teleport({0, 0.1f, -18}, {1, 0, 0, 0});
+  bot->Revive(Find("Playground/Rope")->GetTransform().Position() + Vec3(0, 0.1f, 3), {1, 0, 0, 0});
+  game.Seconds(0.3);
+  EXPECT_TRUE(Road::Hears("music_tower")) << "a bot in a zone doesn't silence it";
+  bot->Revive(Find("Playground/Gift stand")->GetTransform().Position(), {1, 0, 0, 0});
+  game.Seconds(0.3);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 }
 
 TEST_F(CamoTowerTest, NoBotIsLostForLong) {
@@ -110,6 +120,8 @@ TEST_F(CamoTowerTest, TheLaneAndTheTeleporterLeadIntoTheTower) {
   game.Seconds(2);
   InputScript::Release(KeyCode::W);
   EXPECT_NEAR(Road::RunnersPlace().y, 12, 0.5f) << "past three colours, and not over the edge";
+  const Ref<Item> weapon = Character_Extensions::ItemActivator(Road::Runner())->Equipped();
+  EXPECT_TRUE(weapon && weapon->Owner().ActiveInHierarchy());
   StandOn("Playground/Back");
   game.Seconds(1.5);
   EXPECT_LT(Road::RunnersPlace().y, 1);
@@ -129,7 +141,8 @@ TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
     ASSERT_TRUE(TakeColour(game, ++colours)) << colours;
   }
   game.Keep("camo_top");
-  EXPECT_TRUE(game.Find("Goal/Party/Confetti")->ActiveSelf()) << "there is confetti behind the arch";
+  EXPECT_TRUE(game.Find("Goal/Party/Confetti")->ActiveSelf())
+      << "there is confetti behind the arch";
 }
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {

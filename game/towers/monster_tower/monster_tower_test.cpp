@@ -2,6 +2,7 @@
 #include "engine/scene/template.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/tower_manager.h"
+#include "game/character/skin/character_renderer.h"
 #include "game/npc/ai.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/testing/climb.h"
@@ -53,6 +54,7 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   monster->SetPositionAndRotation(floor + Vec3(0, 0.2f, 0), {1, 0, 0, 0});
   game.Seconds(0.4);
   EXPECT_LT(monster->GetTransform().Position().y, floor.y + 1);
+  EXPECT_TRUE(Road::Hears("music_tower")) << "only a player at the top changes the music";
   game.Seconds(0.5);
   EXPECT_NEAR(monster->GetTransform().Position().y, top.y, 0.2f);
 }
@@ -70,7 +72,8 @@ TEST(MonsterTowerTest, CanBeClimbedToItsTop) {
   EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
   game.Keep("monster_top");
   EXPECT_TRUE(Road::Hears("music_boss"));
-  EXPECT_TRUE(game.Find("Goal/Party/Confetti")->ActiveSelf()) << "there is confetti behind the arch";
+  EXPECT_TRUE(game.Find("Goal/Party/Confetti")->ActiveSelf())
+      << "there is confetti behind the arch";
   Road::Runner()->Revive({0, 0.1f, -12.5f}, {1, 0, 0, 0});
   game.Seconds(0.3);
   EXPECT_TRUE(Road::Hears("music_tower"));
@@ -154,6 +157,18 @@ TEST(MonsterTowerTest, TheTimedStairStaysUnderAPlayerBehindAPopup) {
   EXPECT_LT(Road::RunnersPlace().y, place.y - 1);
 }
 
+TEST(MonsterTowerTest, TheWardrobeLendsFiguresAndGivesThePlainOneBack) {
+  Road game("scenes/MonsterTower.scene.json");
+  for (auto [stand, figure] : {std::pair("Party Frog", "party_frog"), std::pair("Yeti", "yeti"),
+                               std::pair("Plain figure", "runner"), std::pair("Yeti", "yeti")}) {
+    const Transform& place =
+        game.Find("Things to take/Wardrobe/" + std::string(stand))->GetTransform();
+    Road::Runner()->Teleport(place.PointToWorld({0, 0.1f, 0.8f}), place.Rotation());
+    game.Seconds(0.3);
+    EXPECT_EQ(Road::Runner()->Renderer()->SkinAsset()->ID(), figure);
+  }
+}
+
 TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
   EmptyTower game;
   auto put = [&](const char* where) {
@@ -176,17 +191,15 @@ TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
   fall();
   game.Keep("monster_fell");
   const Vec3 place = Road::RunnersPlace();
+  const Ref<SceneObject> controls = game.Find("Player/Controls");
+  EXPECT_FALSE(controls->ActiveSelf());
   InputScript::Tap(KeyCode::Escape);
   game.Seconds(1);
+  EXPECT_TRUE(controls->ActiveSelf());
   EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.1f) << "the player goes on from there";
   put("Floors/Floor 2");
   game.Seconds(2);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "on the way up again";
-  const Vec3 before = Road::RunnersPlace();
-  InputScript::Press(KeyCode::W);
-  game.Seconds(0.3);
-  InputScript::Release(KeyCode::W);
-  EXPECT_GT(glm::distance(Road::RunnersPlace(), before), 0.5f);
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 3) << "the highest one is kept";
 
   put("Floors/Floor 4");
