@@ -92,6 +92,15 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   game.Seconds(0.6);
   EXPECT_FALSE(Road::Runner()->IsDead()) << "a player who stops in time lives";
   ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }));
+  game.Put({0, 0.1f, 27});
+  waitUntilItWatches();
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.3);
+  InputScript::Release(KeyCode::W);
+  game.Seconds(0.6);
+  EXPECT_FALSE(Road::Runner()->IsDead()) << "before its field anybody may move";
+  ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }));
+  game.Put({0, 0.1f, 40});
   waitUntilItWatches();
   InputScript::Press(KeyCode::W);
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 1));

@@ -47,6 +47,10 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   };
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
 
+  EXPECT_TRUE(std::ranges::none_of(Scenes::FindAll<MorphPlatform>(), [](const auto& platform) {
+    return platform->GetTransform().Find("Plate")->Owner().ActiveSelf();
+  })) << "plates only look solid in the player's colour";
+
   // A figure right in front of the camera becomes nearly invisible.
   const Ref<Character>& bot = Scenes::FindAll<AI>().front()->Character();
   const Transform& eye = Camera::Main()->GetTransform();
