@@ -66,7 +66,6 @@ TEST(PlayerTest, JumpsOnceForEachPress) {
   EXPECT_NEAR(landed - start, 2 * timeUp, 0.08);
 }
 
-// With a finger and with the mouse; the stick wins over a key.
 TEST(PlayerTest, APopupInMidJumpOnlyInterruptsTheJump) {
   RunningCourse game;
   InputScript::Press(KeyCode::W);
@@ -138,6 +137,7 @@ TEST(PlayerTest, AfterAPopupEachKeyPressedSinceThenWalks) {
   }
 }
 
+// With a finger and with the mouse; the stick wins over a key.
 TEST(PlayerTest, TheStickWalks) {
   constexpr Vec2 kStick{153, 153}, kPushed{153, 230};
   for (bool isTouched : {true, false}) {
