@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/core/audio/audio_manager.h"
 #include "base/core/data/data_file_handler.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
@@ -100,6 +101,15 @@ struct Road : TestGame {
     const std::string path = Parlex::DataFileHandler::GetDevicePath(block);
     return UntilReal(
         [&] { return Files::ReadText(path).value_or("").find(text) != std::string::npos; });
+  }
+
+  // Whether music of this name can be heard.
+  static bool Hears(std::string_view music) {
+    return std::ranges::any_of(
+        Scenes::FindAll<Parlex::Audio::AudioScript>(), [music](const auto& player) {
+          return player->Config() && player->Config()->Name() == music &&
+                 player->AudioSource()->IsPlaying() && player->AudioSource()->Volume() > 0;
+        });
   }
 
   // The short message that shows, or none.
