@@ -266,6 +266,7 @@ TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
   EXPECT_LT(Yard::Place().y, height) << "empty";
   InputScript::Release(KeyCode::Space);
   game.Seconds(2);
+  EXPECT_EQ(Road::Runner()->Controller()->JetpackFuel(), 1);
 
   InputScript::Press(KeyCode::Space);
   game.Seconds(0.1);

@@ -3,6 +3,7 @@
 #include "game/economy/gacha/gacha_box_information.h"
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/economy/gacha/gacha_box_stand.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
 #include "game/testing/unset.h"
@@ -74,6 +75,8 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Keep("gacha_after");
   game.Tap(&popup->GetTransform().Find("Board/Close")->Owner(), 0.5);
   game.Keep("gacha_closed");
+  EXPECT_EQ(Road::Message() == GameConstants::MsgWeaponElsewhere(),
+            won->BaseInfo()->IsAttackable());
 
   visit("Shops/Treasury/Royal box");
   popup = Scenes::FindFirst<Gacha_Box_Popup>();
