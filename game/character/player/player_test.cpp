@@ -93,6 +93,10 @@ TEST(PlayerTest, APopupOfAPlaceStopsTheRunner) {
   const Vec3 place = Road::RunnersPlace();
   game.Seconds(1);
   EXPECT_FALSE(game.IsInTheAir());
+  InputScript::Press(KeyCode::A);
+  game.Seconds(0.5);
+  InputScript::Release(KeyCode::A);
+  EXPECT_NEAR(Road::RunnersPlace().x, place.x, 0.1f) << "behind the popup no key walks";
   popup->Close();
   game.Seconds(1);
   EXPECT_NEAR(Road::RunnersPlace().z, place.z, 0.1f);
