@@ -4,6 +4,7 @@
 #include "game/economy/gacha/gacha_box_information.h"
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/economy/gacha/gacha_box_stand.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
 #include "game/testing/unset.h"
@@ -80,6 +81,8 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   EXPECT_TRUE(game.Find("Game/Views/Course HUD/Root")->ActiveInHierarchy());
   EXPECT_TRUE(game.Find("Shops/Treasury/Lucky box/Stand")->ActiveInHierarchy());
   EXPECT_FALSE(PostVolume::Current()->Profile()->depthOfField->active) << "the picture is sharp";
+  EXPECT_EQ(Road::Message() == GameConstants::MsgWeaponElsewhere(),
+            won->BaseInfo()->IsAttackable());
 
   visit("Shops/Treasury/Royal box");
   popup = Scenes::FindFirst<Gacha_Box_Popup>();

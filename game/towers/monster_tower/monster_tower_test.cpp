@@ -4,6 +4,7 @@
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/character/result/result_revive_checkpoint.h"
 #include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin_asset.h"
 #include "game/npc/ai.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/testing/climb.h"
@@ -137,6 +138,16 @@ TEST(MonsterTowerTest, EachTrampolineBringsOneToTheNextFloor) {
         8))
         << name;
     Road::Steer({}, false);
+  }
+}
+
+TEST(MonsterTowerTest, TheWardrobeDressesAPlayerWhoStepsOnAStand) {
+  EmptyTower game;
+  for (const std::string figure : {"Party Bunny", "Snake Robot"}) {
+    const Transform& stand = game.Find("Things to take/Wardrobe/" + figure)->GetTransform();
+    Road::Runner()->Revive(stand.PointToWorld({0, 0.1f, 0.9f}), stand.Rotation());
+    game.Seconds(0.3);
+    EXPECT_EQ(GameStatic::Player()->SkinAsset()->SkinName(), figure);
   }
 }
 

@@ -379,6 +379,11 @@ TEST_F(SnakeTowerTest, TheFloorsCanBeClimbed) {
   DestroyNow(Ref<Component>(Master()));  // no snake today
   EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
   game.Keep("tower_top");
+
+  const auto& checkpoints = Tower_Manager::CHECKPOINTS();
+  Road::Runner()->Teleport(checkpoints.front()->Place().Position(), {1, 0, 0, 0});
+  game.Seconds(0.3);
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), checkpoints.back()->Index()) << "the highest counts";
 }
 
 }  // namespace
