@@ -167,6 +167,12 @@ TEST(Audio, ASuspendedOrPausedGameIsSilentAndGoesOn) {
   FrameLoop::Resume();
   EXPECT_NEAR(source->Time(), 1, 0.03f);
   EXPECT_NEAR(Heard(game), 0.5f, 1e-3f);
+  const float heard = source->Time();
+  Application::SetPaused(true);
+  game.Seconds(2);
+  Application::SetPaused(false);
+  game.Frame();
+  EXPECT_NEAR(source->Time(), heard, 0.03f);
 }
 
 TEST(Audio, MixerGroupsAreFoundByExactName) {
