@@ -8,6 +8,7 @@
 #include "engine/audio/audio_output.h"
 #include "engine/audio/audio_source.h"
 #include "engine/core/files.h"
+#include "engine/core/json_fields.h"
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
 #include "engine/scene/frame_loop.h"
@@ -104,8 +105,11 @@ TEST(Audio, ThingsAtTheRightAreHeardAtTheRight) {
 
 TEST(Audio, AClipEndsByItselfWithoutADevice) {
   TestGame game;
-  Ref<AudioSource> source = MakeSource(Level(0.5f, 2));
-  source->Play();
+  Ref<AudioSource> source = SceneObject::Create("Hum")->Add<AudioSource>([](AudioSource& made) {
+    made.SetClip(Level(0.5f, 2));
+    JsonFields::ReadText(R"({"playOnStart": true})", JsonFields::Describing(made),
+                         JsonFields::Unknown::Report);
+  });
   game.Seconds(1.95);
   EXPECT_TRUE(source->IsPlaying());
   EXPECT_NEAR(source->Time(), 1.95f, 0.02f);
@@ -206,6 +210,7 @@ TEST(Audio, MusicIsKeptWhileItPlaysAndDecodedAgainForTheNextTime) {
   source->SetLoop(true);
   for (int times = 1; times <= 2; ++times) {
     source->Play();
+    game.Seconds(1.2);  // longer than the clip
     EXPECT_NEAR(Heard(game), 0.49f, 0.01f);
     source->Play();  // it never ended
     EXPECT_EQ(clip->Length(), 1);

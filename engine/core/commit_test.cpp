@@ -8,8 +8,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <filesystem>
 
+#include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/core/run_static.h"
 
@@ -26,6 +28,7 @@ const Commit::Part s_threeFiles(
 
 int s_operationsLeft = -1;  // until this process is cut off; below 0: never
 bool s_isFlushingInVain = false;
+std::atomic<unsigned> s_flushMilliseconds = 0;
 template <class... Arguments>
 int Operate(long number, Arguments... arguments) {
   if (s_operationsLeft-- == 0) ::_exit(0);
@@ -36,6 +39,7 @@ int Operate(long number, Arguments... arguments) {
 
 // Replace the system's functions, each of which changes what the disk holds.
 extern "C" int fsync(int file) {
+  if (s_flushMilliseconds > 0) ::usleep(s_flushMilliseconds * 1000);
   if (!s_isFlushingInVain) return Operate(SYS_fsync, file);
   errno = ENOSPC;
   return -1;
@@ -112,6 +116,22 @@ TEST_F(CommitTest, AFullDiskKeepsTheOldFilesUntilThereIsRoomAgain) {
     EXPECT_FALSE(Commit::IsFailing());
     EXPECT_EQ(Files::ReadText(folder + "/a"), saves[i]);
   }
+}
+
+TEST_F(CommitTest, WhatIsAskedForDuringACommitFollowsAtOnce) {
+  s_flushMilliseconds = 20;
+  for (const char* content : {"first", "second"}) {
+    s_content = content;
+    Commit::Ask();
+    Commit::EndFrame();  // the second time the writer is still busy
+  }
+  const Stopwatch watch;
+  while (Files::ReadText(folder + "/a") != "second" && watch.Seconds() < 5) {
+    ::usleep(1000);
+    Commit::EndFrame();
+  }
+  s_flushMilliseconds = 0;
+  EXPECT_EQ(Files::ReadText(folder + "/a"), "second");
 }
 
 TEST_F(CommitTest, FilesThatFailedAreWrittenByTheNextCommit) {

@@ -214,7 +214,10 @@ TEST(Physics, ShapesPassCloseOverAMeshAndHitItsWall) {
     EXPECT_NEAR(box->distance, 15.4f, 1e-3f);
 
     Ref<SceneObject> shot = Make(start);
-    shot->Add<SphereCollider>([](SphereCollider& made) { made.SetRadius(0.1f); });
+    if (gap < 0.1f)
+      shot->Add<SphereCollider>([](SphereCollider& made) { made.SetRadius(0.1f); });
+    else
+      shot->Add<BoxCollider>([](BoxCollider& made) { made.SetSize(Vec3(0.2f)); });
     shot->Add<RigidBody>([](RigidBody& body) { body.SetKinematic(true); });
     struct Flight : Component {
       void OnFixedUpdate() override { GetTransform().Translate({1, 0, 0}, false); }

@@ -233,6 +233,33 @@ TEST(FrameLoopTest, StepsFollowGameTime) {
   EXPECT_EQ(steps, 0);
 }
 
+TEST(FrameLoopTest, AComponentGetsEveryFrameWhileItIsShown) {
+  struct Counter : Component {
+    int frames = 0;
+    bool isBroken = false;
+    void OnUpdate() override {
+      if (isBroken) throw std::runtime_error("broken on purpose");
+      ++frames;
+    }
+  };
+  TestGame game({.expectedErrors = {"broken on purpose"}});
+  SceneObject::Create("Broken")->Add<Counter>()->isBroken = true;
+  Ref<SceneObject> object = SceneObject::Create("Popup");
+  Ref<Counter> counter = object->Add<Counter>();
+  game.Frames(10);
+  EXPECT_EQ(counter->frames, 10);
+  object->SetActive(false);
+  game.Frames(10);
+  object->SetActive(true);
+  game.Frames(10);
+  EXPECT_EQ(counter->frames, 20);
+  Destroy(object, 0.5f);
+  game.Seconds(0.4);
+  EXPECT_TRUE(object);
+  game.Seconds(0.2);
+  EXPECT_FALSE(object);
+}
+
 TEST(FrameLoopTest, InputComesOncePerFrameBeforeItsSteps) {
   struct Order : Component {
     std::string order;

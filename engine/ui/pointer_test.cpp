@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/json_fields.h"
 #include "engine/input/input_script.h"
 #include "engine/render/camera.h"
+#include "engine/scene/frame_loop.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/joystick.h"
@@ -146,6 +148,18 @@ TEST(PointerEvents, TheTopmostGraphicTakesTheHit) {
        [&] {
          group->SetTakesHits(true);
          cover->SetTakesHits(false);
+       },
+       1},
+      {"behind an ad", [&] { FrameLoop::Suspend(SceneObject::Create("Ad")); }, 0},
+      {"after the ad", [] { FrameLoop::Resume(); }, 1},
+      {"below a message that takes no taps",
+       [&] {
+         Ref<SceneObject> message = SceneObject::CreateRect("Message");
+         message->Add<Canvas>([](Canvas& made) {
+           JsonFields::ReadText(R"({"sortingOrder": 1, "takesPointer": false})",
+                                JsonFields::Describing(made), JsonFields::Unknown::Report);
+         });
+         stage.MakeImage("Back", {0, 0, 1280, 720}, &message->GetTransform());
        },
        1},
       {"in a group that is switched off", [&] { ownGroup->SetInteractable(false); }, 0},

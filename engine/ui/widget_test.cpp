@@ -35,6 +35,9 @@ TEST(Canvas, WorldPositionsArePixelsWhateverItsScale) {
     EXPECT_NEAR(place.y, 300 * scale, 1);
     auto local = ScreenToLocalPoint(*icon->GetRect(), Vec2(place));
     EXPECT_NEAR(local->x, 0, 1e-2f);
+    Window::SetSize(screen.x / 2, screen.y / 2);
+    stage.game.Frames(2);
+    EXPECT_NEAR(bar->GetTransform().Position().x, 500 * scale, 1) << "it follows the window";
   }
 }
 
@@ -72,6 +75,9 @@ TEST(Layout, ArrangesOnceAndGrowsWithItsContent) {
   Canvas::LayOutAll();
   EXPECT_EQ(column->GetRect()->Size().y, 7 + 3 * 20 + 2 * 5 + 3);
   EXPECT_EQ(rows[1]->GetRect()->AnchoredPosition(), Vec2(10, -7 - 20));
+  stage.MakeImage("New row", {0, 0, 50, 20}, &column->GetTransform());
+  stage.game.Frame();
+  EXPECT_EQ(column->GetRect()->Size().y, 7 + 4 * 20 + 3 * 5 + 3);
 
   // Switched off it leaves everything where it is.
   group->SetEnabled(false);
@@ -284,6 +290,11 @@ TEST(ScreenTransition, CoversAndTakesEveryTapWhileItShows) {
   click();
   EXPECT_EQ(clicks, 1);
   transition->SetDirection(TransitionDirection::Uncover);
+  transition->SetProgress(0);
+  click();
+  EXPECT_EQ(clicks, 1);
+  transition->Play();
+  EXPECT_TRUE(stage.game.Until([&] { return transition->Progress() >= 1; }, 1));
   click();
   EXPECT_EQ(clicks, 2);
 }
