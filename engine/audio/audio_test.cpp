@@ -223,6 +223,8 @@ TEST(Audio, MusicIsKeptWhileItPlaysAndDecodedAgainForTheNextTime) {
   EXPECT_EQ(clip->Samples().size(), 44100u);
   source->Play();
   EXPECT_EQ(decoded, 3);
+  source->SetClip(Level(0.5f, 1));
+  EXPECT_EQ(Heard(game), 0) << "another track waits for its start";
 }
 
 TEST(Audio, EverySoundOfTheGameCanBePlayed) {

@@ -507,6 +507,10 @@ TEST(Motor, CharactersBlockAndTouchEachOther) {
     EXPECT_EQ(std::ranges::count_if(
                   one->bumped, [](const Contact& c) { return c.other->Get<Motor>() != nullptr; }),
               1);
+  Layers::SetMeet(5, 5, false);
+  for (auto& one : {walker, other}) one->Owner().SetLayer(5);
+  game.Seconds(1);
+  EXPECT_GT(PositionOf(walker).x, 4) << "layers that ignore each other";
 }
 
 TEST(Motor, AGrownCapsuleIsPushedOutOfAWall) {

@@ -341,6 +341,20 @@ TEST(ApplicationTest, SavesWhenItIsLeftAndFinishesASaveThatWasCutOff) {
   EXPECT_EQ(Preferences::GetInt("cups"), 3);
 }
 
+TEST(ApplicationTest, OpensWebAndMailAddressesOnly) {
+  TestGame game;
+  std::vector<std::string> opened;
+  Application::SetAddressOpener([&opened](const std::string& address) {
+    opened.push_back(address);
+    return true;
+  });
+  const std::vector<std::string> known = {"https://game.example/rate", "mailto:us@game.example"};
+  for (const std::string& address : known) EXPECT_TRUE(Application::OpenAddress(address));
+  for (const char* other : {"file:///etc/passwd", "--help", "/bin/sh", ""})
+    EXPECT_FALSE(Application::OpenAddress(other));
+  EXPECT_EQ(opened, known);
+}
+
 TEST(ApplicationTest, ManyRunsInOneProcessLeaveNothing) {
   TestGame game({.files = {{"A.scene.json", SceneWith("A")}}});
   for (int run = 0; run < 100; ++run) {

@@ -90,14 +90,19 @@ TEST(Pictures, TextsSideBySideShareOneDrawCall) {
   stage.game.Frames(3);
   const Picture before = Capture::Frame();
   const int callsBefore = DrawStatistics::Last().drawCalls;
+  Ref<SceneObject> sign;
   for (int i = 0; i < 3; ++i) {
-    Ref<SceneObject> sign = SceneObject::Create("Sign");
+    sign = SceneObject::Create("Sign");
     sign->GetTransform().SetPosition({static_cast<float>(i) * 2 - 2, 0, 8});
     sign->Add<WorldText>()->SetContent(std::to_string(i));
   }
   stage.game.Frames(2);
   EXPECT_EQ(DrawStatistics::Last().drawCalls, callsBefore + 1);
-  EXPECT_GT(Difference(before, Capture::Frame()).width, 140) << "from the first to the last";
+  const Picture signs = Capture::Frame();
+  EXPECT_GT(Difference(before, signs).width, 140) << "from the first to the last";
+  sign->GetTransform().Translate({0, 1, 0});
+  stage.game.Frame();
+  EXPECT_GT(Difference(signs, Capture::Frame()).height, 20) << "a sign moves with its owner";
 }
 
 TEST(Pictures, AFigureInAPopupStaysInItsImageAndCostsNothingAfterwards) {

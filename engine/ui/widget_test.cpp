@@ -183,7 +183,7 @@ struct List {
   Ref<ScrollView> view;
 };
 
-TEST(ScrollView, StaysWithinItsContentAndStartsAtTheTop) {
+TEST(ScrollView, StaysWithinItsContentHoweverItIsMoved) {
   Stage stage;
   List list(stage, 500);
   EXPECT_EQ(list.Top(), 200);
