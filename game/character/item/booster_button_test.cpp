@@ -30,7 +30,7 @@ TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
   EXPECT_GT(Road::RunnersPlace().y, ground + 1.5f);
   InputScript::Release(KeyCode::Space);
 
-  const float left = timeLeft->TimeRemain();
+  const std::string left = timeLeft->Get<Text>()->Content();
   Ref<Parlex::Popup> settings =
       Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   game.Seconds(5);
@@ -38,7 +38,7 @@ TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
   game.Frame();
   Road::Runner()->Kill(Killer_Type::Fall);
   EXPECT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 5));
-  EXPECT_NEAR(timeLeft->TimeRemain(), left, 0.5f) << "nobody can use it behind a popup or dead";
+  EXPECT_EQ(timeLeft->Get<Text>()->Content(), left) << "nobody can use it behind a popup or dead";
 
   EXPECT_TRUE(
       game.Until([] { return !Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack); }, 25));

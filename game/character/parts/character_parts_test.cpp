@@ -4,6 +4,7 @@
 #include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_item.h"
 #include "game/character/parts/character_ragdoll.h"
+#include "game/character/parts/character_ui.h"
 #include "game/character/parts/factory_effect.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
@@ -190,6 +191,28 @@ TEST(CharacterEffectTest, ASecondFreezeBeginsAnewAndARevivalEndsIt) {
   Road::Runner()->Revive(Road::RunnersPlace(), {1, 0, 0, 0});
   game.Seconds(0.2);
   EXPECT_FALSE(isFrozen());
+}
+
+TEST(CharacterUiTest, TheSecondsOfAFrozenFigureFadeWithItButNeverThePlayersOwn) {
+  PartsCourse game;
+  Ref<Character> racer;
+  for (const Ref<Character>& each : Scenes::FindAll<Character>())
+    if (!each->IsPlayer() && each->UI()) racer = each;
+  ASSERT_TRUE(racer);
+  for (const Ref<Character>& each : {racer, Road::Runner()})
+    each->Effect()->AddEffect(Effect_Type::Freeze);
+  const auto shownOver = [&](const Ref<Character>& character) {
+    game.Seconds(0.2);
+    return character->UI()->GetInChildren<Text>()->Alpha();
+  };
+  const Transform& eye = Camera::Main()->GetTransform();
+  racer->SetPosition(eye.Position() + 1.6f * eye.Forward() - 1.5f * kUp);
+  EXPECT_EQ(shownOver(racer), 0);
+  game.Keep("frozen_near");
+  EXPECT_EQ(shownOver(Road::Runner()), 1);
+  racer->SetPosition(Road::RunnersPlace() + Vec3(2, 0, 1));
+  EXPECT_EQ(shownOver(racer), 1);
+  game.Keep("frozen_far");
 }
 
 TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {

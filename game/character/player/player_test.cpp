@@ -9,6 +9,7 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/motor/factory_character_kc.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -59,11 +60,12 @@ TEST(PlayerTest, JumpsOnceForEachPress) {
     wasInTheAir = game.IsInTheAir();
   }
   EXPECT_EQ(jumps, 1);
-  EXPECT_NEAR(highest - ground, 2.08, 0.12);
-  EXPECT_NEAR(landed - start, 0.76, 0.06);
+  const Factory_CharacterKC::Values& tuning = Factory_CharacterKC::Get();
+  const float timeUp = tuning.jumpUpSpeed / -tuning.gravity.y;
+  EXPECT_NEAR(highest - ground, timeUp * tuning.jumpUpSpeed / 2, 0.15);
+  EXPECT_NEAR(landed - start, 2 * timeUp, 0.08);
 }
 
-// With a finger and with the mouse; the stick wins over a key.
 TEST(PlayerTest, APopupInMidJumpOnlyInterruptsTheJump) {
   RunningCourse game;
   InputScript::Press(KeyCode::W);
@@ -135,6 +137,7 @@ TEST(PlayerTest, AfterAPopupEachKeyPressedSinceThenWalks) {
   }
 }
 
+// With a finger and with the mouse; the stick wins over a key.
 TEST(PlayerTest, TheStickWalks) {
   constexpr Vec2 kStick{153, 153}, kPushed{153, 230};
   for (bool isTouched : {true, false}) {

@@ -5,10 +5,12 @@
 #include "game/character/skin/character_skin_asset.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/jackpot/data_jackpot.h"
+#include "game/shell/save/data_daily_login.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/course_assets.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/testing/road.h"
+#include "game/testing/unset.h"
 
 namespace Game {
 namespace {
@@ -96,6 +98,24 @@ TEST(DailyLoginTest, TheShopsWayToAGiftEndsAtItsDay) {
   game.Seconds(1.2);
   const Vec3 middle = Parlex::PopupManager::Top()->GetTransform().Find("Board")->Position();
   EXPECT_NEAR(game.Days()[6]->GetTransform().Position().x, middle.x, 5);
+}
+
+TEST(DailyLoginTest, ACalendarFindsItsListAndButtonsIfItsFilesNameNone) {
+  Calendar game;
+  ASSERT_TRUE(game.GoHome());
+  Unset<Daily_Login>("daily/calendar.template.json", {"_scrollRect"});
+  Unset<Daily_Login_Item>("daily/day.template.json", {"_btnClaim"});
+  for (bool isOnTheDayItself : {false, true}) {
+    if (isOnTheDayItself) Template::Load("daily/day.template.json")->Add<Button>();
+    game.Open();
+    const double cups = Road::Cups();
+    game.Press(0);
+    EXPECT_EQ(Road::Cups(), cups + 100);
+    EXPECT_TRUE(game.Days()[0]->Owner().ActiveInHierarchy()) << "a fetched gift stays in its place";
+    Parlex::PopupManager::Top()->Close();
+    game.Seconds(0.5);
+    Data_DailyLogin::Get(1).SetValue(false);
+  }
 }
 
 TEST(DailyLoginTest, AGivenTrailNeverReplacesAStrongerOne) {

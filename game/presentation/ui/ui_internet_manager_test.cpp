@@ -112,7 +112,8 @@ TEST(InternetTest, AnInterruptedCheckDoesNotCoverTheGame) {
   EXPECT_FALSE(game.IsCovered());
 
   UI_Internet_Manager::RequestCheck();
-  ASSERT_TRUE(game.HasAsked(2)) << "the next check can begin";
+  ASSERT_TRUE(game.HasAsked(2));
+  EXPECT_EQ(game.Targets().back(), "/first") << "the next check begins, the old one is over";
   Scenes::Load("b.scene.json");
   EXPECT_TRUE(game.UntilReal([] { return !Scenes::IsLoading(); }));
   game.Frames(3);

@@ -89,7 +89,7 @@ TEST(AdsTest, TheRewardOfASeenAdIsSavedBeforeTheAdIsClosed) {
   AdsHelper::ShowRewarded(
       [&answers](bool isEarned) {
         ++answers;
-        if (isEarned) Data_Currency::Gem().SetValue(7);
+        if (isEarned) Data_Currency::Get(Currency_Type::Money).SetValue(7);  // doesn't save itself
       },
       "Test");
   road.Seconds(4.5);
@@ -98,7 +98,7 @@ TEST(AdsTest, TheRewardOfASeenAdIsSavedBeforeTheAdIsClosed) {
   EXPECT_TRUE(FrameLoop::IsSuspended());
   const std::string path = Parlex::DataFileHandler::GetDevicePath("Game.Data_Currency");
   EXPECT_TRUE(road.UntilReal([&path] {
-    return Files::ReadText(path).value_or("").find("\"_gem\": 7") != std::string::npos;
+    return Files::ReadText(path).value_or("").find("\"Zoomtile\": 7") != std::string::npos;
   })) << Files::ReadText(path).value_or("");
   InputScript::Tap(KeyCode::Escape);
   road.Seconds(0.5);

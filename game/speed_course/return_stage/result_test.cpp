@@ -1,6 +1,8 @@
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/json_fields.h"
+#include "engine/ui/screen_transition.h"
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/result/factory_result.h"
 #include "game/character/result/result_revive_checkpoint.h"
@@ -87,16 +89,25 @@ TEST_F(ResultTest, TheOfferWaitsBehindTheSettingsAndDoesNotFollowThePlayerHome) 
     Data_Checkpoint::Get().SetValue(1);
     Road::Runner()->Kill(Killer_Type::Other);
     Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
-    game.Seconds(4);
+    game.Frames(40, 0.1);
     ASSERT_FALSE(Result_Revive_Stage::HasInstance());
   };
   dieBehindSettings();
-  Parlex::PopupManager::Top()->Close();
+  InputScript::Tap(KeyCode::Escape);
+  game.Frames(5, 0.1);
+  InputScript::Tap(KeyCode::Escape);  // one too many
+  game.Frames(5, 0.1);
+  EXPECT_TRUE(Road::Runner()->IsDead());
   ASSERT_TRUE(game.Until(&Result_Revive_Stage::HasInstance, 2));
   Click("Give up");
   dieBehindSettings();
+  // The way home may take longer than the rest after a popup.
+  JsonFields::ReadText(R"({"duration": 4})",
+                       JsonFields::Describing(*Scenes::FindFirst<ScreenTransition>(true)),
+                       JsonFields::Unknown::Report);
   game.TapInPopup("Home", 0);
-  EXPECT_FALSE(game.Until(&Result_Revive_Stage::HasInstance, 2));
+  EXPECT_FALSE(game.Until(&Result_Revive_Stage::HasInstance, 3));
+  EXPECT_TRUE(game.IsIn("World1"));
 }
 
 TEST_F(ResultTest, TowersOfferTheWayBackToTheCheckpoint) {

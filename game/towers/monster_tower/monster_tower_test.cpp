@@ -1,6 +1,7 @@
 #include "engine/scene/template.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/tower_manager.h"
+#include "game/character/result/result_revive_checkpoint.h"
 #include "game/npc/ai.h"
 #include "game/testing/climb.h"
 
@@ -148,10 +149,26 @@ TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
   Road::Runner()->SetPosition(Road::RunnersPlace() + Vec3(0, 9, 0));  // as with a jetpack
   game.Seconds(3);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "the highest checkpoint is right there";
+  auto fallBehindSettings = [&] {
+    put("Floors/Floor 4");
+    game.Seconds(2.5);
+    put("Stones/Stone 1.4");  // two floors below
+    game.Seconds(0.4);
+    Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+    game.Frames(15, 0.1);
+    EXPECT_EQ(Parlex::PopupManager::Count(), 1);
+    InputScript::Tap(KeyCode::Escape);
+    game.Frames(5, 0.1);
+    InputScript::Tap(KeyCode::Escape);  // one too many
+    game.Frames(5, 0.1);
+    EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+  };
+  fallBehindSettings();
   put("Floors/Floor 4");
-  game.Seconds(2.5);
-  put("Stones/Stone 1.4");  // two floors below
-  ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() > 0; }, 3));
+  game.Seconds(3);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "back up in the meantime";
+  fallBehindSettings();
+  ASSERT_TRUE(game.Until(&Result_Revive_Checkpoint::HasInstance, 3));
   game.Seconds(0.5);
   game.Keep("monster_fell");
   InputScript::Tap(KeyCode::Escape);

@@ -240,7 +240,7 @@ TEST_F(SnakeTowerTest, AnotherWarriorAttacksWhenTheFirstIsDead) {
   game.Seconds(1);
   Road::Runner()->IsHitImmune = true;
   const Ref<SceneObject> arena = game.Find("Arena");
-  Road::Runner()->Teleport(arena->GetTransform().Position() + Vec3(-4, 0.1f, -4),
+  Road::Runner()->Teleport(arena->GetTransform().Position() + Vec3(-2, 0.1f, -2),
                            LookRotation({1, 0, 1}));
   game.Frames(2);
   Parlex::StaticBus<Event_Camera_Reset>::Post();  // warriors that no camera sees would rest
