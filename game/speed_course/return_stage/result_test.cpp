@@ -8,6 +8,7 @@
 #include "game/shell/rating/rating.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/return_stage/result_revive_stage.h"
 #include "game/testing/road.h"
 
@@ -39,7 +40,7 @@ struct ResultTest : testing::Test {
   Road game;
 };
 
-TEST_F(ResultTest, AnAdKeepsTheStageAndATimeoutLosesIt) {
+TEST_F(ResultTest, AnAdOrCupsKeepTheStageAndATimeoutLosesIt) {
   Data_Checkpoint::Get().SetValue(2);
   Die();
   game.Keep("revive_stage");
@@ -55,6 +56,15 @@ TEST_F(ResultTest, AnAdKeepsTheStageAndATimeoutLosesIt) {
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
 
   game.Seconds(1);  // after an answer the player is safe for a moment
+  Data_Currency::Cup().SetValue(Factory_Zoomtile::GetTeleports(1)->at(1)->Price() + 1);
+  Die();
+  Click("Cups");
+  game.Seconds(1);
+  EXPECT_EQ(Road::Cups(), 1);
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
+
+  game.Seconds(1);
   Die();
   Click("Cups");  // there are none: the shop comes
   game.Seconds(6);
