@@ -180,7 +180,7 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
 }
 
 TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
-  Cups().SetValue(60);
+  Cups().SetValue(Factory_Zoomtile::GetUnlockedTrails().front()->EntrophyPrice() + 10);
   game.Tap(game.Find("Interface/Menu/Shop"));
   game.Tap(Find<Shop_All>("Board/Tab_Trail"));
   game.Keep("shop_trails");
