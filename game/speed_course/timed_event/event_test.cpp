@@ -4,6 +4,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/resources.h"
 #include "engine/scene/template.h"
+#include "game/character/attack/character_attack.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/parts/character_item.h"
 #include "game/presentation/localize/factory_localize_number.h"
