@@ -3,6 +3,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/json_fields.h"
 #include "engine/ui/screen_transition.h"
+#include "engine/scene/template.h"
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/result/factory_result.h"
