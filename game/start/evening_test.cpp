@@ -1,8 +1,10 @@
 #include <set>
 
+#include "engine/render/trail_renderer.h"
 #include "game/character/skin/factory_character.h"
 #include "game/hub/factory_minigame.h"
 #include "game/shell/loading/scene_loader_plus.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/testing/colour_wall.h"
 
 namespace Game {
@@ -63,6 +65,21 @@ TEST_F(EveningTest, TheCamouflageTowerIsTheSameAfterEachOtherGame) {
   Factory_Minigame::BackHome();  // as its result does
   ASSERT_TRUE(game.GoHome());
   ExpectUsualCamoTower();
+}
+
+TEST_F(EveningTest, ATrailOfTheCourseIsSeenInOtherGamesToo) {
+  const Shared<ZTL_Trail_Asset> trail = Factory_Zoomtile::GetTrail("mint_ribbon");
+  trail->Equip();
+  Enter(Minigame_Type::CamoTower, "CamoTower");
+  auto count = [this] {
+    game.Frames(2);
+    return Road::Runner()->Owner().GetAllInChildren<TrailRenderer>().size();
+  };
+  const size_t atFirst = count();
+  trail->Unequip();
+  EXPECT_LT(count(), atFirst);
+  trail->Equip();
+  EXPECT_EQ(count(), atFirst);
 }
 
 }  // namespace

@@ -56,8 +56,11 @@ TEST_F(ResultTest, AnAdOrCupsKeepTheStageAndATimeoutLosesIt) {
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
 
   game.Seconds(1);  // after an answer the player is safe for a moment
-  Data_Currency::Cup().SetValue(Factory_Zoomtile::GetTeleports(1)->at(1)->Price() + 1);
+  const Shared<ZTL_Teleport_Asset> stage = Factory_Zoomtile::GetTeleports(1)->at(1);
+  Data_Currency::Cup().SetValue(stage->Price() + 1);
   Die();
+  EXPECT_EQ(game.Get<Text>("Popups/Root/Revive stage/Board/Cups/Text")->Content(),
+            stage->PriceStr());
   Click("Cups");
   game.Seconds(1);
   EXPECT_EQ(Road::Cups(), 1);
