@@ -1,6 +1,7 @@
 #include "game/obstacle_course/easy_obby_player.h"
 
 #include "engine/core/type_registry.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/obstacle_course/camera_transition.h"
 #include "game/obstacle_course/character.h"
 #include "game/obstacle_course/easy_obby_character.h"
@@ -77,6 +78,7 @@ void EasyObby_Player::OnRevive() {
   const int index = EasyObby_Static::CheckpointIndex().Value();
   const bool hasNext = index >= 0 && index < EasyObby_Static::CheckpointCount() - 1;
   if (!hasNext || _deaths < Factory_Config_Obby::CheckpointSkipDeathCount()) return;
+  if (!Game::PopupShelter::MayInterrupt()) return;  // later it would open in mid-jump
   _deaths = 0;
   Factory_Prefab_Obby::ShowCheckpointSkip([player = Ref(this)](bool isSkip) {
     if (player && isSkip) player->OnSkip();
@@ -108,8 +110,9 @@ void EasyObby_Player::OnCheckpointChanged() {
   AdsHelper::ShowInterstitial(Minigame_Helper::ToCheckpoint(Game::Minigame_Static::Type().Value()));
 }
 
-void EasyObby_Player::Complete() {
+Task<> EasyObby_Player::Complete() {
   EasyObby_Static::Data().Complete();
+  co_await WaitUntil(&Game::PopupShelter::MayInterrupt);
   ResultSos::ShowWin([player = Ref(this)] { player->ContinueFromStart(); },
                      [] { EasyObby_Static::Data().ResetProgress(0); });
 }

@@ -28,7 +28,7 @@ class EasyObby_Player : public Component {
   void OnDead();
   void OnRevive();
   void OnSkip();
-  void Complete();
+  Task<> Complete();
   void UpdateTutorialIndicator();
 
   Ref<SceneObject> _tutorialIndicator;  // stands at the next checkpoint

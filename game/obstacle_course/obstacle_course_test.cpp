@@ -43,6 +43,10 @@ struct ObstacleCourseTest : testing::Test {
     return bots;
   }
 
+  static Ref<Parlex::Popup> OpenSettings() {
+    return Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  }
+
   static void Click(std::string_view button) {
     Parlex::PopupManager::Top()
         ->Owner()
@@ -175,6 +179,13 @@ TEST_F(ObstacleCourseTest, AfterTheLastCheckpointTheNextRunStartsOver) {
   EXPECT_LT(glm::length(Place()), 4) << "the next visit begins anew";
 
   putOn(9);
+  OpenSettings();
+  game.Frames(20, 0.1);
+  for (int i = 0; i < 2; ++i) {  // the second press is one too many
+    EXPECT_FALSE(ResultWin::HasInstance()) << i;
+    InputScript::Tap(KeyCode::Escape);
+    game.Frames(5, 0.1);
+  }
   ASSERT_TRUE(game.Until([] { return ResultWin::HasInstance(); }, 1.5));
   game.Seconds(0.5);
   InputScript::Tap(KeyCode::Escape);
@@ -214,7 +225,20 @@ TEST_F(ObstacleCourseTest, TheThirdDeathOnAStageOffersToSkipIt) {
   Click("No thanks");
   game.Seconds(0.5);
   EXPECT_EQ(Progress(), 0);
-  dieThrice();
+
+  // Behind the settings it comes after the next death instead.
+  for (int i = 0; i < 3; ++i) {
+    Player()->Die();
+    if (i == 2) OpenSettings();
+    game.Seconds(2.6);
+  }
+  EXPECT_EQ(Parlex::PopupManager::Count(), 1);
+  Parlex::PopupManager::Top()->Close();
+  game.Seconds(3);
+  ASSERT_FALSE(Parlex::PopupManager::Top());
+  Player()->Die();
+  game.Seconds(2.6);
+  ASSERT_TRUE(Parlex::PopupManager::Top());
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   Click("Skip");
   game.Seconds(0.5);
@@ -269,9 +293,6 @@ TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
 
 TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   OpenFromHome();
-  auto settings = [] {
-    return Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
-  };
   auto staysFor = [&](double seconds) {
     const Vec3 place = Place();
     game.Seconds(seconds);
@@ -285,14 +306,14 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   const Vec3 sweeper = findBar()->GetTransform().Parent()->Position();
   for (bool jumps : {false, true}) {
     Player()->Revive(sweeper + Vec3(1.8f, 0.2f, 0), {1, 0, 0, 0});
-    Ref<Parlex::Popup> popup = settings();
+    Ref<Parlex::Popup> popup = OpenSettings();
     game.Seconds(0.5);
     if (jumps) {
       popup->CloseForced(true);
       InputScript::Tap(KeyCode::Space);
       game.Seconds(0.3);
       ASSERT_FALSE(Player()->IsGrounded());
-      popup = settings();
+      popup = OpenSettings();
       game.Frame();
     }
     EXPECT_TRUE(staysFor(7)) << jumps;  // longer than the bar needs for a turn
@@ -306,7 +327,7 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   for (const Ref<EasyObby_Character>& bot : Bots()) DestroyNow(Ref(&bot->Owner()));
   const Transform& wind = Scenes::FindAll<AreaForce>().front()->GetTransform();
   Player()->Revive(wind.PointToWorld({0, 0.1f, 4}), {1, 0, 0, 0});
-  Ref<Parlex::Popup> popup = settings();
+  Ref<Parlex::Popup> popup = OpenSettings();
   game.Seconds(0.5);
   EXPECT_TRUE(staysFor(3));
   popup->Close();

@@ -6,6 +6,7 @@
 #include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/json_fields.h"
+#include "engine/input/haptics.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/parts/character_item.h"
 #include "game/hub/factory_minigame.h"
@@ -22,6 +23,7 @@
 namespace Game {
 namespace {
 
+using Parlex::Audio::AudioManager;
 using Parlex::Settings::DataSettings;
 
 // What the speed course keeps for the player.
@@ -171,6 +173,10 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   road.Frames(2);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
   ASSERT_TRUE(LoadingScreen::IsBusy());
+  EXPECT_FALSE(LoadingScreen::Load("CamoTower"));
+  EXPECT_FALSE(SceneLoaderPlus::Load("CamoTower"));
+  road.Tap("Interface/Menu/Settings", 0.1);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "the hub is covered";
   InputScript::Press(KeyCode::W);  // must not move the player behind the loading screen
 
   float shown = 0;
@@ -178,29 +184,42 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
     road.Frame();
     Ref<LoadingScreen> screen = LoadingScreen::Instance();
     if (LoadingScreen::IsBusy()) {
-      EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 0);
+      EXPECT_EQ(AudioManager::MasterGain(), 0);
       EXPECT_TRUE(screen->ShownProgress() >= shown || screen->ShownProgress() == 0);
       shown = std::max(shown, screen->ShownProgress());
     }
   }
   EXPECT_FLOAT_EQ(shown, 1);
   EXPECT_EQ(Road::RunnersPlace().z, road.Find("Start")->GetTransform().Position().z);
-  EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 1);
+  EXPECT_EQ(AudioManager::MasterGain(), 1);
   const std::vector<Ref<Keyboard>> fields = Scenes::FindAll<Keyboard>();
   EXPECT_FALSE(fields.empty());
   for (const Ref<Keyboard>& field : fields) EXPECT_TRUE(field->IsRuntimeBaked());
   EXPECT_TRUE(road.Find("[Combined] painted.material"));  // the clouds
   EXPECT_TRUE(road.Get<MeshRenderer>("Finish/Deck")->IsEnabled());
+
+  road.Tap("Game/Views/Course HUD/Root/Settings", 0.5);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 1);
+  InputScript::Tap(KeyCode::Escape);
+  road.Seconds(0.5);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 }
 
-TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheVolumes) {
+TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheSettings) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   DataSettings::MusicVolume().SetValue(0.7f);
+  DataSettings::SoundVolume().SetValue(0.4f);
+  DataSettings::Vibration().SetValue(false);
   road.Pick(Minigame_Type::Zoomtile);
   road.Frames(30);
   ASSERT_TRUE(LoadingScreen::IsBusy());
-  road.Restart();
+  for (int start = 0; start < 2; ++start) {
+    EXPECT_EQ(AudioManager::VolumnMusic().Value(), 0.7f);
+    EXPECT_EQ(AudioManager::VolumeSound().Value(), 0.4f);
+    EXPECT_FALSE(Haptics::IsOn());
+    road.Restart();
+  }
   EXPECT_EQ(DataSettings::MusicVolume().Value(), 0.7f);
 }
 
@@ -211,6 +230,8 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
   EXPECT_TRUE(LoadingScreen::Load("Nowhere"));
   ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
   EXPECT_TRUE(road.IsIn("Home"));
+  EXPECT_TRUE(SceneLoaderPlus::Load("Nowhere"));
+  ASSERT_TRUE(road.Reaches([] { return !SceneLoaderPlus::IsBusy(); }));
 
   road.ExpectError("out of keys");
   auto fail = [] { throw std::runtime_error("out of keys"); };
@@ -243,6 +264,7 @@ TEST(FirstRoadTest, GoingHomeRightAfterADeathLeavesNothingThatActsLater) {
   Parlex::StaticBus<Event_Home_Return>::Post();
   SceneLoaderPlus::Load("Home");
   EXPECT_FALSE(LoadingScreen::Load("KeyKing"));  // as if the player ran into a gate on the way
+  EXPECT_FALSE(SceneLoaderPlus::Load("CamoTower"));
   ASSERT_TRUE(road.Until([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }, 1.4));
   road.Seconds(4);
   EXPECT_EQ(revived, 0);

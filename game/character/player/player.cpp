@@ -27,7 +27,6 @@
 #include "game/shell/ads/ads_break.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/minigame_helper.h"
-#include "game/shell/loading/scene_change.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/save/data_checkpoint.h"
 
@@ -106,11 +105,8 @@ void Player::OnDead() {
 
 Task<> Player::ResultDeadLater() {
   co_await WaitSeconds(static_cast<double>(Factory_Character::ReviveDelay()));
-  // An offer over another popup would be paid by a tap that was meant for that one. On the way home
-  // it comes too late.
   const bool isOffer = Data_Checkpoint::Get().Value() > 0;
-  if (isOffer)
-    co_await WaitUntil([] { return !PopupShelter::IsBehindPopup() && !IsSceneChanging(); });
+  if (isOffer) co_await WaitUntil(&PopupShelter::MayInterrupt);
   ResultDead();
 }
 

@@ -8,6 +8,7 @@
 #include "game/character/checkpoint/tower_floor.h"
 #include "game/character/motor/character_kc.h"
 #include "game/character/player/player.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/character/result/factory_result.h"
 
 namespace Game {
@@ -54,6 +55,7 @@ Task<> Player_Floor_Tracker::OfferWhenLanded(Ref<Tower_Floor> fellFrom, CancelTo
   Ref<Character> character = Player()->Character();
   while (!character->Controller()->IsStableOnGround()) co_await WaitNextFrame(token);
   co_await WaitSeconds(kTimeToSettle, token);
+  co_await WaitUntil(&PopupShelter::MayInterrupt, token);
   float height = HeightOf(*fellFrom);
   // After a flight the checkpoint may be lower: returning there must be worth it.
   if (Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointPlayer(GetMode::Clamp))

@@ -4,6 +4,7 @@
 #include "engine/core/run_static.h"
 #include "engine/scene/application.h"
 #include "engine/tween/tween_handle.h"
+#include "game/shell/loading/scene_change.h"
 
 namespace Game {
 
@@ -33,6 +34,7 @@ const StartHook s_listen(StartMoment::BeforeFirstScene, [] {
 
 bool PopupShelter::IsBehindPopup() { return PopupManager::Count() > 0; }
 bool PopupShelter::IsOn() { return s_shelter->isOn; }
+bool PopupShelter::MayInterrupt() { return !IsOn() && !IsSceneChanging(); }
 void PopupShelter::GiveRespite() {
   constexpr float kRespite = 1.5f;  // seconds
   if (IsBehindPopup()) return;

@@ -109,12 +109,11 @@ TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
   Stand({0, 0.2f, 5});
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   EXPECT_FALSE(game.Find("Treadmill button/Button/Buy")->ActiveSelf()) << "it is paid for";
-  InputScript::Press(KeyCode::Space);
-  game.Seconds(0.2);
-  InputScript::Release(KeyCode::Space);
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.1);
   EXPECT_FALSE(Road::Runner()->Motor()->Ground().any);
   InputScript::Press(KeyCode::W);
-  game.Seconds(0.1);
+  game.Seconds(0.05);
   ClickButton();  // in the middle of a jump, with a key held
   game.Seconds(1);
   EXPECT_TRUE(IsTraining());

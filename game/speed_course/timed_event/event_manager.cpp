@@ -8,6 +8,7 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
+#include "game/character/player/popup_shelter.h"
 #include "game/character/skin/factory_character.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
@@ -111,7 +112,7 @@ void ZTL_MinigameEvent_SceneManager::SetBossPhase(int phase, float health) {
 Task<> ZTL_MinigameEvent_SceneManager::OnBossDead() {
   Parlex::UINotificationText::Push(GameConstants::MsgZtlBossDefeated());
   EndCurrentEvent();
-  co_await WaitUntil([] { return Parlex::PopupManager::Count() == 0 && !IsSceneChanging(); });
+  co_await WaitUntil(&PopupShelter::MayInterrupt);
   Ref<Parlex::Popup> popup =
       _winPopupPrefab ? Parlex::PopupManager::Create(_winPopupPrefab) : nullptr;
   if (!popup) co_return;

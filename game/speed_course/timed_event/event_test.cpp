@@ -4,6 +4,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/resources.h"
 #include "engine/scene/template.h"
+#include "game/character/attack/character_attack.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/parts/character_item.h"
 #include "game/presentation/localize/factory_localize_number.h"
@@ -176,6 +177,12 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   const Vec3 throne = king.Position();
   game.Frames(10, 0.1);  // on a slow machine, too
   EXPECT_LT(glm::distance(king.Position(), throne), 0.1f);
+  ZTL_Static::Now().MinigameEventBotKillCount.SetValue(15);  // now it is the Storm Sword
+  Road::Runner()->Teleport({0, 0.3f, throne.z - 4}, {1, 0, 0, 0});
+  game.Seconds(0.2);
+  Road::Runner()->Attack()->Attack();
+  game.Seconds(1);
+  EXPECT_LT(glm::distance(king.Position(), throne), 0.1f) << "no whirlwind lifts him";
   auto isThere = [&] { return glm::distance(Road::RunnersPlace(), throne) < 5; };
   int deaths = 0;
   Road::Runner()->EventDead().Add(nullptr, [&deaths] { ++deaths; });
@@ -232,10 +239,18 @@ TEST(EventTest, TheBackKeyLeavesAWonEventOnce) {
   Road game;
   ASSERT_TRUE(game.GoHome());
   auto config = Resources::Load<ZTL_MinigameEvent_Config>("course/event/key_king.json");
-  config->DurationSeconds = 1;
+  config->DurationSeconds = 4;
   LoadingScreen::Load("KeyKing");
-  ASSERT_TRUE(game.Reaches([] { return ZTL_MinigameEvent_WinPopup::HasInstance(); }));
-  ASSERT_TRUE(game.Reaches([] { return !LoadingScreen::IsBusy(); }));
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("KeyKing") && !LoadingScreen::IsBusy(); }));
+  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Frames(40, 0.1);
+  EXPECT_FALSE(ZTL_Static::Now().ActiveMinigameEvent.Value());
+  for (int i = 0; i < 2; ++i) {  // the second press is one too many
+    EXPECT_FALSE(ZTL_MinigameEvent_WinPopup::HasInstance()) << i;
+    InputScript::Tap(KeyCode::Escape);
+    game.Frames(5, 0.1);
+  }
+  ASSERT_TRUE(game.Until([] { return ZTL_MinigameEvent_WinPopup::HasInstance(); }, 2));
   game.Seconds(0.6);
   int loads = 0;
   Scenes::ActiveChanged().Add(nullptr, [&loads](auto&&...) { ++loads; });
