@@ -18,6 +18,7 @@
 #include "game/obstacle_course/obby_events.h"
 #include "game/obstacle_course/player_obby.h"
 #include "game/obstacle_course/result_win.h"
+#include "game/shell/loading/scene_change.h"
 #include "game/testing/obby_run.h"
 
 namespace Obby {
@@ -335,6 +336,24 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   EXPECT_FALSE(staysFor(2));
 }
 
+TEST_F(ObstacleCourseTest, InSomeVisitsSomebodyStartsBesideThePlayer) {
+  auto startsWithSomebody = [&](double frame) {
+    EXPECT_TRUE(game.GoHome());
+    game.Pick(Game::Minigame_Type::EasyObby);
+    while (!game.IsIn("ObstacleCourse") || Game::IsSceneChanging()) game.Frame(frame);
+    const bool isNear = std::ranges::any_of(Bots(), [](const auto& bot) {
+      return glm::distance(bot->GetTransform().Position(), Place()) < 8;
+    });
+    Game::Factory_Minigame::BackHome();
+    return isNear;
+  };
+  // In long frames, there are physics steps before the runners' start.
+  for (double frame : {1.0 / 60, 0.1}) {
+    int visits = 1;
+    while (!startsWithSomebody(frame)) ASSERT_LT(++visits, 12) << frame;
+  }
+}
+
 TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
   OpenFromHome();
   const std::vector<Ref<EasyObby_Character>> bots = Bots();
@@ -360,10 +379,10 @@ TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
 
 TEST_F(ObstacleCourseTest, BotsThatHaveFinishedGoOnNearThePlayer) {
   OpenFromHome();
-  int beside = 0;  // appeared there out of nothing
+  int beside = 0;  // appeared there out of nothing, or where the player might have run meanwhile
   for (const Ref<EasyObby_Character>& bot : Bots())
     bot->Character()->EventRevive().Add(nullptr, [&beside, bot] {
-      beside += glm::distance(bot->GetTransform().Position(), Place()) < 5;
+      beside += glm::distance(bot->GetTransform().Position(), Place()) < 19;
     });
   for (const auto& [player, stay] : {std::pair(6, false), {7, true}}) {
     const Transform& pad = EasyObby_StageManager::Checkpoint(player)->GetTransform();
@@ -377,6 +396,12 @@ TEST_F(ObstacleCourseTest, BotsThatHaveFinishedGoOnNearThePlayer) {
     const auto finished = std::ranges::count_if(
         Bots(), [](const auto& bot) { return bot->CheckpointCurrent()->Index() == 9; });
     EXPECT_EQ(finished > 3, stay) << player;
+  }
+  for (int i = 0; i < 3; ++i) {  // nor where a dead player comes back
+    Player()->Revive(Place() + kUp * 30.0f, {1, 0, 0, 0});
+    Player()->Die();
+    for (const Ref<EasyObby_Character>& bot : Bots()) bot->Character()->Die();
+    game.Seconds(2.5);
   }
   EXPECT_EQ(beside, 0);
 }
