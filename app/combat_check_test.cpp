@@ -1,13 +1,20 @@
+#include "base/core/data/data_file_handler.h"
 #include "base/core/pool/pool_prefab.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/clock.h"
 #include "engine/core/resources.h"
 #include "game/character/attack/character_attack.h"
+#include "game/character/attack/character_other_detector.h"
 #include "game/character/character_extensions.h"
 #include "game/character/character_static.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/item/fx_tornado.h"
+#include "game/character/item/item_activator.h"
 #include "game/character/item/item_inventory.h"
 #include "game/character/parts/character_effect.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
+#include "game/character/skin/factory_character.h"
 #include "game/npc/battle/area_battle.h"
 #include "game/testing/road.h"
 
@@ -48,12 +55,17 @@ TEST(CombatCheckTest, ASwordKnocksOverCharactersInFront) {
   room.Film("sword", 6);
   EXPECT_EQ(room.Left()->State(), Character_State::Ragdoll);
   EXPECT_EQ(room.Left()->Attacker, Road::Runner());
+  const Ref<Text> cooldown = room.Get<Text>("Player/Controls/Root/Attack/Seconds");
+  EXPECT_NE(cooldown->Content(), "");
   room.Seconds(3);
   room.Keep("sword_after");
   EXPECT_EQ(room.Left()->State(), Character_State::Alive);
+  EXPECT_EQ(cooldown->Content(), "");
+  room.Tap("Player/Controls/Root/Attack", 0.5);
+  EXPECT_EQ(room.Left()->State(), Character_State::Ragdoll);
 }
 
-TEST(CombatCheckTest, MagicSwordsFreezePoisonAndBurn) {
+TEST(CombatCheckTest, MagicSwordsFreezePoisonBurnAndKill) {
   CombatRoom room;
   room.Stand({-1.2f, 0, 5});
   room.Hold(Item_Type::KnifeIce);
@@ -71,6 +83,7 @@ TEST(CombatCheckTest, MagicSwordsFreezePoisonAndBurn) {
   room.Keep("poison_after");
   EXPECT_TRUE(room.Left()->Effect()->IsEffectActive(Effect_Type::Poison));
   room.Seconds(4);
+  EXPECT_TRUE(room.Left()->Effect()->IsEffectActive(Effect_Type::None));
 
   room.Stand({-1.2f, 0, 5});
   room.Hold(Item_Type::KnifeFire);
@@ -80,9 +93,33 @@ TEST(CombatCheckTest, MagicSwordsFreezePoisonAndBurn) {
   room.Keep("fire_after");
   room.Seconds(3);
   EXPECT_FALSE(room.Left()->IsDead());
+
+  room.Stand({-1.2f, 0, 5});
+  room.Hold(Item_Type::SwordDeadly);
+  room.Film("deadly", 4);
+  EXPECT_TRUE(room.Left()->IsDead());
 }
 
-TEST(CombatCheckTest, ThrownThingsHitFromAfar) {
+// As after a revival.
+TEST(CombatCheckTest, AShieldHoldsOffBlows) {
+  CombatRoom room;
+  const Ref<Character>& runner = Road::Runner();
+  room.Seconds(2);
+  for (Item_Type weapon : {Item_Type::KnifeDefault, Item_Type::KnifeIce, Item_Type::SwordDeadly}) {
+    SCOPED_TRACE(EnumText(weapon));
+    Character_Extensions::DoEquipItem(room.Left(), Factory_Item::Get(weapon)->BaseInfo());
+    runner->Revive({0, 0, 0}, {1, 0, 0, 0});
+    runner->SetShield(2);
+    room.Left()->Attack()->OnHit(runner);
+    EXPECT_TRUE(runner->IsAbleToAct());
+    runner->ClearShield();  // a deadly blow has broken it
+    room.Left()->Attack()->OnHit(runner);
+    EXPECT_FALSE(runner->IsAbleToAct());
+  }
+}
+
+TEST(CombatCheckTest, ThrownThingsHitFromAfarAndComeBack) {
+  std::map<Item_Type, float> thrown;  // metres that the hit character flies
   for (Item_Type type : {Item_Type::Shuriken, Item_Type::RoundShield, Item_Type::StormHammer,
                          Item_Type::ThrowBanana, Item_Type::Gun_Electric}) {
     CombatRoom room;
@@ -90,10 +127,16 @@ TEST(CombatCheckTest, ThrownThingsHitFromAfar) {
     room.Hold(type);
     std::string name(EnumText(type));
     room.Keep(name + "_held");
+    const Vec3 place = room.Left()->GetTransform().Position();
     room.Film(name, 10);
     room.Seconds(1);
     EXPECT_EQ(room.Left()->Attacker, Road::Runner()) << name;
+    thrown[type] = glm::distance(room.Left()->GetTransform().Position(), place);
+    room.Seconds(0.5);
+    const Ref<Item> held = Character_Extensions::ItemActivator(Road::Runner())->Equipped();
+    EXPECT_TRUE(held->Owner().ActiveSelf()) << name;
   }
+  EXPECT_GT(thrown[Item_Type::StormHammer], 1.1f * thrown[Item_Type::Shuriken]);
 }
 
 TEST(CombatCheckTest, AStormSwordSendsATornado) {
@@ -108,6 +151,10 @@ TEST(CombatCheckTest, AStormSwordSendsATornado) {
     highest = std::max(highest, room.Left()->GetTransform().Position().y);
   }
   EXPECT_GT(highest, 1) << "the blade alone only knocks over";
+  const Vec3 place = Road::RunnersPlace();
+  InputScript::Press(KeyCode::S);
+  room.Seconds(0.5);
+  EXPECT_LT(Road::RunnersPlace().z, place.z - 1) << "a heavy blow holds its owner for a moment";
 }
 
 TEST(CombatCheckTest, ATornadoWhirlsThePlayerUp) {
@@ -136,14 +183,117 @@ TEST(CombatCheckTest, ItemsAreChosenInTheInventory) {
   room.Keep("inventory");
   room.Tap(&Scenes::FindAll<Item_Inventory_Selection>()[1]->Owner(), 0.1);
   EXPECT_EQ(Character_Extensions::GetEquippedItem(Road::Runner())->Type(), Item_Type::KnifeIce);
+  InputScript::Tap(KeyCode::Escape);
+  room.Seconds(0.5);
+
+  // Monsters hold nothing, but can be chosen there, too.
+  const Shared<Character_Skin_Asset> yeti = Factory_Character::SkinOddball().front();
+  yeti->UnlockOnly();
+  room.Tap("Player/Controls/Root/Items");
+  const auto tap = [&room](size_t entry) {
+    const Ref<Item_Inventory_Selection> chosen = Scenes::FindAll<Item_Inventory_Selection>()[entry];
+    room.Tap(&chosen->Owner(), 0.1);
+    EXPECT_TRUE(chosen->GetTransform().Find("In use")->Owner().ActiveSelf());
+  };
+  tap(0);
+  EXPECT_EQ(GameStatic::Player()->SkinAsset(), yeti);
+  InputScript::Tap(KeyCode::Escape);
+  room.Seconds(0.5);
+  room.Tap("Player/Controls/Root/Items");
+  tap(1);
+  EXPECT_EQ(Character_Extensions::GetEquippedItem(Road::Runner())->Type(), Item_Type::KnifeDefault);
+  Road::Runner()->Kill(Killer_Type::Fall);
+  room.Seconds(0.5);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+}
+
+TEST(CombatCheckTest, LentThingsHelpAsLongAsTheyAreHeld) {
+  CombatRoom room;
+  struct Feat {
+    float run, jump;  // metres
+    double fall;      // seconds
+  };
+  const auto measure = [&room] {
+    Feat feat{};
+    room.Stand({8, 0, 6});
+    InputScript::Tap(KeyCode::Space);
+    room.Until([&feat] {
+      feat.jump = std::max(feat.jump, Road::RunnersPlace().y);
+      return feat.jump > 0.5f && Road::RunnersPlace().y < 0.1f;
+    });
+    Road::Runner()->Teleport({8, 4, 6}, {1, 0, 0, 0});
+    const double start = Clock::Time();
+    room.Until([] { return Road::RunnersPlace().y < 0.1f; });
+    feat.fall = Clock::Time() - start;
+    InputScript::Press(KeyCode::W);
+    room.Seconds(0.5);
+    InputScript::Release(KeyCode::W);
+    feat.run = Road::RunnersPlace().z - 6;
+    return feat;
+  };
+  const Feat usual = measure();
+  room.Hold(Item_Type::Shoes);
+  EXPECT_GT(measure().run, 1.1f * usual.run);
+  room.Hold(Item_Type::CoilSpring);
+  const Feat spring = measure();
+  EXPECT_GT(spring.jump, 1.1f * usual.jump);
+  EXPECT_GT(spring.fall, 1.1 * usual.fall);
+  Factory_Item::Get(Item_Type::CoilSpring)->Lock();  // the loan ends
+  const Feat after = measure();
+  EXPECT_NEAR(after.run, usual.run, 0.2f);
+  EXPECT_NEAR(after.jump, usual.jump, 0.1f);
+  EXPECT_NEAR(after.fall, usual.fall, 0.05);
+
+  const auto countOverlooked = [&room] {
+    int count = 0;
+    for (int i = 0; i < 100; ++i) count += room.Left()->OtherDetector()->OverlooksPlayer();
+    return count;
+  };
+  room.Stand({-1.2f, 0, 5});
+  EXPECT_EQ(countOverlooked(), 0);
+  room.Hold(Item_Type::Cape);
+  EXPECT_GT(countOverlooked(), 0);
+}
+
+TEST(CombatCheckTest, FiguresAndWeaponsAreSavedAtOnceAndWornAfterARestart) {
+  CombatRoom room;
+  Commit::Finish();
+  const auto saves = [&room](const char* block, const std::function<void()>& change) {
+    const std::string file = Parlex::DataFileHandler::GetDevicePath(block);
+    const std::optional<std::string> before = Files::ReadText(file);
+    change();
+    return room.UntilReal([&] { return Files::ReadText(file) != before; }, 5);
+  };
+  EXPECT_TRUE(saves("Game.Data_Item", [] { Factory_Item::Get(Item_Type::KnifeIce)->Unlock(); }));
+  EXPECT_TRUE(saves("Game.Data_Character", [] { Factory_Character::Get("frog")->UnlockOnly(); }));
+  Factory_Item::Get(Item_Type::KnifeIce)->Equip();
+  Factory_Character::Get("frog")->Equip();
+  Factory_Character::Get("keycap")->UnlockAndEquip();
+  Factory_Item::Get(Item_Type::Cape)->UnlockThisMinigame();
+
+  room.Restart();
+  room.Seconds(0.5);
+  EXPECT_FALSE(Factory_Item::Get(Item_Type::Cape)->IsUnlocked()) << "it was only lent";
+  const auto looksLike = [](const char* id) {
+    return Road::Runner()->Renderer()->Skin()->Renderer()->GetMesh() ==
+           Factory_Character::Get(id)->CachedMesh();
+  };
+  EXPECT_TRUE(looksLike("keycap"));
+  Factory_Character::BlockSkinVIP();
+  EXPECT_TRUE(looksLike("frog"));
+  EXPECT_EQ(Character_Extensions::GetEquippedItem(Road::Runner())->Type(), Item_Type::KnifeIce);
+  Factory_Character::SkinDefault()->Equip();
+  EXPECT_FALSE(looksLike("frog"));
 }
 
 TEST(CombatCheckTest, ACarpetCarriesItsRider) {
   CombatRoom room;
-  Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
+  const Shared<Item_Asset> carpet = Factory_Item::Get(Item_Type::Carpet);
+  carpet->UnlockByStandShop(Unlock_Type::FreeWithWaitingTimeAndLockWhenUse);
+  carpet->UnlockAndEquipThisMinigame();
   room.Seconds(0.1);
   room.Keep("carpet_hud");
-  GameStatic::Player()->SetModeCarpetEnabled(true);
+  room.Tap("Player/Controls/Root/Carpet", 0);
   for (int i = 0; i < 6; ++i) {
     room.Seconds(0.2);
     room.Keep("carpet_" + std::to_string(i));
@@ -154,6 +304,11 @@ TEST(CombatCheckTest, ACarpetCarriesItsRider) {
   room.Seconds(0.6);
   room.Keep("carpet_flight");
   EXPECT_GT(Road::RunnersPlace().z, start + 2);
+  InputScript::Release(KeyCode::W);
+  room.Stand({-1.2f, 0.5f, 3.5f});
+  room.Attack();
+  room.Seconds(0.4);
+  EXPECT_EQ(room.Left()->State(), Character_State::Ragdoll);
   Road::Runner()->Effect()->AddEffect(Effect_Type::Freeze);
   room.Seconds(0.1);
   EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::Freeze);

@@ -86,10 +86,11 @@ def frog():
         head.add(patch(side * 0.24, -0.07, 0.055, 0.035, 0.008, "Face:#ffb08a", 10))
     mouth = [figure.on_head(x, -0.1 + 0.05 * (x / 0.17) ** 2, 0.003)[0] for x in (0.17 * (i / 6 - 1) for i in range(13))]
     head.add(tube(mouth, 0.013, "Face:#2f6b3b", 6))
-    # The hood of a raincoat.
-    hood = ball(1, 1, 1, "Face:#ffd650", 24, 16)
-    hood.faces = [f for f in hood.faces if not all(hood.points[i][2] > -0.25 for i in f[:3])]
-    return head.add(hood.scale(0.43, 0.4, 0.4).move(0, -0.01, 0))
+    # The hood of a raincoat, open towards the face.
+    edge = math.radians(85)
+    hood = [(math.sin(t), -math.cos(t)) for t in (edge * i / 10 for i in range(11))]
+    hood += [(1.0, -0.05), (0.96, -0.02), (0.84, -0.04)]  # its rim, rolled in to the head
+    return head.add(lathe(hood, "Face:#ffd650", 28).turn(x=90).scale(0.43, 0.4, 0.4).move(0, -0.01, 0))
 
 
 def ninja():
@@ -193,6 +194,8 @@ def dressed(node, head, colours):
 # Those whose model has a name of its own.
 others = {"runner": "figure", "tiny_runner": "figure", "yeti": "yeti", "ogre": "ogre", "cyclops": "cyclops"}
 
+tall = {"bunny", "party_bunny", "party_frog"}
+
 
 def portrait(name, file, eye, target, lens, size):
     stage = Stage(eye, target, lens, sun=(0.35, 0.75, 0.7), haze=(50, 60))
@@ -207,5 +210,6 @@ if __name__ == "__main__":
             write(content / "models" / f"skin_{name}.glb", dressed(figure.root, head, colours), {"Face": "#ffffff"}, crease=80)
     for name in (*others, *skins):
         if not chosen or name in chosen:
-            portrait(name, f"skin_{name}", (0.9, 1.5, 4.2), (0, 0.98, 0), 30, 320)
-            portrait(name, f"face_{name}", (0.5, 1.5, 3.2), (0, 1.32, 0), 25, 160)
+            up = 0.2 if name in tall else 0  # the camera looks higher and sees more
+            portrait(name, f"skin_{name}", (0.9, 1.5, 4.2), (0, 0.98 + 0.6 * up, 0), 30 + 20 * up, 320)
+            portrait(name, f"face_{name}", (0.5, 1.5, 3.2), (0, 1.32 + up, 0), 25 + 40 * up, 160)

@@ -293,6 +293,11 @@ TEST(StateMachineTest, StopsTheOldStateStartsTheNewOneAndRaisesTheChange) {
   machine.ChangeState(Mood::Calm);  // which moves on at once
   EXPECT_EQ(log, "-b+d(02)(10)");
   EXPECT_EQ(machine.CurrentState(), Mood::Done);
+
+  StateMachine<int> floors;
+  floors.AddState(-2);
+  floors.ChangeState(-2);
+  EXPECT_EQ(floors.ToString(), "-2");
 }
 
 TEST(StateMachineTest, EndsItsStatesWhileTheOwnerCanStillBeRead) {

@@ -128,9 +128,10 @@ TEST_F(PoolTest, ReturnsToThePoolThatMadeIt) {
 }
 
 TEST_F(PoolTest, LogsWhichTemplateCannotBePooled) {
-  game.ExpectError("Failed to create pooled item for bare");
-  game.ExpectError("Get failed for bare");
+  constexpr const char* kLines[] = {"Failed to create pooled item for bare", "Get failed for bare"};
+  for (const char* line : kLines) game.ExpectError(line);
   EXPECT_FALSE(PoolPrefabGlobal::Get(Load("bare")));
+  for (const char* line : kLines) EXPECT_EQ(game.CountLines(line), 1) << line;
   EXPECT_FALSE(game.Find("Hit"));
 }
 

@@ -103,7 +103,7 @@ class StateMachine {
   std::string ToString() const {
     if constexpr (NamedEnum<T>)
       return std::string(EnumText(CurrentState()));
-    else if constexpr (std::is_enum_v<T>)
+    else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>)
       return std::to_string(static_cast<int64_t>(CurrentState()));
     else
       return std::string(CurrentState());

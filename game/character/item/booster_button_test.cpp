@@ -19,18 +19,20 @@ TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
   game.Seconds(0.1);
   EXPECT_TRUE(Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack));
   EXPECT_FALSE(buttons[1]->Owner().ActiveSelf());
+  EXPECT_TRUE(game.Find("Player/Controls/Root/Jump/Fuel")->ActiveSelf());
   Ref<Parlex::UITextTimeCountdownMS> timeLeft =
       buttons[0]->Owner().GetInChildren<Parlex::UITextTimeCountdownMS>();
   EXPECT_EQ(timeLeft->Get<Text>()->Content(), "00:20");
 
   const float ground = Road::RunnersPlace().y;
-  InputScript::Press(KeyCode::Space);
+  const RectTransform& thrust = *game.Find("Player/Controls/Root/Jump")->GetRect();
+  InputScript::TouchDown(1, Vec2(thrust.PointToWorld(Vec3(thrust.LocalRect().Center(), 0))));
   game.Seconds(0.6);
   game.Keep("jetpack");
   EXPECT_GT(Road::RunnersPlace().y, ground + 1.5f);
-  InputScript::Release(KeyCode::Space);
+  InputScript::TouchUp(1);
 
-  const float left = timeLeft->TimeRemain();
+  const std::string left = timeLeft->Get<Text>()->Content();
   Ref<Parlex::Popup> settings =
       Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   game.Seconds(5);
@@ -38,11 +40,26 @@ TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
   game.Frame();
   Road::Runner()->Kill(Killer_Type::Fall);
   EXPECT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 5));
-  EXPECT_NEAR(timeLeft->TimeRemain(), left, 0.5f) << "nobody can use it behind a popup or dead";
+  EXPECT_EQ(timeLeft->Get<Text>()->Content(), left) << "nobody can use it behind a popup or dead";
 
   EXPECT_TRUE(
       game.Until([] { return !Road::Runner()->IsBoosterEnabled(Booster_Type::JetPack); }, 25));
   EXPECT_TRUE(buttons[1]->Owner().ActiveSelf());
+
+  const auto jump = [&game] {
+    const float start = Road::RunnersPlace().y;
+    float highest = start;
+    InputScript::Tap(KeyCode::Space);
+    game.Until([&] {
+      highest = std::max(highest, Road::RunnersPlace().y);
+      return highest > start && Road::Runner()->IsGrounded();
+    });
+    return highest - start;
+  };
+  const float usual = jump();
+  buttons[1]->Get<Button>()->clicked.Raise();
+  game.Seconds(0.1);
+  EXPECT_GT(jump(), 1.1f * usual);
 }
 
 TEST(BoosterButtonTest, ABoosterWhoseTimeIsNotWrittenEndsOnTime) {

@@ -25,7 +25,7 @@ void Tornado::Describe(Fields& fields) {
 }
 
 void Tornado::OnTriggerEnterFunc(Ref<Game::Character> character) {
-  if (!character || character == _owner || character->IsDead() ||
+  if (!character || character == _owner || character->IsDead() || character->IsHitImmune ||
       (character->IsPlayer() && character->IsShielded()))
     return;
   using Caught = std::pair<Ref<Game::Character>, Task<>>;

@@ -240,6 +240,21 @@ TEST(CharacterKCTest, JumpsOnlyIfItCouldWhenTheKeyWasPressed) {
   }
 }
 
+TEST(CharacterKCTest, JumpsJustAfterAnEdgeButNotLater) {
+  for (auto [late, jumps] : {std::pair(0.2, true), std::pair(0.7, false)}) {
+    Yard game;
+    Factory_CharacterKC::Get().jumpPostGroundingGraceTime = 0.5f;
+    Yard::Box("Roof", {0, 9.5f, 0}, {4, 1, 4});
+    game.StandLookingAhead({0, 10, 0});
+    InputScript::Press(KeyCode::W);
+    ASSERT_TRUE(game.Until([] { return !Road::Runner()->Controller()->IsStableOnGround(); }, 2));
+    game.Seconds(late);
+    const float height = Yard::Place().y;
+    InputScript::Tap(KeyCode::Space);
+    EXPECT_EQ(game.HighestIn(0.3) > height + 0.5f, jumps) << late;
+  }
+}
+
 TEST(CharacterKCTest, JumpsWithoutAnyGraceTime) {
   Yard game;
   auto& tuning = Factory_CharacterKC::Get();
@@ -266,6 +281,7 @@ TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
   EXPECT_LT(Yard::Place().y, height) << "empty";
   InputScript::Release(KeyCode::Space);
   game.Seconds(2);
+  EXPECT_EQ(Road::Runner()->Controller()->JetpackFuel(), 1);
 
   InputScript::Press(KeyCode::Space);
   game.Seconds(0.1);

@@ -4,6 +4,7 @@
 #include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_item.h"
 #include "game/character/parts/character_ragdoll.h"
+#include "game/character/parts/character_ui.h"
 #include "game/character/parts/factory_effect.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
@@ -132,11 +133,13 @@ TEST(CharacterItemTest, ASuitStaysOnWhenALentItemIsTakenBack) {
   const Shared<Item_Asset> spring = Factory_Item::Get(Item_Type::CoilSpring);
   spring->UnlockByStandShop(Unlock_Type::FreePerLives);
   spring->UnlockAndEquipThisMinigame();
+  Factory_Item::Get(Item_Type::Shoes)->UnlockThisMinigame();
   const Shared<Character_Skin_Asset> suit = Factory_Character::SkinOddball().front();
   suit->UnlockAndEquip();
   ASSERT_TRUE(suit->IsEquipped());
   Road::Runner()->Kill(Killer_Type::Other);
   EXPECT_FALSE(spring->IsUnlocked());
+  EXPECT_TRUE(Factory_Item::Get(Item_Type::Shoes)->IsUnlocked()) << "lent for longer";
   EXPECT_TRUE(suit->IsEquipped());
 }
 
@@ -144,7 +147,9 @@ TEST(FactoryCharacterTest, WithoutASpecialSkinThePlayerWearsTheLastNormalOne) {
   PartsCourse game;
   const Shared<Character_Skin_Asset> own = Factory_Character::SkinNormal().back();
   own->UnlockAndEquip();
-  Factory_Character::SkinVIP().front()->UnlockAndEquip();
+  const std::string special = Factory_Character::SkinVIP().front()->ID();
+  Factory_Character::Get(special)->UnlockAndEquip();
+  EXPECT_EQ(GameStatic::Player()->SkinAsset()->ID(), special);
   Factory_Character::BlockSkinVIP();
   EXPECT_TRUE(own->IsEquipped());
 }
@@ -157,10 +162,11 @@ TEST(CharacterItemTest, ACarpetFlightLeavesNothingChanged) {
   const auto isCarpetOut = [] {
     return std::ranges::count(Scenes::Active()->Roots(), "Carpet", &SceneObject::Name) > 0;
   };
+  const auto press = [&game] { game.Tap("Player/Controls/Root/Carpet", 0.5); };
   carpet->UnlockAndEquipThisMinigame();
   // At some of these the motor sees first that the fuel is gone.
   for (double frame : {0.037, 0.039, 0.041, 0.043, 0.045}) {
-    GameStatic::Player()->SetModeCarpetEnabled(true);
+    press();
     game.Seconds(1);
     EXPECT_GT(motor->CapsuleRadius(), 1);
     EXPECT_TRUE(isCarpetOut());
@@ -169,8 +175,17 @@ TEST(CharacterItemTest, ACarpetFlightLeavesNothingChanged) {
     EXPECT_EQ(motor->CapsuleRadius(), radius);
   }
 
-  GameStatic::Player()->SetModeCarpetEnabled(true);
+  press();
+  InputScript::Tap(KeyCode::Space);
   game.Seconds(1);
+  EXPECT_FALSE(carpet->IsActived()) << "a jump leaves it";
+  press();
+  EXPECT_TRUE(carpet->IsActived());
+  press();
+  EXPECT_FALSE(carpet->IsActived()) << "so does a second press of its button";
+
+  carpet->Equip();
+  press();
   Road::Runner()->Kill(Killer_Type::Other);
   game.Seconds(1.5);
   EXPECT_FALSE(isCarpetOut()) << "the carpet goes away after a death";
@@ -190,6 +205,47 @@ TEST(CharacterEffectTest, ASecondFreezeBeginsAnewAndARevivalEndsIt) {
   Road::Runner()->Revive(Road::RunnersPlace(), {1, 0, 0, 0});
   game.Seconds(0.2);
   EXPECT_FALSE(isFrozen());
+
+  effect->AddEffect(Effect_Type::Freeze);
+  EXPECT_TRUE(game.Until([&] { return effect->IsEffectActive(Effect_Type::None); }));
+  game.Frame();
+  EXPECT_FALSE(isFrozen());
+  EXPECT_TRUE(Road::Runner()->IsShielded()) << "or the next blow would freeze it again at once";
+}
+
+TEST(CharacterEffectTest, PoisonTurnsTheSteeringRoundForAWhile) {
+  PartsCourse game;
+  Road::Runner()->Effect()->AddEffect(Effect_Type::Poison);
+  InputScript::Press(KeyCode::W);
+  for (bool isPoisoned : {true, false}) {
+    const float start = Road::RunnersPlace().z;
+    game.Seconds(0.5);
+    EXPECT_EQ(Road::RunnersPlace().z < start, isPoisoned);
+    game.Seconds(Factory_Effect::PoisonDuration());
+    Road::Runner()->Revive({0, 0.1f, 10}, {1, 0, 0, 0});
+  }
+}
+
+TEST(CharacterUiTest, TheSecondsOfAFrozenFigureFadeWithItButNeverThePlayersOwn) {
+  PartsCourse game;
+  Ref<Character> racer;
+  for (const Ref<Character>& each : Scenes::FindAll<Character>())
+    if (!each->IsPlayer() && each->UI()) racer = each;
+  ASSERT_TRUE(racer);
+  for (const Ref<Character>& each : {racer, Road::Runner()})
+    each->Effect()->AddEffect(Effect_Type::Freeze);
+  const auto shownOver = [&](const Ref<Character>& character) {
+    game.Seconds(0.2);
+    return character->UI()->GetInChildren<Text>()->Alpha();
+  };
+  const Transform& eye = Camera::Main()->GetTransform();
+  racer->SetPosition(eye.Position() + 1.6f * eye.Forward() - 1.5f * kUp);
+  EXPECT_EQ(shownOver(racer), 0);
+  game.Keep("frozen_near");
+  EXPECT_EQ(shownOver(Road::Runner()), 1);
+  racer->SetPosition(Road::RunnersPlace() + Vec3(2, 0, 1));
+  EXPECT_EQ(shownOver(racer), 1);
+  game.Keep("frozen_far");
 }
 
 TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {

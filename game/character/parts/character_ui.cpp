@@ -53,6 +53,11 @@ void Character_UI::HideEffect() {
   if (_txtDesc) _txtDesc->Owner().SetActive(false);
 }
 
+void Character_UI::FadeWith(const Character_Skin& figure) {
+  _icon->SetAlpha(figure.NearAlpha());
+  _txtDesc->SetAlpha(figure.NearAlpha());
+}
+
 void Character_UI::OnLateUpdate() {
   InitOffset();
   if (!_offset) return;
@@ -61,6 +66,7 @@ void Character_UI::OnLateUpdate() {
   const bool lies = skin && skin->IsRagdollActive();
   const Transform& followed = lies ? skin->RagdollCameraFollower() : Character()->GetTransform();
   GetTransform().SetPosition(followed.Position() + *_offset * (lies ? kLowOverWhoLies : 1));
+  if (skin && _icon && _icon->Owner().ActiveSelf()) FadeWith(*skin);
 }
 
 }  // namespace Game

@@ -10,8 +10,10 @@
 
 namespace Game {
 
+class Character_Skin;
+
 // Shows over a character's head which effect it is under, and for how long. It keeps its place over
-// a figure that has fallen.
+// a figure that has fallen, and fades with one that is too close to the camera.
 class Character_UI : public Character_Component {
  public:
   void ShowEffect(Effect_Type type, float seconds);
@@ -24,6 +26,7 @@ class Character_UI : public Character_Component {
 
  private:
   void InitOffset();
+  void FadeWith(const Character_Skin& figure);
 
   Ref<Image> _icon;
   Ref<Text> _txtDesc;

@@ -43,12 +43,14 @@ void Pet_Follower::OnTick(float seconds) {
   const float speed = kCatchUp * leader->Controller()->StableMoveSpeedMax();
   const Vec3 next = place + ClampLength(goal - place, speed * seconds);
   const bool hasWay = IsGround(next) || IsGround(next + ClampLength(goal - next, kHop));
-  if (isAwaited && (distance > _lost || (!hasWay && (distance > _left || !IsGround(place)))))
+  if (isAwaited && (distance > _lost || (!hasWay && (distance > _left || !IsGround(place))))) {
     own.SetPosition(IsGround(goal) ? goal : leader->GetTransform().Position());
-  else if (!hasWay)
+    Pet()->Movement()->Stop();  // or it would turn towards its old goal, which may be far below
+  } else if (!hasWay) {
     Pet()->Movement()->Stop();
-  else if (distance > _rest || Pet()->Movement()->IsMoving())
+  } else if (distance > _rest || Pet()->Movement()->IsMoving()) {
     Pet()->Movement()->MoveTo(goal, speed);
+  }
 }
 
 }  // namespace Game

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/test_game.h"
+#include "game/character/character.h"
+#include "game/character/pets/pet_follower.h"
 #include "game/character/pets/pet_parts.h"
 #include "game/character/pets/pet_updater.h"
 #include "game/testing/own_content.h"
@@ -16,7 +18,14 @@ constexpr char kPetScene[] = R"({"objects": [
     {"type": "Game.Pet_Movement"},
     {"type": "Game.Pet_Renderer", "_renderer": "./Model"}],
    "children": [{"name": "Model", "children": [{"name": "Old"}]}]},
-  {"name": "Dog", "components": [{"type": "Game.Pet"}]}]})";
+  {"name": "Dog", "components": [{"type": "Game.Pet"}]},
+  {"name": "Runner", "position": [0, 0.05, 0], "components": [
+    {"type": "Motor"}, {"type": "Game.CharacterKC"},
+    {"type": "Game.Character", "_type": "Player"}, {"type": "Game.Player", "_character": "."}]},
+  {"name": "Ground", "position": [0, -0.5, 0],
+   "components": [{"type": "BoxCollider", "size": [40, 1, 40]}]},
+  {"name": "Roof", "position": [0, 49.5, 0],
+   "components": [{"type": "BoxCollider", "size": [40, 1, 40]}]}]})";
 
 struct PetTest : testing::Test {
   void Tick(int frames) {
@@ -25,7 +34,13 @@ struct PetTest : testing::Test {
       Pet_Updater::TickUpdate(1.0f / 60);
     }
   }
-  TestGame game{OwnContent({{"a.scene.json", kPetScene}})};
+  TestGame game{OwnContent(
+      {{"a.scene.json", kPetScene},
+       {"Parlex/ConfigAssets/Game.Factory_Config.json",
+        R"({"type": "Game.Factory_Config", "_layerDefault": "Default"})"},
+       {"Parlex/ConfigAssets/Game.Factory_Pool.json", R"({"type": "Game.Factory_Pool"})"},
+       {"Parlex/ConfigAssets/Game.Factory_CharacterKC.json",
+        R"({"type": "Game.Factory_CharacterKC"})"}})};
   Ref<Pet> cat = game.Get<Pet>("Cat");
 };
 
@@ -42,6 +57,19 @@ TEST_F(PetTest, WalksWhereItIsSentAndStopsThere) {
   Tick(60);
   EXPECT_EQ(cat->GetTransform().Position(), Vec3(3, 0, 4));
   EXPECT_FALSE(cat->Movement()->IsMoving());
+}
+
+TEST_F(PetTest, StandsUprightBesideAPlayerWhoIsSuddenlyFarAbove) {
+  cat->Owner().Add<Pet_Follower>();
+  cat->GetTransform().SetPosition({9, 0, 0});
+  Tick(30);
+  EXPECT_TRUE(cat->Movement()->IsMoving());
+  Ref<Character> player = game.Get<Character>("Runner");
+  player->Teleport({0, 50, 0}, {1, 0, 0, 0});
+  Tick(60);
+  const Transform& place = cat->GetTransform();
+  EXPECT_LT(glm::distance(place.Position(), player->GetTransform().Position()), 2);
+  EXPECT_GT(place.Up().y, 0.9f);
 }
 
 TEST_F(PetTest, AFailingPetDoesNotStopTheOthers) {

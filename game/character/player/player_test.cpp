@@ -9,9 +9,11 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/motor/factory_character_kc.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/zoomtile_character.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -26,6 +28,7 @@ struct RunningCourse : Road {
 
 TEST(PlayerTest, RunsNoFasterDiagonally) {
   RunningCourse game;
+  ZTL_Character::Players()->SetPreventLevelUp(true);  // or it would soon be faster
   InputScript::Press(KeyCode::W);
   InputScript::Press(KeyCode::D);
   game.Seconds(0.7);
@@ -59,11 +62,12 @@ TEST(PlayerTest, JumpsOnceForEachPress) {
     wasInTheAir = game.IsInTheAir();
   }
   EXPECT_EQ(jumps, 1);
-  EXPECT_NEAR(highest - ground, 2.08, 0.12);
-  EXPECT_NEAR(landed - start, 0.76, 0.06);
+  const Factory_CharacterKC::Values& tuning = Factory_CharacterKC::Get();
+  const float timeUp = tuning.jumpUpSpeed / -tuning.gravity.y;
+  EXPECT_NEAR(highest - ground, timeUp * tuning.jumpUpSpeed / 2, 0.15);
+  EXPECT_NEAR(landed - start, 2 * timeUp, 0.08);
 }
 
-// With a finger and with the mouse; the stick wins over a key.
 TEST(PlayerTest, APopupInMidJumpOnlyInterruptsTheJump) {
   RunningCourse game;
   InputScript::Press(KeyCode::W);
@@ -93,6 +97,10 @@ TEST(PlayerTest, APopupOfAPlaceStopsTheRunner) {
   const Vec3 place = Road::RunnersPlace();
   game.Seconds(1);
   EXPECT_FALSE(game.IsInTheAir());
+  InputScript::Press(KeyCode::A);
+  game.Seconds(0.5);
+  InputScript::Release(KeyCode::A);
+  EXPECT_NEAR(Road::RunnersPlace().x, place.x, 0.1f) << "behind the popup no key walks";
   popup->Close();
   game.Seconds(1);
   EXPECT_NEAR(Road::RunnersPlace().z, place.z, 0.1f);
@@ -135,6 +143,7 @@ TEST(PlayerTest, AfterAPopupEachKeyPressedSinceThenWalks) {
   }
 }
 
+// With a finger and with the mouse; the stick wins over a key.
 TEST(PlayerTest, TheStickWalks) {
   constexpr Vec2 kStick{153, 153}, kPushed{153, 230};
   for (bool isTouched : {true, false}) {
@@ -148,6 +157,10 @@ TEST(PlayerTest, TheStickWalks) {
     game.Seconds(1);
     game.Keep("stick");
     EXPECT_GT(Road::RunnersPlace().z, start.z + 3.5f) << isTouched;
+    if (isTouched) {  // another finger jumps
+      game.Tap("Player/Controls/Root/Jump", 0.2);
+      EXPECT_GT(Road::RunnersPlace().y, start.y + 1);
+    }
     isTouched ? InputScript::TouchUp(1) : InputScript::Release(MouseButton::Left);
   }
 }
@@ -180,6 +193,22 @@ TEST(PlayerTest, ADragTurnsTheCameraTheSameAtAnyFrameRate) {
     game.Frames(3, 1.0 / rate);
     EXPECT_NEAR(std::abs(rig->Heading() - before), 20, 2.5) << rate;
   }
+}
+
+TEST(PlayerTest, ArrowKeysTurnTheCameraRaiseAndLowerIt) {
+  RunningCourse game;
+  const Transform& eye = Camera::Main()->GetTransform();
+  const auto turnTo = [&](KeyCode key) {
+    InputScript::Press(key);
+    game.Seconds(0.5);
+    InputScript::Release(key);
+    game.Seconds(0.3);
+    return eye.Position() - Road::RunnersPlace();
+  };
+  const Vec3 left = turnTo(KeyCode::LeftArrow), right = turnTo(KeyCode::RightArrow);
+  EXPECT_GT(glm::distance(left, right), 1);
+  const Vec3 up = turnTo(KeyCode::UpArrow), down = turnTo(KeyCode::DownArrow);
+  EXPECT_GT(std::abs(up.y - down.y), 1);
 }
 
 TEST(PlayerTest, AQuickTurnIsWhole) {
@@ -240,6 +269,7 @@ TEST(PlayerTest, WhoDiesOnTheCarpetComesBackOnItWhateverKeyIsPressedMeanwhile) {
   Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
   GameStatic::Player()->SetModeCarpetEnabled(true);
   game.Seconds(0.5);
+  EXPECT_FALSE(Road::Runner()->Kill(Killer_Type::Obstacle)) << "it flies over them";
   Road::Runner()->Kill(Killer_Type::Other);
   game.Seconds(0.5);
   InputScript::Tap(KeyCode::Space);

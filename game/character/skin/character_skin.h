@@ -62,6 +62,7 @@ class Character_Skin : public MonoCached {
   void SetStealthAlphaImmediate(float alpha);
   float StealthAlpha() const { return _alpha; }
   bool IsStealthed() const { return _alpha < 0.01f; }
+  float NearAlpha() const { return _nearAlpha; }  // below 1 while it stands in the camera's way
   void SetColorOverride(const Color& color);
   void ClearColorOverride();
   void SetTintOverlay(const Color& tint, std::optional<Color> emission = {});

@@ -33,6 +33,7 @@ void Daily_Login::Describe(Fields& fields) {
 }
 
 void Daily_Login::OnCreate() {
+  if (!_scrollRect) _scrollRect = GetInChildren<ScrollView>(true);
   BuildDays();
   New_Day::Begun().Add(this, &Daily_Login::ShowToday);
 }
@@ -181,6 +182,7 @@ void Daily_Login_Item::OnCreate() {
   _baseRotation = GetTransform().LocalRotation();
   if (_missedRewardTarget) _missedRewardBaseScale = _missedRewardTarget->LocalScale();
   _todayImage = _today->Get<Image>();
+  if (!_btnClaim) _btnClaim = GetInChildren<::Button>(true);
   _btnClaim->clicked.Add(this, &Daily_Login_Item::Press);
 }
 
@@ -209,7 +211,8 @@ void Daily_Login_Item::Refresh() {
                    (state == Today || _dayIndex == Factory_DailyLogin::DaysPassed());
   ShowLook(state, isCurrent);
   ShowTexts(state, isCurrent);
-  _btnClaim->Owner().SetActive(state != Claimed);
+  // A button on the day itself stays, or a fetched gift would vanish with it.
+  if (&_btnClaim->Owner() != &Owner()) _btnClaim->Owner().SetActive(state != Claimed);
   _btnClaim->SetInteractable(!_owner->IsClaiming() && !_owner->IsFocusAnimating());
   Animate(state);
 }

@@ -7,7 +7,8 @@
 
 namespace Game {
 
-REGISTER_TYPE(Announcement_Coundown, "Game.Announcement_Coundown", Component);
+REGISTER_TYPE(Announcement_Coundown, "Game.Announcement_Coundown", Component)
+    .Callable("Countdown", &Announcement_Coundown::Start);
 
 void Announcement_Coundown::Describe(Fields& fields) {
   fields("_animCountdown", _animCountdown);

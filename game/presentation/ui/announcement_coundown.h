@@ -11,7 +11,8 @@ namespace Game {
 // 3, 2, 1, "GO!", a second each.
 class Announcement_Coundown : public Component {
  public:
-  Task<> Countdown();  // done when it has hidden itself
+  Task<> Countdown();            // done when it has hidden itself
+  void Start() { Countdown(); }  // for scenes, which call it by the name "Countdown"
 
   void Describe(Fields& fields) override;
   void OnCreate() override;

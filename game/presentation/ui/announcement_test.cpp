@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/core/data/data_settings.h"
+#include "engine/core/authored_event.h"
 #include "engine/scene/template.h"
 #include "engine/testing/test_game.h"
 #include "engine/text/text.h"
@@ -114,8 +115,9 @@ TEST(StartCountdownTest, CountsASecondEachAndFollowsTheSoundSetting) {
   EXPECT_TRUE(running.IsDone());
   EXPECT_FALSE(countdown->Owner().ActiveSelf());
 
-  countdown->Countdown();
+  AuthoredCall{.target = countdown, .operation = "Countdown"}.Invoke({});  // as a scene does
   game.Seconds(1.5);
+  EXPECT_EQ(countdown->GetInChildren<Text>()->Content(), "2");
   Destroy(root);
   game.Seconds(3);  // the task must not touch the destroyed countdown
 }

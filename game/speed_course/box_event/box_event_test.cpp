@@ -135,9 +135,12 @@ TEST_F(BoxEventTest, TheBossFindsThePlayerStanding) {
       },
       14));
   EXPECT_EQ(Road::Runner()->State(), Character_State::Alive);
+  Road::Runner()->Kill(Killer_Type::Other);
+  game.Frames(2);
+  EXPECT_FALSE(Boss()) << "the chase is over";
 }
 
-TEST_F(BoxEventTest, DeathEndsTheChaseAtOnce) {
+TEST_F(BoxEventTest, DeathAndTheFinishEndTheChaseAtOnce) {
   Open();
   Road::Runner()->Kill(Killer_Type::Other);
   game.Frames(2);
@@ -150,6 +153,13 @@ TEST_F(BoxEventTest, DeathEndsTheChaseAtOnce) {
   game.Seconds(0.3);
   Road::Runner()->Kill(Killer_Type::Other);
   EXPECT_FALSE(game.Until([] { return static_cast<bool>(Chaser()); }, 2));
+
+  ASSERT_TRUE(game.Until([] { return Road::Runner()->IsKillable(); }, 5));
+  Open();
+  Road::Runner()->Teleport(game.Find("Finish/Stage")->GetTransform().Position(), {1, 0, 0, 0});
+  game.Frames(5);
+  EXPECT_LT(Road::RunnersPlace().z, 12);
+  EXPECT_FALSE(Chaser());
 }
 
 }  // namespace

@@ -4,12 +4,15 @@
 #include "engine/core/json_fields.h"
 #include "engine/ui/screen_transition.h"
 #include "game/character/checkpoint/checkpoint_static.h"
+#include "game/character/item/factory_item.h"
 #include "game/character/result/factory_result.h"
 #include "game/character/result/result_revive_checkpoint.h"
+#include "game/character/skin/factory_character.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/rating/rating.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/return_stage/result_revive_stage.h"
 #include "game/testing/road.h"
 
@@ -38,11 +41,18 @@ struct ResultTest : testing::Test {
         ->clicked.Raise();
   }
 
+  bool HasControls() { return game.Find("Player/Controls/Root")->ActiveInHierarchy(); }
+
   Road game;
 };
 
-TEST_F(ResultTest, AnAdKeepsTheStageAndATimeoutLosesIt) {
-  Data_Checkpoint::Get().SetValue(2);
+TEST_F(ResultTest, AnAdOrCupsKeepTheStageAndATimeoutLosesIt) {
+  const auto place = [](int stage) { return Checkpoint_Static::Get(stage)->Place().Position(); };
+  for (int stage : {2, 1}) {  // going back loses nothing
+    Road::Runner()->Teleport(place(stage), {1, 0, 0, 0});
+    game.Seconds(0.3);
+  }
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
   Die();
   game.Keep("revive_stage");
   Click("Revive");  // no ad: nothing is lost, the question stays
@@ -55,8 +65,20 @@ TEST_F(ResultTest, AnAdKeepsTheStageAndATimeoutLosesIt) {
   EXPECT_FALSE(Result_Revive_Stage::HasInstance());
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
+  EXPECT_TRUE(HasControls());
 
-  game.Seconds(1);  // after an answer the player is safe for a moment
+  Die();
+  const double price = Factory_Zoomtile::GetTeleports(1)->at(1)->Price();  // of the third stage
+  Data_Currency::Cup().SetValue(2 * price + 1);
+  Click("Cups");
+  game.Seconds(1);
+  EXPECT_EQ(Road::Cups(), price + 1);
+  EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), place(2)), 1);
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
+  EXPECT_TRUE(HasControls());
+
+  Data_Currency::Cup().SetValue(0);
   Die();
   Click("Cups");  // there are none: the shop comes
   game.Seconds(6);
@@ -67,6 +89,7 @@ TEST_F(ResultTest, AnAdKeepsTheStageAndATimeoutLosesIt) {
   EXPECT_EQ(Parlex::PopupManager::Count(), 0);
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 0);
+  EXPECT_TRUE(HasControls());
 }
 
 TEST_F(ResultTest, TheBackKeyGivesUpAndATapBesideDoesNot) {
@@ -144,6 +167,53 @@ TEST_F(ResultTest, TheDeadMaySkipACheckpoint) {
     game.Seconds(0.4);
     EXPECT_FALSE(Road::Runner()->IsDead()) << button;
     EXPECT_EQ(Data_Checkpoint::Get().Value(), checkpoint) << button;
+  }
+}
+
+TEST(TowerResultTest, EachButtonLeadsToItsCheckpoint) {
+  constexpr int kReached = 4, kHere = 1;
+  struct Case {
+    bool isKilled;  // else the player has only fallen
+    const char* button;
+    int checkpoint, place;
+  };
+  const std::map<std::string, std::vector<Case>> towers = {
+      {"SnakeTower",
+       {{false, "Revive", kReached, kReached},
+        {false, "Give up", kHere, kHere},
+        {true, "Revive", kReached, kReached},
+        {true, "Give up", 0, 0}}},
+      {"MonsterTower",
+       {{false, "Revive", kReached, kReached}, {false, "Give up", kReached, kHere}}},
+  };
+  for (const auto& [tower, cases] : towers) {
+    Road game("scenes/" + tower + ".scene.json");
+    game.Seconds(9);  // the camera's flight
+    Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+    const auto place = [](int checkpoint) {
+      return Checkpoint_Static::Get(checkpoint)->Place().Position();
+    };
+    for (const Case& one : cases) {
+      SCOPED_TRACE(tower + " " + one.button + (one.isKilled ? " killed" : " fallen"));
+      const Ref<Character>& runner = Road::Runner();
+      runner->Revive(place(kHere), {1, 0, 0, 0});
+      Data_Checkpoint::Get().SetValue(kReached);
+      if (one.isKilled) {
+        ASSERT_TRUE(game.Until([&] { return runner->IsKillable(); }, 5));
+        runner->AttackerSkin = Factory_Character::SkinDefault();
+        runner->AttackerWeapon = Factory_Item::DefaultWeapon()->BaseInfo();
+        runner->Kill(Killer_Type::Enemy);
+      } else {
+        Factory_Result::ShowReviveCheckpoint();
+      }
+      ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() == 1; }, 5));
+      game.Seconds(2.5);  // one button shows later than the others
+      game.TapInPopup(one.button, 1);
+      EXPECT_EQ(Data_Checkpoint::Get().Value(), one.checkpoint);
+      EXPECT_LT(glm::distance(Road::RunnersPlace(), place(one.place)), 1);
+      EXPECT_FALSE(runner->IsDead());
+      EXPECT_TRUE(game.Find("Player/Controls/Root")->ActiveInHierarchy());
+    }
   }
 }
 
