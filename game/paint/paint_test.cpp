@@ -1,6 +1,7 @@
 #include "base/core/audio/audio_manager.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/template.h"
