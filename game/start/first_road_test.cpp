@@ -70,10 +70,7 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   Road::Runner()->Teleport({0, 0.3f, 346}, {1, 0, 0, 0});
   Commit::Finish();  // the next one by itself is ten seconds away
   ASSERT_TRUE(road.Until([] { return Road::Cups() > 2; }, 5));
-  EXPECT_TRUE(road.UntilReal([&road] {
-    const auto save = Files::ReadText(road.DataFolder() + "/Parlex.Data/Game.Data_Currency");
-    return save && save->find("\"Zoomtile\": 27") != std::string::npos;
-  })) << "cups are saved at once";
+  EXPECT_TRUE(road.IsSaved("Game.Data_Currency", "\"Zoomtile\": 27")) << "cups are saved at once";
   road.Frames(10);
   road.Keep("paid");
   InputScript::Release(KeyCode::W);

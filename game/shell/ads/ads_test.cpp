@@ -1,9 +1,7 @@
-#include "base/core/data/data_file_handler.h"
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
-#include "engine/core/files.h"
 #include "engine/render/window.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/testing/local_http_server.h"
@@ -105,10 +103,7 @@ TEST(AdsTest, TheRewardOfASeenAdIsSavedBeforeTheAdIsClosed) {
   EXPECT_EQ(answers, 0);
   road.Seconds(1);
   EXPECT_TRUE(FrameLoop::IsSuspended());
-  const std::string path = Parlex::DataFileHandler::GetDevicePath("Game.Data_Currency");
-  EXPECT_TRUE(road.UntilReal([&path] {
-    return Files::ReadText(path).value_or("").find("\"Zoomtile\": 7") != std::string::npos;
-  })) << Files::ReadText(path).value_or("");
+  EXPECT_TRUE(road.IsSaved("Game.Data_Currency", "\"Zoomtile\": 7"));
   InputScript::Tap(KeyCode::Escape);
   road.Seconds(0.5);
   EXPECT_FALSE(FrameLoop::IsSuspended());

@@ -69,8 +69,11 @@ TEST_F(ResultTest, AnAdOrCupsKeepTheStageAndATimeoutLosesIt) {
   EXPECT_TRUE(HasControls());
 
   Die();
-  const double price = Factory_Zoomtile::GetTeleports(1)->at(1)->Price();  // of the third stage
+  const Shared<ZTL_Teleport_Asset> stage = Factory_Zoomtile::GetTeleports(1)->at(1);
+  const double price = stage->Price();
   Data_Currency::Cup().SetValue(2 * price + 1);
+  EXPECT_EQ(game.Get<Text>("Popups/Root/Revive stage/Board/Cups/Text")->Content(),
+            stage->PriceStr());
   Click("Cups");
   game.Seconds(1);
   EXPECT_EQ(Road::Cups(), price + 1);
