@@ -1,6 +1,7 @@
 #include "base/core/audio/audio_manager.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/template.h"
@@ -112,23 +113,24 @@ TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
   EXPECT_EQ(Money().Value(), 0);
   Walk(KeyCode::W, 2.3);
   game.Keep("paint_walk");
-  const double used = 100 - Can()->CurrentAmount();
+  const double used = static_cast<double>(Can()->MissingAmount());
   EXPECT_GT(used, 30);
-  EXPECT_EQ(Money().Value(), used * 3);
+  const double earned = used * Factory::DefaultInk()->MoneyPerStep();
+  EXPECT_EQ(Money().Value(), earned);
 
-  Can()->Consume(100);
+  Can()->Consume(1000);
   Walk(KeyCode::A, 1);
   game.Keep("paint_empty");
-  EXPECT_EQ(Money().Value(), used * 3);
+  EXPECT_EQ(Money().Value(), earned);
   Stand(PlaceOf("Tank") + Vec3{0, 0, -1.8f});
   game.Keep("paint_refill");
   game.Seconds(1.5);
-  EXPECT_EQ(Can()->CurrentAmount(), 100);
+  EXPECT_EQ(Can()->MissingAmount(), 0);
   for (int refill = 0; refill < 12; ++refill) {  // more than the tank holds
-    Can()->Consume(100);
+    Can()->Consume(1000);
     game.Seconds(1.6);
   }
-  EXPECT_EQ(Can()->CurrentAmount(), 100);
+  EXPECT_EQ(Can()->MissingAmount(), 0);
 }
 
 TEST_F(PaintTest, EachSizeOfTheRollerPaintsMore) {

@@ -95,7 +95,9 @@ TEST(CourseLevelsTest, ATeleportDrawsNoTrail) {
   game.Seconds(0.2);
   Road::Runner()->Teleport({0, 0.3f, 200}, {1, 0, 0, 0});
   game.Frame();
-  for (const Ref<TrailRenderer>& trail : Road::Runner()->Owner().GetAllInChildren<TrailRenderer>())
+  const auto trails = Road::Runner()->Owner().GetAllInChildren<TrailRenderer>();
+  EXPECT_FALSE(trails.empty());
+  for (const Ref<TrailRenderer>& trail : trails)
     EXPECT_LT(glm::length(trail->WorldBounds().extents), 2);
 }
 

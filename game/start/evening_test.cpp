@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/render/trail_renderer.h"
 #include "game/character/skin/factory_character.h"
 #include "game/hub/factory_minigame.h"
 #include "game/presentation/fx/fx_particles.h"
@@ -69,6 +70,21 @@ TEST_F(EveningTest, TheCamouflageTowerIsTheSameAfterEachOtherGame) {
   Factory_Minigame::BackHome();  // as its result does
   ASSERT_TRUE(game.GoHome());
   ExpectUsualCamoTower();
+}
+
+TEST_F(EveningTest, ATrailOfTheCourseIsSeenInOtherGamesToo) {
+  const Shared<ZTL_Trail_Asset> trail = Factory_Zoomtile::GetTrail("mint_ribbon");
+  trail->Equip();
+  Enter(Minigame_Type::CamoTower, "CamoTower");
+  auto count = [this] {
+    game.Frames(2);
+    return Road::Runner()->Owner().GetAllInChildren<TrailRenderer>().size();
+  };
+  const size_t atFirst = count();
+  trail->Unequip();
+  EXPECT_LT(count(), atFirst);
+  trail->Equip();
+  EXPECT_EQ(count(), atFirst);
 }
 
 }  // namespace

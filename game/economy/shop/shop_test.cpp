@@ -181,11 +181,12 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
 
 TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   Cups().SetValue(Factory_Zoomtile::GetUnlockedTrails().front()->EntrophyPrice() + 10);
+  Factory_Zoomtile::GetTrail("rainbow")->UnlockByDebug();  // won, while its world is still closed
   game.Tap(game.Find("Interface/Menu/Shop"));
   game.Tap(Find<Shop_All>("Board/Tab_Trail"));
   game.Keep("shop_trails");
   std::vector<Ref<Shop_Trail_Item>> trails = Scenes::FindAll<Shop_Trail_Item>();
-  ASSERT_EQ(trails.size(), Factory_Zoomtile::GetUnlockedTrails().size());
+  ASSERT_EQ(trails.size(), Factory_Zoomtile::GetWorld(1)->Trails().size() + 1);
   auto isFramed = [](const Ref<Shop_Trail_Item>& trail) {
     return trail->GetTransform().Find("Outline")->Owner().ActiveSelf();
   };

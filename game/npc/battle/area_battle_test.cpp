@@ -54,6 +54,10 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   EXPECT_EQ(walkedOff, 0);
   EXPECT_EQ(mostAtPlayer, 1) << "only one at a time attacks the player";
 
+  const Ref<Character>& beaten = warriors[0]->Character();
+  beaten->Kill(Killer_Type::Other);
+  EXPECT_TRUE(game.Until([&] { return beaten->State() == Character_State::Alive; }, 5));
+
   // When the player has gone, the place at him is free again.
   const auto area = Scenes::FindFirst<Area_Battle>();
   const auto isAttacked = [&area] { return !!area->CharacterFocusingOnPlayer(); };

@@ -18,8 +18,7 @@ TEST(SettingsTest, LanguageSoundAndVibrationAreKept) {
   for (const char* name : {"Sound", "Vibration"}) road.TapInPopup(name, 0.1);
   Ref<Settings> settings = Scenes::FindFirst<Settings>();
   ASSERT_TRUE(settings);
-  settings->GetInChildren<Setttings_Language>(true)->Show();
-  road.Seconds(0.3);
+  road.TapInPopup("Language", 0.3);
   road.Keep("settings_languages");
   std::vector<Ref<Settings_Language_Item>> rows =
       settings->Owner().GetAllInChildren<Settings_Language_Item>(false);

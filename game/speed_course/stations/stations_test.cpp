@@ -8,6 +8,8 @@
 #include "engine/scene/template.h"
 #include "engine/text/locales.h"
 #include "game/economy/shop/shop_all.h"
+#include "game/presentation/config/factory_audio.h"
+#include "game/presentation/localize/factory_localize_number.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -48,6 +50,14 @@ struct StationsTest : testing::Test {
     for (int slot = -1; treadmill->TryReserveFakeSlot(slot);) taken.push_back(slot);
     return taken;
   }
+  static bool IsHeard() {
+    const Factory_Audio::Sounds& sounds = Factory_Audio::SfxTreadmill();
+    return std::ranges::any_of(Scenes::FindAll<Parlex::Audio::AudioScript>(),
+                               [&sounds](const auto& player) {
+                                 return player->AudioSource()->IsPlaying() &&
+                                        std::ranges::find(sounds, player->Config()) != sounds.end();
+                               });
+  }
   static Ref<UI_Button> BoostButton() {
     const Transform& hud = *Scenes::FindFirst<ZTL_GUI>()->GetTransform().Parent();
     return hud.Find("Boost")->Owner().Get<UI_Button>();
@@ -64,6 +74,8 @@ TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
   EXPECT_THAT(
       game.Get<Text>("Treadmill button/Button/Speed/Text")->Content(),
       testing::EndsWith("x" + std::to_string(treadmill->SpeedMultiplierValue()) + " speed"));
+  EXPECT_EQ(game.Get<Text>("Treadmill button/Button/Buy/Price")->Content(),
+            Factory_Localize_Number::Format(treadmill->CupPrice(), 2));
   ClickButton();
   EXPECT_FALSE(IsTraining());  // two cups don't buy it
   EXPECT_EQ(Road::Cups(), 2);
@@ -82,11 +94,13 @@ TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
   ASSERT_TRUE(game.Until([] { return Data_Zoomtile::SpeedLogic().Value() > 0; }, 2));
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(),
             Racer()->StepBonus()->BonusValuePerStep() * multiplier);
+  EXPECT_TRUE(IsHeard());
   game.Keep("treadmill_training");
 
   InputScript::Press(KeyCode::W);
   game.Seconds(0.3);
   EXPECT_FALSE(IsTraining());
+  EXPECT_FALSE(IsHeard());
   const double trained = Data_Zoomtile::SpeedLogic().Value();
   EXPECT_TRUE(game.Until([&] { return Data_Zoomtile::SpeedLogic().Value() > trained; }, 1));
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value() - trained,
@@ -94,6 +108,7 @@ TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
   InputScript::Release(KeyCode::W);
   Stand({0, 0.2f, 5});
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
+  EXPECT_FALSE(game.Find("Treadmill button/Button/Buy")->ActiveSelf()) << "it is paid for";
   InputScript::Tap(KeyCode::Space);
   game.Seconds(0.1);
   EXPECT_FALSE(Road::Runner()->Motor()->Ground().any);
@@ -237,6 +252,8 @@ TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   game.ClickAdsClose();
   game.Seconds(0.5);
   EXPECT_TRUE(IsTraining());
+  Stand({0, 0.2f, 5});  // by whatever happens there
+  EXPECT_FALSE(IsTraining());
 }
 
 TEST_F(StationsTest, KeysPressedBehindAnAdOrAPopupDoNotEndTheTraining) {

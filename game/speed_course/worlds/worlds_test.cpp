@@ -107,6 +107,8 @@ TEST_F(WorldsTest, StagesThatWereReachedCanBeBought) {
   game.Keep("stage_popup");
   auto stages = Scenes::FindAll<ZTL_Teleport_Popup_Item>();
   ASSERT_EQ(stages.size(), 2u);
+  EXPECT_EQ(stages[1]->GetTransform().Find("Cups/Text")->Owner().Get<Text>()->Content(),
+            stages[1]->Asset()->PriceStr());
   EXPECT_TRUE(stages[1]->TriggerEntrophyClick());
   EXPECT_EQ(Road::Cups(), 2);
   game.Seconds(0.5);
@@ -127,7 +129,13 @@ TEST_F(WorldsTest, AGateAsksAgainOnlyWhenItWasLeft) {
   RunInto("World gate");
   ASSERT_TRUE(ZTL_World_Popup::HasInstance());
   InputScript::Tap(KeyCode::Escape);
-  game.Seconds(0.5);
+  game.Seconds(2);
+  for (KeyCode key : {KeyCode::D, KeyCode::A}) {  // a step back, and against it again
+    InputScript::Press(key);
+    game.Seconds(0.25);
+    InputScript::Release(key);
+  }
+  EXPECT_FALSE(ZTL_World_Popup::HasInstance());
   InputScript::Press(KeyCode::W);  // along the gate
   InputScript::Press(KeyCode::A);
   game.Seconds(0.3);

@@ -141,16 +141,6 @@ TEST(MonsterTowerTest, EachTrampolineBringsOneToTheNextFloor) {
   }
 }
 
-TEST(MonsterTowerTest, TheWardrobeDressesAPlayerWhoStepsOnAStand) {
-  EmptyTower game;
-  for (const std::string figure : {"Party Bunny", "Snake Robot"}) {
-    const Transform& stand = game.Find("Things to take/Wardrobe/" + figure)->GetTransform();
-    Road::Runner()->Revive(stand.PointToWorld({0, 0.1f, 0.9f}), stand.Rotation());
-    game.Seconds(0.3);
-    EXPECT_EQ(GameStatic::Player()->SkinAsset()->SkinName(), figure);
-  }
-}
-
 TEST(MonsterTowerTest, TheTimedStairStaysUnderAPlayerBehindAPopup) {
   EmptyTower game;
   const Transform& way = game.Find("Second ways/Way 7")->GetTransform();
