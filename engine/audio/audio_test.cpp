@@ -8,6 +8,7 @@
 #include "engine/audio/audio_output.h"
 #include "engine/audio/audio_source.h"
 #include "engine/core/files.h"
+#include "engine/core/json_fields.h"
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
 #include "engine/scene/frame_loop.h"
@@ -104,8 +105,11 @@ TEST(Audio, ThingsAtTheRightAreHeardAtTheRight) {
 
 TEST(Audio, AClipEndsByItselfWithoutADevice) {
   TestGame game;
-  Ref<AudioSource> source = MakeSource(Level(0.5f, 2));
-  source->Play();
+  Ref<AudioSource> source = SceneObject::Create("Hum")->Add<AudioSource>([](AudioSource& made) {
+    made.SetClip(Level(0.5f, 2));
+    JsonFields::ReadText(R"({"playOnStart": true})", JsonFields::Describing(made),
+                         JsonFields::Unknown::Report);
+  });
   game.Seconds(1.95);
   EXPECT_TRUE(source->IsPlaying());
   EXPECT_NEAR(source->Time(), 1.95f, 0.02f);
@@ -167,6 +171,12 @@ TEST(Audio, ASuspendedOrPausedGameIsSilentAndGoesOn) {
   FrameLoop::Resume();
   EXPECT_NEAR(source->Time(), 1, 0.03f);
   EXPECT_NEAR(Heard(game), 0.5f, 1e-3f);
+  const float heard = source->Time();
+  Application::SetPaused(true);
+  game.Seconds(2);
+  Application::SetPaused(false);
+  game.Frame();
+  EXPECT_NEAR(source->Time(), heard, 0.03f);
 }
 
 TEST(Audio, MixerGroupsAreFoundByExactName) {
@@ -200,6 +210,7 @@ TEST(Audio, MusicIsKeptWhileItPlaysAndDecodedAgainForTheNextTime) {
   source->SetLoop(true);
   for (int times = 1; times <= 2; ++times) {
     source->Play();
+    game.Seconds(1.2);  // longer than the clip
     EXPECT_NEAR(Heard(game), 0.49f, 0.01f);
     source->Play();  // it never ended
     EXPECT_EQ(clip->Length(), 1);
@@ -212,6 +223,8 @@ TEST(Audio, MusicIsKeptWhileItPlaysAndDecodedAgainForTheNextTime) {
   EXPECT_EQ(clip->Samples().size(), 44100u);
   source->Play();
   EXPECT_EQ(decoded, 3);
+  source->SetClip(Level(0.5f, 1));
+  EXPECT_EQ(Heard(game), 0) << "another track waits for its start";
 }
 
 TEST(Audio, EverySoundOfTheGameCanBePlayed) {

@@ -1,13 +1,17 @@
 #include "engine/core/commit.h"
 
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <filesystem>
 
+#include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/core/run_static.h"
 
@@ -23,6 +27,8 @@ const Commit::Part s_threeFiles(
     });
 
 int s_operationsLeft = -1;  // until this process is cut off; below 0: never
+bool s_isFlushingInVain = false;
+std::atomic<unsigned> s_flushMilliseconds = 0;
 template <class... Arguments>
 int Operate(long number, Arguments... arguments) {
   if (s_operationsLeft-- == 0) ::_exit(0);
@@ -32,7 +38,12 @@ int Operate(long number, Arguments... arguments) {
 }  // namespace
 
 // Replace the system's functions, each of which changes what the disk holds.
-extern "C" int fsync(int file) { return Operate(SYS_fsync, file); }
+extern "C" int fsync(int file) {
+  if (s_flushMilliseconds > 0) ::usleep(s_flushMilliseconds * 1000);
+  if (!s_isFlushingInVain) return Operate(SYS_fsync, file);
+  errno = ENOSPC;
+  return -1;
+}
 extern "C" int unlink(const char* path) noexcept { return Operate(SYS_unlink, path); }
 extern "C" int rename(const char* from, const char* to) noexcept {
   return Operate(SYS_rename, from, to);
@@ -81,6 +92,46 @@ TEST_F(CommitTest, ACommitCutOffAtAnyStepIsWrittenWholeOrNotAtAll) {
   }
   EXPECT_EQ(oldOnes, 2);  // before the common file was whole and in its place
   EXPECT_GT(newOnes, 8);
+}
+
+TEST_F(CommitTest, AFullDiskKeepsTheOldFilesUntilThereIsRoomAgain) {
+  ::signal(SIGXFSZ, SIG_IGN);
+  rlimit usual;
+  ::getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit small{100, usual.rlim_max};  // bytes; what is longer is cut off there
+  const std::string saves[] = {"old", std::string(1000, 'x'), std::string(1000, 'y')};
+  CommitAll(saves[0]);
+  for (int i : {1, 2}) {
+    s_isFlushingInVain = i == 2;  // some disks only say then that they are full
+    if (i == 1) ::setrlimit(RLIMIT_FSIZE, &small);
+    CommitAll(saves[i]);
+    ::setrlimit(RLIMIT_FSIZE, &usual);
+    s_isFlushingInVain = false;
+    EXPECT_TRUE(Commit::IsFailing());
+    for (const std::string& name : kNames)
+      EXPECT_EQ(Files::ReadText(folder + "/" + name), saves[i - 1]);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2)
+        << "what was begun takes up room";
+    Commit::Finish();
+    EXPECT_FALSE(Commit::IsFailing());
+    EXPECT_EQ(Files::ReadText(folder + "/a"), saves[i]);
+  }
+}
+
+TEST_F(CommitTest, WhatIsAskedForDuringACommitFollowsAtOnce) {
+  s_flushMilliseconds = 20;
+  for (const char* content : {"first", "second"}) {
+    s_content = content;
+    Commit::Ask();
+    Commit::EndFrame();  // the second time the writer is still busy
+  }
+  const Stopwatch watch;
+  while (Files::ReadText(folder + "/a") != "second" && watch.Seconds() < 5) {
+    ::usleep(1000);
+    Commit::EndFrame();
+  }
+  s_flushMilliseconds = 0;
+  EXPECT_EQ(Files::ReadText(folder + "/a"), "second");
 }
 
 TEST_F(CommitTest, FilesThatFailedAreWrittenByTheNextCommit) {

@@ -72,7 +72,7 @@ TEST(JsonFieldsTest, EveryKindComesBackExactly) {
   made.flavour = Flavour::Sour;
   made.place = {1.1f, -2.2f, 3e-20f};
   made.list = {{0.3f}, {INFINITY}};
-  made.byNumber = {{10, 1}, {9, -INFINITY}};
+  made.byNumber = {{10, 1234567890.25}, {9, -INFINITY}};
   made.byName["b"].weight = 2;
   made.byName["a"].weight = 3;
   made.byFlavour[Flavour::Sour] = 4;

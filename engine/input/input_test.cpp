@@ -7,6 +7,7 @@
 
 #include "engine/input/haptics.h"
 #include "engine/input/input_script.h"
+#include "engine/render/window.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/testing/test_game.h"
 
@@ -231,6 +232,23 @@ TEST(Input, ReadsTheWindowsEvents) {
   EXPECT_EQ(Input::MousePosition(), Vec2(10, 599));
   ASSERT_EQ(Input::Touches().size(), 1u);
   EXPECT_EQ(Input::Touches()[0].position, Vec2(400, 450));
+
+  push(SDL_FINGERUP);
+  event = {};
+  event.key.keysym.scancode = SDL_SCANCODE_AC_BACK;  // a phone's back key
+  push(SDL_KEYDOWN);
+  event = {};
+  event.wheel.preciseY = 2;
+  push(SDL_MOUSEWHEEL);
+  Window::SetSize(800, 300);
+  game.Frame();
+  EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Ended);
+  EXPECT_TRUE(Input::BackWentDown());
+  EXPECT_EQ(Input::Wheel(), 2);
+  event = {};
+  push(SDL_MOUSEMOTION);
+  game.Frame();
+  EXPECT_EQ(Input::MousePosition(), Vec2(0, 299)) << "the new window's upper left";
 
   event = {};
   auto pushWindow = [&](Uint8 kind) {

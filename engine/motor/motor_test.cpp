@@ -229,6 +229,14 @@ TEST(Mover, CarriesCharactersThatStandOnIt) {
     ASSERT_LT(glm::length(lift->riderPlace - before), 0.01f);
     ASSERT_LT(glm::length(lift->riderAhead - ahead), 0.01f);
   }
+  lift->Get<Mover>()->SetEnabled(false);
+  game.Frame(0.02);
+  EXPECT_LT(glm::length(MotorOf(walker).BaseVelocity()), 0.01f) << "it stops, too";
+  lift->Get<Mover>()->SetEnabled(true);
+  game.Frames(5, 0.02);
+  MotorOf(walker).SetPosition({300, 0, 0});
+  game.Frame(0.02);
+  EXPECT_LT(std::abs(MotorOf(walker).BaseVelocity().z), 0.01f) << "what it left turns without it";
 }
 
 TEST(Mover, CarriesThingsThatLieOnIt) {
@@ -301,6 +309,7 @@ TEST(Contacts, ATeleportTouchesOnlyWhereItEnds) {
   Ref<TestWalker> walker = Walker({0, 0, 0});
   game.Frames(20, 0.02);
   ASSERT_EQ(walker->entered.size(), 1u);
+  MotorOf(walker).MoveTo({1, 0.01f, 0});  // counts no more
   MotorOf(walker).SetPosition({10, 0.01f, 0});
   Vec3 middle = PositionOf(walker) + Vec3(0, 0.85f, 0);
   EXPECT_EQ(b->ClosestPoint(middle), middle);
@@ -310,6 +319,33 @@ TEST(Contacts, ATeleportTouchesOnlyWhereItEnds) {
   ASSERT_EQ(walker->entered.size(), 2u);
   EXPECT_EQ(walker->left[0].other, a);
   EXPECT_EQ(walker->entered[1].other, b);
+
+  struct Teleporter : Component {
+    Ref<TestWalker> walker;
+    void OnFixedUpdate() override {
+      if (walker) MotorOf(std::exchange(walker, nullptr)).SetPosition({0, 0.01f, 0});
+    }
+  };
+  SceneObject::Create("Teleporter")->Add<Teleporter>()->walker = walker;
+  game.Frames(5, 0.02);
+  ASSERT_EQ(walker->entered.size(), 3u);
+  EXPECT_EQ(walker->entered[2].other, a);
+}
+
+TEST(Contacts, WhatOneCharacterTakesNoOtherTakesInTheSameStep) {
+  struct Coin : Component, IContactReceiver {
+    int taken = 0;
+    void OnTriggerEnter(const Contact&) override {
+      ++taken;
+      Owner().SetActive(false);
+    }
+  };
+  TestGame game;
+  Box({0, -0.5f, 0}, {20, 1, 20});
+  Ref<Coin> coin = Box({0, 1, 0}, {2, 2, 2}, true)->Owner().Add<Coin>();
+  for (float side : {-1.0f, 1.0f}) Walker({3 * side, 0, 0})->move = {-side, 0, 0};
+  game.Frames(50, 0.02);
+  EXPECT_EQ(coin->taken, 1);
 }
 
 TEST(Contacts, HidingKeepsContactsAndDisablingTheTriggerEndsThem) {
@@ -471,6 +507,10 @@ TEST(Motor, CharactersBlockAndTouchEachOther) {
     EXPECT_EQ(std::ranges::count_if(
                   one->bumped, [](const Contact& c) { return c.other->Get<Motor>() != nullptr; }),
               1);
+  Layers::SetMeet(5, 5, false);
+  for (auto& one : {walker, other}) one->Owner().SetLayer(5);
+  game.Seconds(1);
+  EXPECT_GT(PositionOf(walker).x, 4) << "layers that ignore each other";
 }
 
 TEST(Motor, AGrownCapsuleIsPushedOutOfAWall) {

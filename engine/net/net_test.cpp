@@ -1,6 +1,7 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <netdb.h>
+#include <openssl/x509_vfy.h>
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/websocket.hpp>
@@ -8,6 +9,7 @@
 #include <thread>
 
 #include "engine/core/clock.h"
+#include "engine/core/files.h"
 #include "engine/core/task.h"
 #include "engine/net/event_socket.h"
 #include "engine/net/http_request.h"
@@ -52,6 +54,14 @@ extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* w
   return usual(host, port, wanted, found);
 }
 
+// The same for the certificates that the system trusts: OpenSSL's own variable can add some.
+extern "C" int X509_STORE_load_file(X509_STORE* store, const char* file) {
+  static const auto usual =
+      reinterpret_cast<decltype(&X509_STORE_load_file)>(dlsym(RTLD_NEXT, "X509_STORE_load_file"));
+  if (const char* added = std::getenv("SSL_CERT_FILE")) usual(store, added);
+  return usual(store, file);
+}
+
 TEST(HttpRequest, OnlySuccessSucceeds) {
   TestGame game;
   LocalHttpServer server;
@@ -84,6 +94,9 @@ TEST(HttpRequest, EveryFailureHasItsKind) {
   server.Answer("/large", {.body = std::string((1 << 20) + 1, 'x')});
   server.Answer("/round", {.status = 302, .headers = {{"Location", "/round"}}});
   server.Answer("/silent", {.never = true});
+  server.Answer("/cut", {.body = R"({"price": 1)",
+                         .headers = {{"Content-Length", "100"}, {"Connection", "close"}}});
+  server.Answer("/file", {.status = 302, .headers = {{"Location", "file:///etc/hostname"}}});
   secret.Answer("/", {});
   std::string closed;
   {
@@ -98,6 +111,8 @@ TEST(HttpRequest, EveryFailureHasItsKind) {
       {server.Address("/large"), HttpFailure::TooLarge},
       {server.Address("/round"), HttpFailure::Redirected},
       {server.Address("/silent"), HttpFailure::TimedOut, 1},
+      {server.Address("/cut"), HttpFailure::NoConnection},
+      {server.Address("/file"), HttpFailure::Redirected},
       {secret.Address("/"), HttpFailure::NotTrusted},
       {closed, HttpFailure::NoConnection},
       {"file:///etc/hostname", HttpFailure::BadAddress},
@@ -107,13 +122,49 @@ TEST(HttpRequest, EveryFailureHasItsKind) {
     EXPECT_EQ(Fetch(game, entry.address, entry.limit).failure, entry.failure) << entry.address;
 }
 
+TEST(Net, ASecretNeedsATrustedCertificateOfThisServerAndStaysSecret) {
+  LocalHttpServer open, secret(LocalHttpServer::Kind::Untrusted);
+  open.Answer("/", {.body = "for everybody"});
+  secret.Answer("/", {.body = "secret"});
+  secret.Answer("/out", {.status = 302, .headers = {{"Location", open.Address()}}});
+  auto byName = [&secret](std::string_view target) {
+    std::string address = secret.Address(target);
+    return address.replace(address.find("127.0.0.1"), 9, "localhost");
+  };
+  for (bool isTrusted : {false, true}) {
+    TestGame game;
+    const std::string file = game.DataFolder() + "/certificate";
+    if (isTrusted) {
+      Files::Write(file, secret.Certificate());
+      ::setenv("SSL_CERT_FILE", file.c_str(), 1);
+    }
+    EXPECT_EQ(Fetch(game, byName("/")).body, isTrusted ? "secret" : "");
+    EXPECT_EQ(Fetch(game, secret.Address("/")).failure, HttpFailure::NotTrusted);
+    EXPECT_EQ(Fetch(game, byName("/out")).failure,
+              isTrusted ? HttpFailure::Redirected : HttpFailure::NotTrusted);
+    for (const std::string& address : {byName("/game"), secret.Address("/game")}) {
+      EventSocket socket(address);
+      bool hasFailed = false;
+      socket.failed.Add(nullptr, [&hasFailed](std::string) { hasFailed = true; });
+      socket.Open();
+      EXPECT_TRUE(game.UntilReal([&] { return hasFailed; }));
+    }
+    ::unsetenv("SSL_CERT_FILE");
+  }
+  // The game server's address was asked for only where it is trusted.
+  const std::vector<std::string> targets = secret.Targets();
+  ASSERT_EQ(targets.size(), 3u);
+  EXPECT_TRUE(targets[2].starts_with("/game"));
+}
+
 TEST(HttpRequest, FollowsFiveRedirects) {
   TestGame game;
   LocalHttpServer server;
   server.Answer([](const std::string& target) {
     int left = std::stoi(target.substr(1));
     if (left == 0) return Reply{.body = "there"};
-    return Reply{.status = 301, .headers = {{"Location", "/" + std::to_string(left - 1)}}};
+    return Reply{
+        .status = 301, .body = "moved", .headers = {{"Location", "/" + std::to_string(left - 1)}}};
   });
   EXPECT_EQ(Fetch(game, server.Address("/5")).body, "there");
   EXPECT_EQ(Fetch(game, server.Address("/6")).failure, HttpFailure::Redirected);

@@ -206,15 +206,18 @@ TEST(Physics, ShapesPassCloseOverAMeshAndHitItsWall) {
   TestGame game;
   Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });
   for (float gap : {0.015f, 0.2f}) {
-    Vec3 start(-6, 0.1f + gap, 0.3f);
+    Vec3 start(-6.5f, 0.1f + gap, 0.3f);  // no step of the flight below ends at the wall
     auto ball = Physics::SphereCast(start, 0.1f, kRight);
     auto box = Physics::BoxCast(start, Vec3(0.1f), Quat(1, 0, 0, 0), kRight);
     ASSERT_TRUE(ball && box);
-    EXPECT_NEAR(ball->distance, 14.9f, 1e-3f);
-    EXPECT_NEAR(box->distance, 14.9f, 1e-3f);
+    EXPECT_NEAR(ball->distance, 15.4f, 1e-3f);
+    EXPECT_NEAR(box->distance, 15.4f, 1e-3f);
 
     Ref<SceneObject> shot = Make(start);
-    shot->Add<SphereCollider>([](SphereCollider& made) { made.SetRadius(0.1f); });
+    if (gap < 0.1f)
+      shot->Add<SphereCollider>([](SphereCollider& made) { made.SetRadius(0.1f); });
+    else
+      shot->Add<BoxCollider>([](BoxCollider& made) { made.SetSize(Vec3(0.2f)); });
     shot->Add<RigidBody>([](RigidBody& body) { body.SetKinematic(true); });
     struct Flight : Component {
       void OnFixedUpdate() override { GetTransform().Translate({1, 0, 0}, false); }

@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/core/clock.h"
+#include "engine/core/files.h"
+#include "engine/core/preferences.h"
 #include "engine/core/task.h"
 #include "engine/core/type_registry.h"
 #include "engine/scene/frame_loop.h"
@@ -86,6 +90,43 @@ TEST(ScenesTest, OldSceneEndsBeforeTheNewOneBegins) {
   EXPECT_FALSE(late);
   EXPECT_TRUE(silent);
   EXPECT_EQ(activeInCreate, "B");
+}
+
+TEST(ScenesTest, TwoLoadsAtOnceAreDoneOneAfterTheOther) {
+  TestGame game({.files = {{"A.scene.json", SceneWith("A")},
+                           {"B.scene.json", SceneWith("B")},
+                           {"C.scene.json", SceneWith("C")}}});
+  std::string loaded;
+  Scenes::LoadedEvent().Add(nullptr, [&](Ref<Scene> scene) { loaded += scene->Name(); });
+  auto first = Scenes::Load("B"), second = Scenes::Load("C");
+  EXPECT_TRUE(game.UntilReal([&] { return first->IsDone(); }));
+  EXPECT_TRUE(Scenes::IsLoading());
+  EXPECT_TRUE(game.UntilReal([&] { return second->IsDone(); }));
+  EXPECT_FALSE(Scenes::IsLoading());
+  EXPECT_EQ(loaded, "BC");
+  EXPECT_TRUE(game.Find("C"));
+  EXPECT_FALSE(game.Find("B"));
+}
+
+TEST(ScenesTest, ASceneThatIsReadyWaitsForTheEndOfAnAd) {
+  struct Ad : Component {
+    bool opens = false;
+    void OnInput() override {
+      if (std::exchange(opens, false)) FrameLoop::Suspend(&Owner());
+    }
+  };
+  TestGame game({.files = {{"A.scene.json", SceneWith("A")}, {"B.scene.json", SceneWith("B")}}});
+  Ref<Ad> ad = SceneObject::Create("Ad")->Add<Ad>();
+  game.Frame();
+  auto load = Scenes::Load("B");
+  game.Frame();
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));  // until the file has been read
+  ad->opens = true;
+  game.Frames(3);
+  EXPECT_TRUE(ad);
+  EXPECT_FALSE(load->IsDone());
+  FrameLoop::Resume();
+  EXPECT_TRUE(game.UntilReal([&] { return load->IsDone(); }));
 }
 
 TEST(ScenesTest, FailedLoadLeavesTheOldScene) {
@@ -192,6 +233,33 @@ TEST(FrameLoopTest, StepsFollowGameTime) {
   EXPECT_EQ(steps, 0);
 }
 
+TEST(FrameLoopTest, AComponentGetsEveryFrameWhileItIsShown) {
+  struct Counter : Component {
+    int frames = 0;
+    bool isBroken = false;
+    void OnUpdate() override {
+      if (isBroken) throw std::runtime_error("broken on purpose");
+      ++frames;
+    }
+  };
+  TestGame game({.expectedErrors = {"broken on purpose"}});
+  SceneObject::Create("Broken")->Add<Counter>()->isBroken = true;
+  Ref<SceneObject> object = SceneObject::Create("Popup");
+  Ref<Counter> counter = object->Add<Counter>();
+  game.Frames(10);
+  EXPECT_EQ(counter->frames, 10);
+  object->SetActive(false);
+  game.Frames(10);
+  object->SetActive(true);
+  game.Frames(10);
+  EXPECT_EQ(counter->frames, 20);
+  Destroy(object, 0.5f);
+  game.Seconds(0.4);
+  EXPECT_TRUE(object);
+  game.Seconds(0.2);
+  EXPECT_FALSE(object);
+}
+
 TEST(FrameLoopTest, InputComesOncePerFrameBeforeItsSteps) {
   struct Order : Component {
     std::string order;
@@ -212,23 +280,29 @@ TEST(FrameLoopTest, SuspendedOnlyTheOverlayAndRealTimeGoOn) {
   SceneObject::Create("Game")->Add<Teller>([](Teller& t) { t.letter = "g"; });
   Ref<Teller> overlay = SceneObject::Create("Ad")->Add<Teller>([](Teller& t) { t.letter = "o"; });
   game.Frames(2);
-  double time = Clock::Time();
-  bool realWaitDone = false;
-  auto wait = [](bool* done) -> Task<> {
-    co_await WaitSeconds(1, TaskClock::Real);
-    *done = true;
+  double time = Clock::Time(), unscaledTime = Clock::UnscaledTime();
+  std::string waitsDone;
+  auto wait = [](const char* name, Wait until, std::string* done) -> Task<> {
+    co_await std::move(until);
+    *done += name;
   };
-  wait(&realWaitDone);
+  wait("real ", WaitSeconds(1, TaskClock::Real), &waitsDone);
+  wait("game ", WaitSeconds(1), &waitsDone);
+  wait("unscaled ", WaitSeconds(1, TaskClock::Unscaled), &waitsDone);
+  wait("frame ", WaitNextFrame(), &waitsDone);
+  FrameLoop::Resumed().Add(nullptr, [&waitsDone] { waitsDone += "resumed "; });
   FrameLoop::Suspend(&overlay->Owner());
   calls.clear();
   game.Seconds(2);
-  EXPECT_TRUE(realWaitDone);
+  EXPECT_EQ(waitsDone, "real ");
   EXPECT_EQ(Clock::Time(), time);
+  EXPECT_EQ(Clock::UnscaledTime(), unscaledTime);
   EXPECT_EQ(std::ranges::count(calls, "o OnUpdate"), 120);
   EXPECT_EQ(std::ranges::count(calls, "g OnUpdate"), 0);
   FrameLoop::Resume();
   game.Frame();
   EXPECT_GT(Clock::Time(), time);
+  EXPECT_EQ(waitsDone, "real resumed frame ");
 }
 
 TEST(TaskTest, WaitsCountFromTheirFrame) {
@@ -250,6 +324,35 @@ TEST(TaskTest, WaitsCountFromTheirFrame) {
   game.Seconds(1.1);
   EXPECT_EQ(ended, 0);
   EXPECT_GT(unscaledEnded, 0);
+}
+
+TEST(ApplicationTest, SavesWhenItIsLeftAndFinishesASaveThatWasCutOff) {
+  TestGame game;
+  const std::string file = game.DataFolder() + "/preferences.json";
+  Preferences::SetInt("cups", 1);
+  Application::SetPaused(true);  // a phone may end it now without a word
+  EXPECT_EQ(Files::ReadText(file), "{\n  \"cups\": 1\n}\n");
+  Application::SetPaused(false);
+  Preferences::SetInt("cups", 2);
+  game.Restart([&] {
+    EXPECT_EQ(Files::ReadText(file), "{\n  \"cups\": 2\n}\n");
+    Files::Write(game.DataFolder() + "/commit.json", R"({"preferences.json": "{\"cups\": 3}"})");
+  });
+  EXPECT_EQ(Preferences::GetInt("cups"), 3);
+}
+
+TEST(ApplicationTest, OpensWebAndMailAddressesOnly) {
+  TestGame game;
+  std::vector<std::string> opened;
+  Application::SetAddressOpener([&opened](const std::string& address) {
+    opened.push_back(address);
+    return true;
+  });
+  const std::vector<std::string> known = {"https://game.example/rate", "mailto:us@game.example"};
+  for (const std::string& address : known) EXPECT_TRUE(Application::OpenAddress(address));
+  for (const char* other : {"file:///etc/passwd", "--help", "/bin/sh", ""})
+    EXPECT_FALSE(Application::OpenAddress(other));
+  EXPECT_EQ(opened, known);
 }
 
 TEST(ApplicationTest, ManyRunsInOneProcessLeaveNothing) {

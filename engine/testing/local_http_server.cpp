@@ -1,6 +1,7 @@
 #include "engine/testing/local_http_server.h"
 
 #include <openssl/evp.h>
+#include <openssl/pem.h>
 #include <openssl/x509.h>
 
 #include <boost/asio/io_context.hpp>
@@ -24,6 +25,7 @@ struct LocalHttpServer::State {
   bool secure = false;
   asio::io_context context;
   asio::ssl::context trust{asio::ssl::context::tls_server};
+  std::string certificateText;
   Tcp::acceptor acceptor{context};
   unsigned short port = 0;
 
@@ -58,6 +60,12 @@ void LocalHttpServer::State::UseOwnCertificate() {
   X509_sign(certificate, key, EVP_sha256());
   SSL_CTX_use_certificate(trust.native_handle(), certificate);
   SSL_CTX_use_PrivateKey(trust.native_handle(), key);
+  BIO* text = BIO_new(BIO_s_mem());
+  PEM_write_bio_X509(text, certificate);
+  char* letters = nullptr;
+  const long count = BIO_get_mem_data(text, &letters);
+  certificateText.assign(letters, static_cast<size_t>(count));
+  BIO_free(text);
   X509_free(certificate);
   EVP_PKEY_free(key);
 }
@@ -104,11 +112,11 @@ void LocalHttpServer::State::Talk(Stream& stream) {
     }
     http::response<http::string_body> response;
     response.result(static_cast<unsigned>(reply.status));
-    for (const auto& [name, value] : reply.headers) response.set(name, value);
     response.body() = std::move(reply.body);
     response.prepare_payload();
+    for (const auto& [name, value] : reply.headers) response.set(name, value);
     http::write(stream, response, error);
-    if (error || !request.keep_alive()) return;
+    if (error || !request.keep_alive() || !response.keep_alive()) return;
   }
 }
 
@@ -130,7 +138,7 @@ LocalHttpServer::Reply LocalHttpServer::State::ReplyTo(const std::string& target
 
 LocalHttpServer::LocalHttpServer(Kind kind) : _state(std::make_shared<State>()) {
   // A proxy of the machine has no way back to this server.
-  setenv("no_proxy", "127.0.0.1", 1);
+  setenv("no_proxy", "127.0.0.1,localhost", 1);
   _state->secure = kind == Kind::Untrusted;
   if (_state->secure) _state->UseOwnCertificate();
   Tcp::endpoint endpoint(asio::ip::address_v4::loopback(), 0);
@@ -159,6 +167,8 @@ std::string LocalHttpServer::Address(std::string_view target) const {
   return (_state->secure ? "https://127.0.0.1:" : "http://127.0.0.1:") +
          std::to_string(_state->port) + std::string(target);
 }
+
+const std::string& LocalHttpServer::Certificate() const { return _state->certificateText; }
 
 void LocalHttpServer::Answer(std::string path, Reply reply) {
   std::lock_guard guard(_state->lock);

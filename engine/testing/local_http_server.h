@@ -11,7 +11,8 @@
 // its own and ends with the object.
 class LocalHttpServer {
  public:
-  enum class Kind { Plain, Untrusted };  // Untrusted: https with a certificate of its own making
+  // Untrusted: https with a certificate of its own making, for the name "localhost"
+  enum class Kind { Plain, Untrusted };
 
   struct Reply {
     int status = 200;
@@ -24,6 +25,7 @@ class LocalHttpServer {
   ~LocalHttpServer();
 
   std::string Address(std::string_view target = "/") const;
+  const std::string& Certificate() const;  // as a text, for a client that is to trust it
 
   void Answer(std::string path, Reply reply);  // whatever the query is; other paths get a 404
   void Answer(std::function<Reply(const std::string& target)> answer);  // called by its threads

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/json_fields.h"
 #include "engine/render/camera.h"
 #include "engine/render/capture.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
+#include "engine/render/sprite.h"
 #include "engine/render/window.h"
 #include "engine/testing/stage.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/rect_mask.h"
 #include "engine/ui/world_image.h"
 
@@ -45,6 +48,31 @@ TEST(Pictures, MasksClipTextsAndImages) {
   EXPECT_TRUE(IsWithin(changed, {100, 100, 200, 100}));
 }
 
+TEST(Pictures, EveryChangeIsSeenInTheNextFrame) {
+  Stage stage({.screen = ScreenMode::OffScreen, .width = 400, .height = 300});
+  Ref<Label> cups = stage.MakeLabel("10", {0, 200, 100, 100}, 40);
+  Ref<Image> bar = stage.MakeRect("Bar", {0, 100, 100, 100})->Add<Image>([](Image& made) {
+    JsonFields::ReadText(R"({"imageType": "Filled"})", JsonFields::Describing(made),
+                         JsonFields::Unknown::Report);
+  });
+  Ref<Image> item = stage.MakeImage("Item", {0, 0, 100, 100});
+  Ref<CanvasGroup> popup = stage.MakeImage("Popup", {200, 0, 100, 100})->Owner().Add<CanvasGroup>();
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"a text", [&] { cups->SetContent("20"); }},
+      {"a bar's length", [&] { bar->SetFillAmount(0.5f); }},
+      {"a picture", [&] { item->SetSprite(Sprite::Whole(Texture::Checkered())); }},
+      {"how clear a popup is", [&] { popup->SetAlpha(0.5f); }},
+      {"that it is hidden", [&] { popup->Owner().SetActive(false); }},
+  };
+  stage.game.Frames(2);
+  for (const auto& [what, change] : changes) {
+    const Picture before = Capture::Frame();
+    change();
+    stage.game.Frame();
+    EXPECT_GT(Difference(before, Capture::Frame()).width, 5) << what;
+  }
+}
+
 TEST(Pictures, ALabelIsSeenOnAPanelThatCoversOtherLabels) {
   Stage stage({.screen = ScreenMode::OffScreen, .width = 400, .height = 300});
   stage.MakeLabel("Behind", {100, 100, 200, 100}, 40);
@@ -62,14 +90,19 @@ TEST(Pictures, TextsSideBySideShareOneDrawCall) {
   stage.game.Frames(3);
   const Picture before = Capture::Frame();
   const int callsBefore = DrawStatistics::Last().drawCalls;
+  Ref<SceneObject> sign;
   for (int i = 0; i < 3; ++i) {
-    Ref<SceneObject> sign = SceneObject::Create("Sign");
+    sign = SceneObject::Create("Sign");
     sign->GetTransform().SetPosition({static_cast<float>(i) * 2 - 2, 0, 8});
     sign->Add<WorldText>()->SetContent(std::to_string(i));
   }
   stage.game.Frames(2);
   EXPECT_EQ(DrawStatistics::Last().drawCalls, callsBefore + 1);
-  EXPECT_GT(Difference(before, Capture::Frame()).width, 140) << "from the first to the last";
+  const Picture signs = Capture::Frame();
+  EXPECT_GT(Difference(before, signs).width, 140) << "from the first to the last";
+  sign->GetTransform().Translate({0, 1, 0});
+  stage.game.Frame();
+  EXPECT_GT(Difference(signs, Capture::Frame()).height, 20) << "a sign moves with its owner";
 }
 
 TEST(Pictures, AFigureInAPopupStaysInItsImageAndCostsNothingAfterwards) {

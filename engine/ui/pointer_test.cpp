@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/json_fields.h"
 #include "engine/input/input_script.h"
 #include "engine/render/camera.h"
+#include "engine/scene/frame_loop.h"
 #include "engine/testing/stage.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/joystick.h"
+#include "engine/ui/rect_mask.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 
@@ -67,6 +70,16 @@ TEST(PointerEvents, ATouchRaisesAllItsEventsInOrder) {
   InputScript::TouchUp(3);
   stage.game.Frames(2);
   EXPECT_EQ(pad->heard, "enter down begin up end exit ");
+
+  pad->heard.clear();
+  InputScript::TouchDown(3, {150, 150});
+  stage.game.Frame();
+  InputScript::TouchUp(3);  // twice within a frame
+  InputScript::TouchDown(3, {150, 150});
+  stage.game.Frame();
+  InputScript::TouchCancel(3);  // the system takes the screen away
+  stage.game.Frames(2);
+  EXPECT_EQ(pad->heard, "enter down up click down up exit ");
 }
 
 TEST(PointerEvents, TenPixelsAreAClickAndElevenScrollTheList) {
@@ -76,7 +89,11 @@ TEST(PointerEvents, TenPixelsAreAClickAndElevenScrollTheList) {
     Ref<SceneObject> content =
         stage.MakeRect("Content", {0, -200, 300, 400}, &list->GetTransform());
     list->Add<ScrollView>([&](ScrollView& made) { made.SetContent(content->GetRect()); });
+    list->Add<RectMask>();
     Ref<Button> button = stage.MakeButton("Buy", {0, 200, 300, 200}, &content->GetTransform());
+    Ref<Button> hidden = stage.MakeButton("Next", {0, 0, 300, 200}, &content->GetTransform());
+    auto tapBelowTheList = [] { InputScript::Click({200, 50}); };
+    EXPECT_EQ(Clicks(stage, hidden, tapBelowTheList), 0) << "it isn't scrolled into view yet";
     Ref<Listener> listener = button->Owner().Add<Listener>();
     float before = content->GetRect()->AnchoredPosition().y;
     EXPECT_EQ(Clicks(stage, button,
@@ -116,6 +133,7 @@ TEST(PointerEvents, TheTopmostGraphicTakesTheHit) {
   Ref<Button> below = stage.MakeButton("Below", {100, 100, 200, 100});
   Ref<Image> cover = stage.MakeImage("Cover", {100, 100, 200, 100});
   Ref<CanvasGroup> group = cover->Owner().Add<CanvasGroup>();
+  Ref<CanvasGroup> ownGroup = below->Owner().Add<CanvasGroup>();
   auto click = [] { InputScript::Click({150, 150}); };
   struct Case {
     const char* what;
@@ -132,7 +150,25 @@ TEST(PointerEvents, TheTopmostGraphicTakesTheHit) {
          cover->SetTakesHits(false);
        },
        1},
-      {"a button that is switched off", [&] { below->SetInteractable(false); }, 0},
+      {"behind an ad", [&] { FrameLoop::Suspend(SceneObject::Create("Ad")); }, 0},
+      {"after the ad", [] { FrameLoop::Resume(); }, 1},
+      {"below a message that takes no taps",
+       [&] {
+         Ref<SceneObject> message = SceneObject::CreateRect("Message");
+         message->Add<Canvas>([](Canvas& made) {
+           JsonFields::ReadText(R"({"sortingOrder": 1, "takesPointer": false})",
+                                JsonFields::Describing(made), JsonFields::Unknown::Report);
+         });
+         stage.MakeImage("Back", {0, 0, 1280, 720}, &message->GetTransform());
+       },
+       1},
+      {"in a group that is switched off", [&] { ownGroup->SetInteractable(false); }, 0},
+      {"a button that is switched off",
+       [&] {
+         ownGroup->SetInteractable(true);
+         below->SetInteractable(false);
+       },
+       0},
   };
   for (const Case& test : cases) {
     test.change();
@@ -246,6 +282,10 @@ TEST(Widgets, SliderFollowsTheFingerAndRaisesOnlyRealChanges) {
   EXPECT_EQ(raised, 2);
   slider->SetValue(0.5f);
   EXPECT_EQ(raised, 2);
+  slider->SetInteractable(false);
+  InputScript::TouchMove(0, {120, 110});
+  stage.game.Frame();
+  EXPECT_EQ(slider->Value(), 0.5f);
 }
 
 TEST(Widgets, JoystickMovesInProportionAndRestsWhenSwitchedOff) {
@@ -257,6 +297,11 @@ TEST(Widgets, JoystickMovesInProportionAndRestsWhenSwitchedOff) {
   InputScript::TouchMove(0, {250, 200});
   stage.game.Frame();
   EXPECT_NEAR(stick->Horizontal(), 0.5f, 1e-3f);
+  InputScript::TouchDown(1, {110, 200});
+  stage.game.Frame();
+  InputScript::TouchUp(1);
+  stage.game.Frames(2);
+  EXPECT_NEAR(stick->Horizontal(), 0.5f, 1e-3f) << "a second finger changes nothing";
   InputScript::TouchMove(0, {200, 600});
   stage.game.Frame();
   EXPECT_NEAR(stick->Vertical(), 1, 1e-3f);

@@ -10,6 +10,12 @@
 
 REGISTER_TYPE(ScrollView, "ScrollView").Callable("StopMovement", &ScrollView::StopMovement);
 
+namespace {
+
+constexpr float kSmoothing = 0.1f;  // seconds over which a drag's speed is smoothed
+
+}  // namespace
+
 void ScrollView::Describe(Fields& fields) {
   fields("content", _content);
   fields("viewport", _viewport);
@@ -101,15 +107,19 @@ void ScrollView::SetVerticalPosition(float position) {
   SetNormalizedPosition({NormalizedPosition().x, position});
 }
 
+// Follows the speed of the drag, smoothed by time, so that it is the same at any frame rate.
+void ScrollView::MeasureSpeed() {
+  float delta = Clock::UnscaledDelta();
+  if (delta <= 0) return;
+  Vec2 speed = (_content->AnchoredPosition() - _lastPosition) / delta;
+  _velocity = Lerp(speed, _velocity, std::exp(-delta / kSmoothing));
+  _lastPosition = _content->AnchoredPosition();
+}
+
 void ScrollView::OnLateUpdate() {
   float delta = Clock::UnscaledDelta();
   if (!_content || delta <= 0) return;
-  if (_isDragged) {
-    Vec2 speed = (_content->AnchoredPosition() - _lastPosition) / delta;
-    _velocity = Lerp(_velocity, speed, delta * 10);
-    _lastPosition = _content->AnchoredPosition();
-    return;
-  }
+  if (_isDragged) return MeasureSpeed();
   if (_velocity == Vec2(0)) return;
   if (!_inertia) {
     _velocity = Vec2(0);
@@ -149,7 +159,12 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   if (_isDragged && _content && point) MoveContent(_contentStart + *point - _dragStart);
 }
 
-void ScrollView::OnEndDrag(const PointerEvent&) { _isDragged = false; }
+void ScrollView::OnEndDrag(const PointerEvent&) {
+  // The last movement counts too, or a quick flick at a low frame rate would have no speed. A
+  // finger that only lifts in this frame has not slowed down.
+  if (_isDragged && _content && _content->AnchoredPosition() != _lastPosition) MeasureSpeed();
+  _isDragged = false;
+}
 
 void ScrollView::OnScroll(const PointerEvent&, const Vec2& amount) {
   if (!_content) return;

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/utf8.h"
 #include "engine/input/input_script.h"
 #include "engine/render/sprite.h"
 #include "engine/render/window.h"
 #include "engine/testing/stage.h"
+#include "engine/text/text_layout.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/debug_panel.h"
 #include "engine/ui/input_field.h"
@@ -33,6 +35,9 @@ TEST(Canvas, WorldPositionsArePixelsWhateverItsScale) {
     EXPECT_NEAR(place.y, 300 * scale, 1);
     auto local = ScreenToLocalPoint(*icon->GetRect(), Vec2(place));
     EXPECT_NEAR(local->x, 0, 1e-2f);
+    Window::SetSize(screen.x / 2, screen.y / 2);
+    stage.game.Frames(2);
+    EXPECT_NEAR(bar->GetTransform().Position().x, 500 * scale, 1) << "it follows the window";
   }
 }
 
@@ -70,6 +75,9 @@ TEST(Layout, ArrangesOnceAndGrowsWithItsContent) {
   Canvas::LayOutAll();
   EXPECT_EQ(column->GetRect()->Size().y, 7 + 3 * 20 + 2 * 5 + 3);
   EXPECT_EQ(rows[1]->GetRect()->AnchoredPosition(), Vec2(10, -7 - 20));
+  stage.MakeImage("New row", {0, 0, 50, 20}, &column->GetTransform());
+  stage.game.Frame();
+  EXPECT_EQ(column->GetRect()->Size().y, 7 + 4 * 20 + 3 * 5 + 3);
 
   // Switched off it leaves everything where it is.
   group->SetEnabled(false);
@@ -160,19 +168,68 @@ TEST(SnapList, AnEndlessReelNeverShowsAnEmptyPlaceAndStopsOnEveryPanel) {
   }
 }
 
-TEST(ScrollView, StaysWithinItsContentAndStartsAtTheTop) {
+// A list in a window that is 200 high.
+struct List {
+  List(Stage& stage, float height) {
+    Ref<SceneObject> window = &stage.MakeImage("List", {100, 100, 200, 200})->Owner();
+    content = stage.MakeRect("Content", {0, 0, 200, height}, &window->GetTransform())->GetRect();
+    view = window->Add<ScrollView>([&](ScrollView& made) { made.SetContent(content); });
+    view->SetVerticalPosition(1);
+  }
+  float Top() const { return content->AnchoredPosition().y + content->Size().y; }
+  float Bottom() const { return content->AnchoredPosition().y; }
+
+  Ref<RectTransform> content;
+  Ref<ScrollView> view;
+};
+
+TEST(ScrollView, StaysWithinItsContentHoweverItIsMoved) {
   Stage stage;
-  Ref<SceneObject> window = stage.MakeRect("List", {100, 100, 200, 200});
-  Ref<SceneObject> content = stage.MakeRect("Content", {0, 0, 200, 500}, &window->GetTransform());
-  Ref<ScrollView> view =
-      window->Add<ScrollView>([&](ScrollView& made) { made.SetContent(content->GetRect()); });
-  EXPECT_EQ(view->VerticalPosition(), 0);
-  view->SetVerticalPosition(1);
-  EXPECT_EQ(content->GetRect()->AnchoredPosition(), Vec2(0, -300));
-  view->SetVelocity({0, 10000});
-  stage.game.Frames(120);
-  EXPECT_EQ(view->VerticalPosition(), 0);
-  EXPECT_EQ(view->Velocity(), Vec2(0));
+  List list(stage, 500);
+  EXPECT_EQ(list.Top(), 200);
+  EXPECT_EQ(list.view->VerticalPosition(), 1);
+  for (float speed : {-10000.0f, 10000.0f}) {
+    list.view->SetVelocity({0, speed});
+    stage.game.Frames(120);
+    EXPECT_NEAR(speed < 0 ? list.Top() : list.Bottom(), speed < 0 ? 200 : 0, 1e-3f);
+    EXPECT_EQ(list.view->Velocity(), Vec2(0));
+  }
+  list.view->SetVerticalPosition(1);
+  InputScript::MoveMouse({200, 200});
+  InputScript::TurnWheel(-1);
+  stage.game.Frame();
+  const float scrolled = list.Top();
+  EXPECT_GT(scrolled, 200) << "the wheel shows what is further down";
+  list.view->SetVelocity({0, 1000});
+  InputScript::TouchDown(0, {200, 200});
+  stage.game.Frames(5);
+  EXPECT_EQ(list.Top(), scrolled) << "a finger stops it";
+  // A list that fits into its window stays at its top.
+  List few(stage, 50);
+  EXPECT_EQ(few.Top(), 200);
+  few.view->SetVelocity({0, -1000});
+  stage.game.Frames(5);
+  EXPECT_EQ(few.Top(), 200);
+}
+
+TEST(ScrollView, GlidesAsFarAfterAFlickAtAnyFrameRate) {
+  std::vector<float> ways;
+  for (int rate : {10, 30, 60}) {
+    Stage stage;
+    List list(stage, 5000);
+    const int moves = rate / 10;  // in a tenth of a second
+    InputScript::TouchDown(0, {200, 150});
+    stage.game.Frame(1.0 / rate);
+    for (int i = 1; i <= moves; ++i) {
+      InputScript::TouchMove(0, {200, 150 + 100 * i / moves});
+      if (i == moves) InputScript::TouchUp(0);
+      stage.game.Frame(1.0 / rate);
+    }
+    stage.game.Frames(5 * rate, 1.0 / rate);
+    ways.push_back(list.Top() - 200);
+    EXPECT_GT(ways.back(), 300) << "the finger's 100 and the glide, at " << rate;
+    EXPECT_NEAR(ways.back() / ways.front(), 1, 0.1) << rate;
+  }
 }
 
 TEST(InputField, TakesWhatIsTypedAndShowsItAsItIs) {
@@ -181,12 +238,20 @@ TEST(InputField, TakesWhatIsTypedAndShowsItAsItIs) {
   Ref<Label> label = stage.MakeLabel("", {0, 0, 300, 60}, 30, &box->GetTransform());
   Ref<InputField> field =
       box->Owner().Add<InputField>([&](InputField& made) { made.SetMaxLength(6); });
-  field->SetParts(label, nullptr);
+  Ref<Label> hint = stage.MakeLabel("Your name", {0, 0, 300, 60}, 30, &box->GetTransform());
+  field->SetParts(label, hint);
+  auto shown = [&] {
+    if (hint->Owner().ActiveInHierarchy()) return hint->Content();
+    std::u32string letters = ReadMarkup(label->Content(), 30, false).characters;
+    std::erase(letters, char32_t(0x200B));  // has no width
+    return Utf8::Encode(letters);
+  };
   std::string submitted;
   field->submitted.Add(nullptr, [&](std::string text) { submitted = text; });
   InputScript::Type("no");
   stage.game.Frame();
   EXPECT_EQ(field->Content(), "");
+  EXPECT_EQ(shown(), "Your name");
   InputScript::Click({150, 130});
   stage.game.Frame();
   InputScript::Type("<b>Åsa");
@@ -196,10 +261,12 @@ TEST(InputField, TakesWhatIsTypedAndShowsItAsItIs) {
   InputScript::Tap(KeyCode::Backspace);
   stage.game.Frame();
   EXPECT_EQ(field->Content(), "<b>Ås");
+  EXPECT_EQ(shown(), "<b>Ås|");
   InputScript::Tap(KeyCode::Enter);
   stage.game.Frame();
   EXPECT_EQ(submitted, "<b>Ås");
   EXPECT_FALSE(field->IsFocused());
+  EXPECT_EQ(shown(), "<b>Ås");
 }
 
 TEST(ScreenTransition, CoversAndTakesEveryTapWhileItShows) {
@@ -223,6 +290,11 @@ TEST(ScreenTransition, CoversAndTakesEveryTapWhileItShows) {
   click();
   EXPECT_EQ(clicks, 1);
   transition->SetDirection(TransitionDirection::Uncover);
+  transition->SetProgress(0);
+  click();
+  EXPECT_EQ(clicks, 1);
+  transition->Play();
+  EXPECT_TRUE(stage.game.Until([&] { return transition->Progress() >= 1; }, 1));
   click();
   EXPECT_EQ(clicks, 2);
 }

@@ -9,6 +9,7 @@
 #include "engine/render/capture.h"
 #include "engine/render/window.h"
 #include "engine/testing/count_allocations.h"
+#include "game/key_field/factory_keyboard.h"
 #include "game/key_field/keyboard.h"
 #include "game/key_field/keyboard_manager.h"
 #include "game/key_field/press_tracker.h"
@@ -49,7 +50,10 @@ struct KeyFields : TestGame {
         "type": "Game.Factory_Keyboard", "_keyPrefab": "course/key.template.json",
         "_keyHighQualityMesh": "models/keycap_fine.glb",
         "_keyMaterial": "course/key_field.material.json", "_keyFadeShader": "Key/Field",
-        "_keys": ["clicks.json"], "_keyDefault": "clicks.json"})";
+        "_keys": ["clicks.json", "silence.json"], "_keyDefault": "clicks.json"})";
+    files["silence.json"] = R"({"type": "Game.ZTL_Key_Asset", "_type": "Clacky"})";
+    files["Parlex/ConfigAssets/Game.Factory_PaintKeyboard.json"] =
+        R"({"type": "Game.Factory_PaintKeyboard"})";
     files["Parlex/ConfigAssets/Game.Factory_Audio.json"] = R"({"type": "Game.Factory_Audio"})";
     for (std::string number : {"1", "2", "3", "4"}) {
       paths.push_back("audio/key_click_" + number + ".json");
@@ -199,12 +203,14 @@ TEST(KeyFieldTest, KeysLieOnTheSlopeOfASurface) {
 
 // ---- Letters and colours
 
-// What a camera above the first 16 rows of a field sees.
+// Sees the first 16 rows of a field.
+constexpr char kCameraAbove[] = R"({"name": "Camera", "position": [0, 9, 0],
+    "rotation": [90, 0, 0],
+    "components": [{"type": "Camera", "isMain": true, "clear": "Color", "background": "#000000",
+                    "orthographic": true, "orthographicSize": 7.2}]})";
+
 Picture LookDownOn(const std::string& field) {
-  KeyFields game(field + R"(, {"name": "Camera", "position": [0, 9, 0], "rotation": [90, 0, 0],
-      "components": [{"type": "Camera", "isMain": true, "clear": "Color", "background": "#000000",
-                      "orthographic": true, "orthographicSize": 7.2}]})",
-                 ScreenMode::OffScreen);
+  KeyFields game(field + "," + kCameraAbove, ScreenMode::OffScreen);
   game.Frames(3);
   return Capture::Frame();
 }
@@ -392,6 +398,24 @@ TEST(KeyFieldTest, PressingAllocatesNothingAndUploadsOncePerFrame) {
   }
 }
 
+TEST(KeyFieldTest, PaintShowsOnItsKeyUntilItFades) {
+  KeyFields game(kCameraAbove, ScreenMode::OffScreen);
+  Keyboard_Static::MODE().SetValue(Keyboard_Mode::Paint);
+  Ref<Keyboard> field = SceneObject::Create("Keys")->Add<Keyboard>();
+  game.Frames(3);
+  const Picture plain = Capture::Frame();
+  field->PaintKeyIndex(55, {}, {.color = {0, 0, 0, 255}, .presses = false});
+  game.Frames(2);
+  const Picture painted = Capture::Frame();
+  EXPECT_GT(CountDifferent(plain, painted), 300);
+  Window::SetDraws(false);
+  const Keyboard_PaintLook look = Keyboard_Static::Paint();
+  game.Seconds(static_cast<double>(look.keepTime + look.fadeTime) + 0.1);
+  Window::SetDraws(true);
+  game.Frames(2);
+  EXPECT_GT(CountDifferent(painted, Capture::Frame()), 300);
+}
+
 // ---- Sounds
 
 TEST(KeyFieldTest, ClicksAreSpacedAndLimited) {
@@ -415,6 +439,11 @@ TEST(KeyFieldTest, ClicksAreSpacedAndLimited) {
   }
   field->StopKeyAudio();
   EXPECT_EQ(AudioManager::ActiveCount(), 0);
+
+  Factory_Keyboard::GetKey(ZTL_Key_Type::Clacky)->Equip();  // makes no sound here
+  game.Seconds(1);
+  EXPECT_TRUE(field->RequestKeyPress(0, {.downSpeed = 10, .isHeard = true}));
+  EXPECT_EQ(AudioManager::ActiveCount(), 0) << "it isn't the player's own sound";
 }
 
 TEST(KeyFieldTest, WhereFieldsMeetEachStepIsHeardOnce) {
@@ -470,7 +499,7 @@ TEST(KeyFieldTest, AFieldFadesWithItsPartsAndLinkedPlatforms) {
     return shown;
   };
   EXPECT_EQ(countShown(), 3);
-  game.Get<Keyboard>("Large/Keyboard_Chunk_1")->RequestFadeOnly();
+  game.Get<Keyboard>("Large/Keyboard_Chunk_1")->RequestKeyPress(0, {.downSpeed = 10});
   game.Seconds(0.4);
   EXPECT_EQ(countShown(), 3);
   game.Seconds(0.2);

@@ -2,6 +2,7 @@
 #include "engine/navigation/crowd_agent.h"
 #include "engine/navigation/navigation_mesh.h"
 #include "game/character/character.h"
+#include "game/character/parts/character_effect.h"
 #include "game/npc/ai.h"
 #include "game/npc/ai_avoidance.h"
 #include "game/npc/ai_follow_waypoint.h"
@@ -27,6 +28,7 @@ struct Field : TestGame {
                                   "layers": ["Default", "Ladder"]})"},
              {"Parlex/ConfigAssets/Game.Factory_CharacterKC.json",
               R"({"type": "Game.Factory_CharacterKC", "_ladderMask": "Ladder"})"},
+             {"Parlex/ConfigAssets/Game.Factory_Effect.json", R"({"type": "Game.Factory_Effect"})"},
              {"Parlex/ConfigAssets/Game.Factory_AI.json",
               R"({"type": "Game.Factory_AI", "_avoidanceLayerObstacle": "Default"})"}})) {}
 
@@ -103,6 +105,17 @@ TEST(NpcTest, ReachesOneGoalAfterAnother) {
     EXPECT_TRUE(game.Until([&] { return isThere; }, 12));
     EXPECT_LT(glm::distance(game.Place(), goal), 0.8f);
   }
+}
+
+TEST(NpcTest, WalksTheWrongWayWhileItIsPoisoned) {
+  Field game(Box("Floor", "[0, -0.5, 0]", "[60, 1, 60]"), R"(, {"type": "Game.Character_Effect"})");
+  game.Npc()->Chase({0, 0, 20});
+  game.Seconds(1);
+  const float reached = game.Place().z;
+  EXPECT_GT(reached, 1);
+  game.Get<Character_Effect>("Npc")->AddEffect(Effect_Type::Poison);
+  game.Seconds(1);
+  EXPECT_LT(game.Place().z, reached);
 }
 
 TEST(NpcTest, LeapsAcrossTheGapsOnItsPath) {

@@ -3,7 +3,6 @@
 #include "base/ui/extensions/extensions_game_object.h"
 #include "base/ui/extensions/extensions_list.h"
 #include "engine/core/clock.h"
-#include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/obstacle_course/ai.h"
 #include "game/obstacle_course/ai_follow_waypoint.h"
@@ -55,6 +54,10 @@ void EasyObby_Character_AI::OnStart() {
 
 static int Finish() { return static_cast<int>(EasyObby_StageManager::Checkpoints().size()) - 1; }
 
+static Ref<Obby_Checkpoint> PlayersCheckpoint() {
+  return EasyObby_StageManager::Checkpoint(EasyObby_Static::CheckpointIndex().Value());
+}
+
 // The first and the last checkpoint of a window around the player's own one, which is moved inwards
 // at the ends of the course.
 std::pair<int, int> EasyObby_Character_AI::CheckpointsNearPlayer() const {
@@ -64,28 +67,31 @@ std::pair<int, int> EasyObby_Character_AI::CheckpointsNearPlayer() const {
   return {first, first + width};
 }
 
+// A runner that comes back beside the player would appear before his eyes out of nothing. The first
+// time it may, because the loading screen hides that.
 Ref<Obby_Checkpoint> EasyObby_Character_AI::PickCheckpointNearPlayer() const {
   const auto [first, last] = CheckpointsNearPlayer();
-  Ref<Obby_Checkpoint> picked;
-  for (int draw = 0; draw < 10; ++draw) {
-    picked = EasyObby_StageManager::Checkpoint(Random::Global().Range(first, last + 1));
-    if (!IsBesidePlayer(*picked)) break;
-  }
-  return picked;
+  std::vector<Ref<Obby_Checkpoint>> free;
+  for (int i = first; i <= last; ++i)
+    if (const Ref<Obby_Checkpoint> one = EasyObby_StageManager::Checkpoint(i);
+        !_isPlaced || !IsBesidePlayer(*one))
+      free.push_back(one);
+  return free.empty() ? EasyObby_StageManager::Checkpoint(last) : ExtensionsList::GetRandom(free);
 }
 
-// There, a runner that comes back would appear out of nothing before the player's eyes. The first
-// time it may, because the loading screen hides that.
-bool EasyObby_Character_AI::IsBesidePlayer(const Obby_Checkpoint& checkpoint) const {
-  constexpr float kBeside = 10;  // metres
+bool EasyObby_Character_AI::IsBesidePlayer(const Obby_Checkpoint& checkpoint) {
+  constexpr float kBeside = 20;  // metres; the player may run half of them before it comes
   const Ref<Obby::Character> player = Player_Obby::Character();
-  return player && _character->CheckpointCurrent() &&
-         glm::distance(player->GetTransform().Position(), checkpoint.GetTransform().Position()) <
-             kBeside;
+  auto isNear = [&checkpoint](const Component& other) {
+    return glm::distance(other.GetTransform().Position(), checkpoint.GetTransform().Position()) <
+           kBeside;
+  };
+  return player && (isNear(*player) || (player->IsDead() && isNear(*PlayersCheckpoint())));
 }
 
 void EasyObby_Character_AI::ReviveNearPlayer() {
   _character->SetCheckpointCurrent(PickCheckpointNearPlayer());
+  _isPlaced = true;
   _character->Revive();
 }
 

@@ -47,7 +47,7 @@ class EasyObby_Character_AI : public Component {
  private:
   std::pair<int, int> CheckpointsNearPlayer() const;
   Ref<Obby_Checkpoint> PickCheckpointNearPlayer() const;
-  bool IsBesidePlayer(const Obby_Checkpoint& checkpoint) const;
+  static bool IsBesidePlayer(const Obby_Checkpoint& checkpoint);
   void ReviveNearPlayer();
   void OnRestart(const Event_Obby_Restart*);
   void OnDead();
@@ -59,6 +59,7 @@ class EasyObby_Character_AI : public Component {
   Ref<AI> _AI;
   Ref<EasyObby_Character> _character;
   int _checkpointRange = 2;
+  bool _isPlaced = false;  // for the first time
   Ref<Game::AI_Waypoint> _waypoint;
   bool _waypointChasing = false;     // false: begins the stage's way anew
   std::optional<Vec3> _stuckAnchor;  // where it has been since the timer began

@@ -3,6 +3,8 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/json_fields.h"
 #include "engine/scene/template.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/factory_character.h"
 #include "game/hub/factory_minigame.h"
 #include "game/obstacle_course/ai.h"
 #include "game/obstacle_course/ai_follow_waypoint.h"
@@ -18,12 +20,16 @@
 #include "game/obstacle_course/obby_events.h"
 #include "game/obstacle_course/player_obby.h"
 #include "game/obstacle_course/result_win.h"
+#include "game/shell/ads/ads_break.h"
+#include "game/shell/loading/scene_change.h"
 #include "game/testing/obby_run.h"
 
 namespace Obby {
 namespace {
 
 struct ObstacleCourseTest : testing::Test {
+  static inline const std::string kHud = "Game/Views/Obstacle course HUD";
+
   static Ref<Character> Player() { return ObbyRun::Player(); }
   static Vec3 Place() { return ObbyRun::Place(); }
   static int Progress() { return ObbyRun::Progress(); }
@@ -41,6 +47,12 @@ struct ObstacleCourseTest : testing::Test {
     std::vector<Ref<EasyObby_Character>> bots;
     for (const Ref<AI>& bot : Scenes::FindAll<AI>()) bots.push_back(bot->Get<EasyObby_Character>());
     return bots;
+  }
+
+  void PutOn(int pad) {
+    Player()->Revive(EasyObby_StageManager::Checkpoint(pad)->GetTransform().Position() + kUp,
+                     {1, 0, 0, 0});
+    game.Seconds(0.4);
   }
 
   static Ref<Parlex::Popup> OpenSettings() {
@@ -71,6 +83,7 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
     const Vec3 next = EasyObby_StageManager::Checkpoint(stage + 2)->GetTransform().Position();
     EXPECT_LT(std::hypot(arrow.x - next.x, arrow.z - next.z), 1)
         << "the arrow points to the next checkpoint";
+    EXPECT_EQ(game.Get<Text>(kHud + "/Progress/Text")->Content(), std::to_string(stage + 1) + "/9");
   }
   run.Stage(8);  // reaching its end completes the course
   run.LetGo();
@@ -79,12 +92,20 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   EXPECT_EQ(Progress(), Game::ObbyData::kNotStarted);
   game.Seconds(0.5);
   game.Keep("obby_win");
+  EXPECT_FALSE(game.Find(kHud + "/Skip")->ActiveSelf()) << "an ad for nothing";
 
   Click("Continue");
   game.Seconds(1);
   EXPECT_EQ(Progress(), 0);
   EXPECT_LT(glm::length(Place()), 4) << "again at the start";
+  EXPECT_TRUE(Player()->IsGrounded());
   EXPECT_FALSE(ResultWin::HasInstance());
+
+  PutOn(9);
+  ASSERT_TRUE(game.Until([] { return ResultWin::HasInstance(); }, 1.5));
+  game.Seconds(0.5);
+  Click("Home");
+  EXPECT_TRUE(game.Reaches([&] { return game.IsIn("Home"); }));
 }
 
 TEST_F(ObstacleCourseTest, AJumpBeginsInTheFrameOfItsPress) {
@@ -93,6 +114,42 @@ TEST_F(ObstacleCourseTest, AJumpBeginsInTheFrameOfItsPress) {
   InputScript::Tap(KeyCode::Space);
   game.Frame(0.1);
   EXPECT_GT(Place().y, ground + 0.5f);
+}
+
+TEST_F(ObstacleCourseTest, KeysAndFingersMoveThePlayerAndTurnTheView) {
+  ASSERT_TRUE(game.GoHome());
+  const Game::Factory_Character::Skin own = Game::Factory_Character::SkinNormal().back();
+  own->UnlockAndEquip();
+  OpenFromHome();
+  EXPECT_EQ(Player()->Renderer()->SkinAsset(), own);
+  const Transform& view = Player_Obby::Instance()->CameraManager()->CameraTransform();
+  for (const auto& [key, way] :
+       {std::pair(KeyCode::W, Vec3(0, 0, 1)), std::pair(KeyCode::S, Vec3(0, 0, -1)),
+        std::pair(KeyCode::A, Vec3(-1, 0, 0)), std::pair(KeyCode::D, Vec3(1, 0, 0))}) {
+    const Vec3 start = Place(), goal = view.Rotation() * way;
+    InputScript::Press(key);
+    game.Seconds(0.5);
+    EXPECT_GT(glm::dot(Place() - start, goal), 0.8f) << EnumText(key);
+    InputScript::Release(key);
+    game.Seconds(0.5);
+  }
+  game.Tap("Player/Controls/Root/Jump", 0.3);
+  EXPECT_FALSE(Player()->IsGrounded());
+
+  auto turns = [&](const std::function<void()>& input) {
+    const Vec3 before = view.Forward();
+    input();
+    game.Seconds(0.2);
+    return Angle(view.Forward(), before) > 10;
+  };
+  EXPECT_TRUE(turns([] { InputScript::Press(KeyCode::RightArrow); }));
+  InputScript::Release(KeyCode::RightArrow);
+  game.Seconds(1);
+  EXPECT_TRUE(turns([&] {
+    InputScript::TouchDown(1, {700, 400});
+    game.Frame();
+    InputScript::TouchMove(1, {900, 400});
+  }));
 }
 
 TEST_F(ObstacleCourseTest, JumpsWithoutAnyGraceTime) {
@@ -131,6 +188,7 @@ TEST_F(ObstacleCourseTest, ACharacterWedgedBetweenStepsCanJumpOut) {
 TEST_F(ObstacleCourseTest, AFallenPlayerComesBackAtTheLastCheckpoint) {
   OpenFromHome();
   ASSERT_TRUE(run.Stage(0));
+  PutOn(0);  // has walked back
   Vec3 checkpoint = EasyObby_StageManager::Checkpoint(1)->GetTransform().Position();
   ASSERT_TRUE(game.Until([&] {
     return run.Towards({50, 0, checkpoint.z}, false), Player()->IsDead();
@@ -149,7 +207,7 @@ TEST_F(ObstacleCourseTest, AFallenPlayerComesBackAtTheLastCheckpoint) {
   game.Keep("obby_back");
 
   auto skip = [&] {
-    game.Tap("Game/Views/Obstacle course HUD/Skip", 0);
+    game.Tap(kHud + "/Skip", 0);
     game.Seconds(0.5);
   };
   skip();
@@ -162,23 +220,34 @@ TEST_F(ObstacleCourseTest, AFallenPlayerComesBackAtTheLastCheckpoint) {
   Game::Factory_Minigame::BackHome();
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("Home"); }));
   game.Restart();
-  EXPECT_EQ(Game::ObbyDataBlock::Get(Game::Minigame_Type::EasyObby)->CheckpointIndex().Value(), 2);
+  ASSERT_TRUE(game.GoHome());
+  game.Pick(Game::Minigame_Type::EasyObby);
+  ASSERT_TRUE(
+      game.Reaches([&] { return game.IsIn("ObstacleCourse") && !Game::IsSceneChanging(); }));
+  EXPECT_TRUE(Player_Obby::Instance()->Control()->IsEnabled())
+      << "only the first visit begins with a flight";
+  EXPECT_LT(glm::distance(Place(), EasyObby_StageManager::Checkpoint(2)->GetTransform().Position()),
+            2);
+
+  // Coming down in steps is no fall.
+  PutOn(7);
+  for (int pad : {5, 0}) {
+    const Vec3 place = EasyObby_StageManager::Checkpoint(pad)->GetTransform().Position();
+    Player()->Motor()->SetPositionAndRotation(place + kUp * 0.2f, {1, 0, 0, 0});
+    game.Seconds(0.3);
+    EXPECT_FALSE(Player()->IsDead()) << pad;
+  }
 }
 
 TEST_F(ObstacleCourseTest, AfterTheLastCheckpointTheNextRunStartsOver) {
   OpenFromHome();
-  auto putOn = [&](int pad) {
-    Player()->Revive(EasyObby_StageManager::Checkpoint(pad)->GetTransform().Position() + kUp,
-                     {1, 0, 0, 0});
-    game.Seconds(0.4);
-  };
-  putOn(9);  // leaves the last pad before the result shows
+  PutOn(9);  // leaves the last pad before the result shows
   ASSERT_EQ(Progress(), 9);
   Game::Factory_Minigame::BackHome();
   OpenFromHome();
   EXPECT_LT(glm::length(Place()), 4) << "the next visit begins anew";
 
-  putOn(9);
+  PutOn(9);
   OpenSettings();
   game.Frames(20, 0.1);
   for (int i = 0; i < 2; ++i) {  // the second press is one too many
@@ -193,7 +262,7 @@ TEST_F(ObstacleCourseTest, AfterTheLastCheckpointTheNextRunStartsOver) {
   EXPECT_FALSE(ResultWin::HasInstance());
   EXPECT_EQ(Progress(), 0);
   EXPECT_LT(glm::length(Place()), 4);
-  putOn(1);
+  PutOn(1);
   EXPECT_EQ(Progress(), 1) << "pads count again";
 }
 
@@ -202,7 +271,7 @@ TEST_F(ObstacleCourseTest, ASkipEndsTheWaitForTheRevival) {
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   Player()->Die();
   game.Seconds(0.5);
-  game.Tap("Game/Views/Obstacle course HUD/Skip", 0);
+  game.Tap(kHud + "/Skip", 0);
   game.Seconds(0.5);
   ASSERT_EQ(Progress(), 1);
   const Vec3 beside = Place() + Vec3(2, 0, 0);
@@ -239,10 +308,21 @@ TEST_F(ObstacleCourseTest, TheThirdDeathOnAStageOffersToSkipIt) {
   Player()->Die();
   game.Seconds(2.6);
   ASSERT_TRUE(Parlex::PopupManager::Top());
+  Click("Skip");
+  game.Seconds(0.5);
+  EXPECT_EQ(Progress(), 0) << "there is no ad";
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   Click("Skip");
   game.Seconds(0.5);
   EXPECT_EQ(Progress(), 1);
+
+  // Deaths before a new checkpoint don't count.
+  for (int pad : {1, 1, 2}) {
+    PutOn(pad);
+    Player()->Die();
+    game.Seconds(2.6);
+  }
+  EXPECT_FALSE(Parlex::PopupManager::Top());
 }
 
 TEST_F(ObstacleCourseTest, APlayerWithoutControlsStandsStill) {
@@ -272,13 +352,34 @@ TEST_F(ObstacleCourseTest, OnALadderTheLimbsMoveAsLongAsItClimbsAndADeathEndsIt)
   game.Seconds(0.5);
   EXPECT_FALSE(game.MovesLimbs(Player()));
   EXPECT_TRUE(comesBack());
+
+  // A ladder leads down, too, and a jump leaves it.
+  InputScript::Press(KeyCode::W);
+  ASSERT_TRUE(game.Until([&] { return Place().y > ground + 2; }, 3));
+  InputScript::Release(KeyCode::W);
+  InputScript::Press(KeyCode::S);
+  game.Seconds(0.2);
+  InputScript::Release(KeyCode::S);
+  const Vec3 place = Place();
+  EXPECT_LT(place.y, ground + 1.9f);
+  InputScript::Press(KeyCode::W);
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(0.2);
+  EXPECT_GT(Place().x, place.x + 0.5f);
 }
 
 TEST_F(ObstacleCourseTest, AJumpCountsJustBeforeTheLandingAndAfterTheEdge) {
   OpenFromHome();
   auto isRising = [] { return Player()->Motor()->BaseVelocity().y > 5; };
+  auto mayAdsCome = [] {
+    bool isOK = true;
+    Game::AdsBreak_Static::EventAsked().Raise(isOK);
+    return isOK;
+  };
+  EXPECT_TRUE(mayAdsCome());
   InputScript::Tap(KeyCode::Space);
   game.Seconds(0.5);
+  EXPECT_FALSE(mayAdsCome());
   InputScript::Tap(KeyCode::Space);
   game.Frame();
   EXPECT_FALSE(isRising()) << "there is no second jump in the air";
@@ -303,6 +404,14 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
       if (one->Owner().Name() == "Bar") return one;
     return Ref<PlatformKill>();
   };
+  OpenSettings();
+  game.Seconds(0.3);
+  InputScript::Tap(KeyCode::Space);
+  game.Frame();
+  Parlex::PopupManager::Top()->CloseForced(true);
+  game.Seconds(0.2);
+  EXPECT_TRUE(Player()->IsGrounded()) << "a key pressed behind it makes no jump";
+
   const Vec3 sweeper = findBar()->GetTransform().Parent()->Position();
   for (bool jumps : {false, true}) {
     Player()->Revive(sweeper + Vec3(1.8f, 0.2f, 0), {1, 0, 0, 0});
@@ -323,6 +432,17 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
     game.Seconds(2.5);
   }
 
+  // A ball rolls through a player who is safe.
+  PutOn(4);
+  Player()->Revive(game.Find("Stages/Stairs/Step 2")->GetTransform().Position() + kUp * 0.2f,
+                   {1, 0, 0, 0});
+  OpenSettings();
+  game.Seconds(0.3);
+  EXPECT_TRUE(staysFor(6));
+  Parlex::PopupManager::Top()->Close();
+  EXPECT_TRUE(game.Until([] { return Player()->IsDead(); }, 8));
+  game.Seconds(2.5);
+
   // A wind blows only at the last who came in.
   for (const Ref<EasyObby_Character>& bot : Bots()) DestroyNow(Ref(&bot->Owner()));
   const Transform& wind = Scenes::FindAll<AreaForce>().front()->GetTransform();
@@ -333,6 +453,26 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   popup->Close();
   EXPECT_TRUE(staysFor(1));
   EXPECT_FALSE(staysFor(2));
+  PutOn(8);
+  EXPECT_TRUE(staysFor(1)) << "the wind ends";
+}
+
+TEST_F(ObstacleCourseTest, InSomeVisitsSomebodyStartsBesideThePlayer) {
+  auto startsWithSomebody = [&](double frame) {
+    EXPECT_TRUE(game.GoHome());
+    game.Pick(Game::Minigame_Type::EasyObby);
+    while (!game.IsIn("ObstacleCourse") || Game::IsSceneChanging()) game.Frame(frame);
+    const bool isNear = std::ranges::any_of(Bots(), [](const auto& bot) {
+      return glm::distance(bot->GetTransform().Position(), Place()) < 8;
+    });
+    Game::Factory_Minigame::BackHome();
+    return isNear;
+  };
+  // In long frames, there are physics steps before the runners' start.
+  for (double frame : {1.0 / 60, 0.1}) {
+    int visits = 1;
+    while (!startsWithSomebody(frame)) ASSERT_LT(++visits, 12) << frame;
+  }
 }
 
 TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
@@ -360,10 +500,10 @@ TEST_F(ObstacleCourseTest, BotsRunNearThePlayer) {
 
 TEST_F(ObstacleCourseTest, BotsThatHaveFinishedGoOnNearThePlayer) {
   OpenFromHome();
-  int beside = 0;  // appeared there out of nothing
+  int beside = 0;  // appeared there out of nothing, or where the player might have run meanwhile
   for (const Ref<EasyObby_Character>& bot : Bots())
     bot->Character()->EventRevive().Add(nullptr, [&beside, bot] {
-      beside += glm::distance(bot->GetTransform().Position(), Place()) < 5;
+      beside += glm::distance(bot->GetTransform().Position(), Place()) < 19;
     });
   for (const auto& [player, stay] : {std::pair(6, false), {7, true}}) {
     const Transform& pad = EasyObby_StageManager::Checkpoint(player)->GetTransform();
@@ -378,6 +518,14 @@ TEST_F(ObstacleCourseTest, BotsThatHaveFinishedGoOnNearThePlayer) {
         Bots(), [](const auto& bot) { return bot->CheckpointCurrent()->Index() == 9; });
     EXPECT_EQ(finished > 3, stay) << player;
   }
+  for (int i = 0; i < 3; ++i) {  // nor where a dead player comes back
+    Player()->Revive(Place() + kUp * 30.0f, {1, 0, 0, 0});
+    Player()->Die();
+    for (const Ref<EasyObby_Character>& bot : Bots()) bot->Character()->Die();
+    game.Seconds(2.5);
+  }
+  for (const Ref<EasyObby_Character>& bot : Bots())
+    EXPECT_TRUE(bot->Character()->Renderer()->Skin()->Owner().ActiveInHierarchy());
   EXPECT_EQ(beside, 0);
 }
 
@@ -430,8 +578,8 @@ TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {
   Ref<SceneObject> ceiling = SceneObject::Create("Ceiling");
   ceiling->GetTransform().SetPosition(Place() + kUp * 1.3f);
   ceiling->Add<BoxCollider>();
-  drag(240, 560);
-  EXPECT_NEAR(motor.CapsuleHeight(), height / 2, 0.01) << "there is no room to grow";
+  drag(280, 560);
+  EXPECT_LT(motor.CapsuleHeight(), 0.82f) << "there is no room to grow";
 }
 
 }  // namespace

@@ -3,6 +3,9 @@
 #include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/audio/audio_source.h"
+#include "engine/scene/template.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
 #include "game/obstacle_course/character.h"
 #include "game/obstacle_course/player_obby.h"
 #include "game/obstacles/breakable_glass.h"
@@ -65,6 +68,11 @@ TEST(ObstaclesTest, ATeleporterSendsNobodyStraightBack) {
   game.Put({5, 0.1f, 77});
   game.Seconds(1);
   EXPECT_TRUE(game.IsNear({5, 0, 24}));
+  EXPECT_EQ(Road::Runner()->Renderer()->Skin()->StealthAlpha(), 1);
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.5);
+  EXPECT_TRUE(game.MovesLimbs(Road::Runner()));
+  EXPECT_GT(Road::RunnersPlace().z, 25) << "the player can see and move the figure again";
 }
 
 TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
@@ -77,9 +85,23 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   ASSERT_TRUE(game.Until([&] { return !owl->IsGreenLight(); }));
   game.Seconds(0.3);
   InputScript::Release(KeyCode::W);
-  game.Seconds(0.65);
+  auto waitUntilItWatches = [&] { ASSERT_TRUE(game.Until([&] { return owl->IsWatching(); })); };
+  waitUntilItWatches();
   game.Keep("party_red");
+  EXPECT_EQ(game.Get<Text>("Owl/Text")->Content(), "Red Light");
+  game.Seconds(0.6);
   EXPECT_FALSE(Road::Runner()->IsDead()) << "a player who stops in time lives";
+  ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }));
+  game.Put({0, 0.1f, 27});
+  waitUntilItWatches();
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.3);
+  InputScript::Release(KeyCode::W);
+  game.Seconds(0.6);
+  EXPECT_FALSE(Road::Runner()->IsDead()) << "before its field anybody may move";
+  ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }));
+  game.Put({0, 0.1f, 40});
+  waitUntilItWatches();
   InputScript::Press(KeyCode::W);
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 1));
   game.Keep("party_shot");
@@ -87,8 +109,19 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
 
 TEST(ObstaclesTest, TheRopeKnocksOverWhoeverDoesNotJump) {
   Party game;
+  const Ref<Text> speed = game.Get<Text>("Jump rope/Speed");
+  const std::string usual = speed->Content();
+  game.Put({6.2f, 0.1f, 68});
+  EXPECT_NE(speed->Content(), usual) << "the pad makes the rope slower";
+  game.Put({-6.2f, 0.1f, 68});
+  EXPECT_EQ(speed->Content(), usual);
   game.Put({0, 0.1f, 68});
   game.Keep("party_rope_before");
+  const Ref<Parlex::Popup> popup =
+      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(3.5);
+  EXPECT_TRUE(game.IsNear({0, 0, 68})) << "behind a popup the rope passes through the player";
+  popup->Close();
   EXPECT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Ragdoll; }, 6));
   game.Seconds(0.2);
   game.Keep("party_rope_hit");
@@ -104,6 +137,14 @@ TEST(ObstaclesTest, GlassBreaksAfterAWrongGuess) {
   game.Seconds(0.6);
   game.Keep("party_splinters");
   EXPECT_LT(Road::RunnersPlace().y, -0.5f);
+  auto countBroken = [] {
+    return std::ranges::count_if(Scenes::FindAll<Platform_Breakable>(),
+                                 [](const auto& pane) { return pane->IsBroken(); });
+  };
+  EXPECT_EQ(countBroken(), 1);
+  Road::Runner()->Revive({0, 0.1f, 76}, {1, 0, 0, 0});
+  game.Frame();
+  EXPECT_EQ(countBroken(), 0);
 }
 
 TEST(ObstaclesTest, GlassOfTheObstacleCourseComesBack) {
@@ -149,15 +190,32 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
     auto numbers = caculator->Owner().GetAllInChildren<Interactive_Caculator_Number>();
     for (char digit : std::to_string(answer))
       tap(**std::ranges::find(numbers, digit - '0', [](const auto& key) { return key->Number(); }));
+  };
+  auto submit = [&](int answer) {
+    type(answer);
     game.Keep("party_typed");
     tap(*caculator->Owner().GetInChildren<Interactive_Caculator_Action>());
   };
   int answer = Solve(caculator->CurrentQuestion());
-  type(answer + 1);
+  const auto actions = caculator->Owner().GetAllInChildren<Interactive_Caculator_Action>();
+  const Ref<Parlex::Popup> popup =
+      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  type(6);
+  popup->Close();
+  game.Seconds(0.5);
+  EXPECT_EQ(caculator->CurrentInput(), "") << "a popup covers the keys";
+  type(6);
+  EXPECT_EQ(caculator->CurrentInput(), "6");
+  tap(**std::ranges::find(actions, Interactive_Caculator_Action::ActionType::Off,
+                          [](const auto& key) { return key->Type(); }));
+  EXPECT_EQ(caculator->CurrentInput(), "");
+  submit(answer + 1);
   EXPECT_FALSE(caculator->IsDoorOpen());
   EXPECT_EQ(Solve(caculator->CurrentQuestion()), answer);
-  type(answer);
+  submit(answer);
   EXPECT_TRUE(caculator->IsDoorOpen());
+  const Ref<SceneObject> door = game.Find("Sum door/Door");
+  EXPECT_FALSE(door->ActiveSelf());
   game.Put({0, 0.1f, 106});
   game.Keep("party_door");
   game.Seconds(31);
@@ -165,6 +223,7 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
   game.Put({0, 0.1f, 72});
   game.Keep("party_rope");
   EXPECT_FALSE(caculator->IsDoorOpen());
+  EXPECT_TRUE(door->ActiveSelf());
   game.Put({0, 0.1f, 107});
   EXPECT_TRUE(caculator->IsDoorOpen()) << "from inside the door opens by itself";
 }
@@ -179,6 +238,24 @@ TEST(ObstaclesTest, AZonesMusicFollowsTheSettings) {
   game.Put({0, 0.1f, 100});
   game.Put({0, 0.1f, 112});
   EXPECT_EQ(music->Volume(), 0);
+}
+
+TEST(ObstaclesTest, TheUsualMusicComesBackAfterAZoneWithItsOwn) {
+  constexpr float kMusic = 112, kOwl = 40;
+  for (float zone : {kMusic, kOwl}) {
+    Party game;
+    for (bool leavesTheScene : {false, true}) {
+      game.Put({0, 0.1f, zone});
+      EXPECT_FALSE(Road::Hears("music_home")) << zone;
+      if (leavesTheScene) {
+        Scenes::Load("Home");
+        ASSERT_TRUE(game.GoHome());
+      } else {
+        game.Put({0, 0.1f, 20});
+      }
+      EXPECT_TRUE(Road::Hears("music_home")) << zone << leavesTheScene;
+    }
+  }
 }
 
 }  // namespace

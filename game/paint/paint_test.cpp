@@ -1,6 +1,7 @@
 #include "base/core/audio/audio_manager.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/template.h"
@@ -12,13 +13,17 @@
 #include "game/paint/ink/ink_shop.h"
 #include "game/paint/keycap/keycap_lever.h"
 #include "game/paint/keycap/keycap_popup.h"
+#include "game/paint/paint_brush.h"
 #include "game/paint/paint_events.h"
 #include "game/paint/paint_static.h"
+#include "game/paint/paint_tutorial.h"
 #include "game/paint/paint_upgrade.h"
 #include "game/paint/rebirth_popup.h"
 #include "game/paint/worker/worker.h"
+#include "game/paint/worker/worker_character.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_number.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
@@ -59,6 +64,37 @@ struct PaintTest : testing::Test {
     Road::Runner()->Teleport(place, {1, 0, 0, 0});
     game.Seconds(0.5);
   }
+  // Buys on this line of the open popup, or what it offers first, for exactly the price shown.
+  void Pay(const char* line = "Board") {
+    const Ref<Transform> place = PopupManager::Top()->GetTransform().Find(line);
+    ASSERT_TRUE(place) << line;
+    for (const Ref<Button>& button : place->Owner().GetAllInChildren<Button>()) {
+      if (button->Owner().Name() != "Buy") continue;
+      const std::string price = button->GetInChildren<Text>()->Content();
+      const double before = Money().Value();
+      game.Tap(&button->Owner(), 0.2);
+      EXPECT_EQ(Money().Value(), before - UtilsNumber::ParseCompactNumber(price)) << line;
+      return;
+    }
+    FAIL() << line << " sells nothing";
+  }
+  void SeeAnAd(const std::string& button) {
+    Welkor::AdUnit::SetHasAds(true);
+    game.Seconds(10);  // until one is loaded
+    game.Tap(button, 5.5);
+    game.ClickAdsClose();
+    game.Seconds(1);
+  }
+  // What a freshly painted key pays.
+  double PerKey() {
+    Stand({0, 0.3f, -9});
+    Can()->Refill(1000);
+    const double before = Money().Value();
+    Walk(KeyCode::W, 1);
+    const double keys = static_cast<double>(Can()->MissingAmount());
+    Stand({0, 0.3f, -9});
+    return (Money().Value() - before) / keys;
+  }
   // Walks into a shop, takes what is offered first and leaves.
   void Buy(const std::string& station, const char* button = "Buy") {
     Stand(PlaceOf("Stations/" + station));
@@ -77,18 +113,24 @@ TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
   EXPECT_EQ(Money().Value(), 0);
   Walk(KeyCode::W, 2.3);
   game.Keep("paint_walk");
-  const double used = 100 - Can()->CurrentAmount();
+  const double used = static_cast<double>(Can()->MissingAmount());
   EXPECT_GT(used, 30);
-  EXPECT_EQ(Money().Value(), used * 3);
+  const double earned = used * Factory::DefaultInk()->MoneyPerStep();
+  EXPECT_EQ(Money().Value(), earned);
 
-  Can()->Consume(100);
+  Can()->Consume(1000);
   Walk(KeyCode::A, 1);
   game.Keep("paint_empty");
-  EXPECT_EQ(Money().Value(), used * 3);
+  EXPECT_EQ(Money().Value(), earned);
   Stand(PlaceOf("Tank") + Vec3{0, 0, -1.8f});
   game.Keep("paint_refill");
   game.Seconds(1.5);
-  EXPECT_EQ(Can()->CurrentAmount(), 100);
+  EXPECT_EQ(Can()->MissingAmount(), 0);
+  for (int refill = 0; refill < 12; ++refill) {  // more than the tank holds
+    Can()->Consume(1000);
+    game.Seconds(1.6);
+  }
+  EXPECT_EQ(Can()->MissingAmount(), 0);
 }
 
 TEST_F(PaintTest, EachSizeOfTheRollerPaintsMore) {
@@ -122,35 +164,67 @@ TEST_F(PaintTest, ARollerOnTwoFieldsIsHeardOnce) {
 }
 
 TEST_F(PaintTest, WhatIsBoughtIsKept) {
-  Money().SetValue(5000);
-  Buy("Inks");
-  EXPECT_EQ(Money().Value(), 4750);
-  EXPECT_EQ(Factory::EquippedInk()->MoneyPerStep(), 5);
-  Buy("Workers");
-  EXPECT_EQ(Money().Value(), 4250);
-  Buy("Upgrades");
-  EXPECT_EQ(Money().Value(), 4150);
-  EXPECT_EQ(Data::WalkSpeedLevel().Value(), 2);
-  Stand(PlaceOf("Fields/Field 1/Open/Land 2"));
+  Money().SetValue(10000);
+  Stand(PlaceOf("Stations/Inks"));
+  game.Keep("paint_Inks");
+  Pay();
+  game.TapInPopup("Equip");
+  EXPECT_TRUE(Factory::DefaultInk()->IsEquipped());
+  game.TapInPopup("Equip");
+  PopupManager::Top()->CloseForced(false);
+  EXPECT_EQ(PerKey(), Factory::Inks()[1]->MoneyPerStep());
+
+  // Each upgrade takes effect at once, and only its own.
+  const auto powers = [] {
+    return std::vector<float>{
+        Road::Runner()->Controller()->StableMoveSpeedMax(), Can()->Capacity(),
+        PKB_Worker_Character::SharedMoveSpeed(),
+        Road::Runner()->GetInChildren<ZTL_Keyboard_Paint_Brush>()->GetTransform().LocalScale().x};
+  };
+  Stand(PlaceOf("Stations/Upgrades"));
+  game.Keep("paint_Upgrades");
+  size_t line = 0;
+  for (const char* name : {"Walk speed", "Paint tank", "Worker speed", "Roller size"}) {
+    std::vector<float> before = powers();
+    Pay((std::string("Board/") + name).c_str());
+    Pay((std::string("Board/") + name).c_str());
+    const std::vector<float> after = powers();
+    EXPECT_GT(after[line], before[line]) << name;
+    before[line] = after[line];
+    EXPECT_EQ(after, before) << name;
+    ++line;
+  }
+  PopupManager::Top()->CloseForced(false);
+
+  const std::string land = "Fields/Field 1/Open/Land 2";
+  Stand(PlaceOf(land));
   game.Keep("paint_land");
   const double before = Money().Value();
   game.Get<Button>("Expand button/Button")->clicked.Raise();
-  EXPECT_EQ(Money().Value(), before - 1000);
+  EXPECT_EQ(Money().Value(), before - game.Get<PKB_Field_Expand>(land)->Price());
   EXPECT_TRUE(game.Find("Fields/Field 2/Open")->ActiveSelf());
 
-  // The worker earns by itself.
+  Stand(PlaceOf("Stations/Workers"));
+  game.Keep("paint_Workers");
+  Pay();
+  Pay();
+  PopupManager::Top()->CloseForced(false);
+
+  // The workers earn by themselves.
+  const double paid = Money().Value();
   Stand({0, 0.3f, -9});
   game.Seconds(5);
-  EXPECT_GT(Money().Value(), before - 1000);
+  EXPECT_GT(Money().Value(), paid);
   game.Keep("paint_worker");
 
   const double money = Money().Value();
+  const std::vector<float> bought = powers();
   game.Restart();
   Enter();
   EXPECT_GE(Money().Value(), money);
-  EXPECT_EQ(Factory::EquippedInk()->MoneyPerStep(), 5);
-  EXPECT_EQ(Data::WalkSpeedLevel().Value(), 2);
-  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 1u);
+  EXPECT_TRUE(Factory::Inks()[1]->IsEquipped() && Factory::Inks()[1]->IsUnlocked());
+  EXPECT_EQ(powers(), bought);
+  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 2u);
   EXPECT_TRUE(game.Find("Fields/Field 2/Open")->ActiveSelf());
 
   Parlex::StaticBus<Event_Home_Return>::Post();
@@ -171,6 +245,22 @@ TEST_F(PaintTest, AWorkerForAnAdComesWhenItWasSeen) {
   game.ClickAdsClose();
   game.Seconds(1);
   EXPECT_EQ(Data::WorkerPurchaseCount().Value(), 1);
+}
+
+TEST_F(PaintTest, AnAdDoublesMoneyForAWhileEvenAfterARestart) {
+  const std::string button = "Game/Views/Paint HUD/Double money/Button";
+  const double usual = PerKey();
+  SeeAnAd(button);
+  EXPECT_EQ(PerKey(), 2 * usual);
+  EXPECT_FALSE(game.Get<UI_Button>(button)->Interactable());
+  const int64_t now = Clock::UtcMilliseconds();
+  game.Restart();
+  game.SetDate(now);
+  Enter();
+  EXPECT_EQ(PerKey(), 2 * usual);
+  game.SetDate(now + PKB_Upgrade::MoneyX2DurationSeconds * 1000);
+  EXPECT_EQ(PerKey(), usual);
+  EXPECT_TRUE(game.Get<UI_Button>(button)->Interactable());
 }
 
 TEST_F(PaintTest, AShopOpensOnItsWholeMatAndNotBesideIt) {
@@ -233,9 +323,12 @@ TEST_F(PaintTest, AShopOpensOnce) {
 }
 
 TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
-  Money().SetValue(6000);
   const Vec3 land = PlaceOf("Fields/Field 1/Open/Land 3");
   Stand(land + Vec3{1, 0, -1});
+  game.Get<Button>("Expand button/Button")->clicked.Raise();
+  EXPECT_EQ(Road::Message(), GameConstants::MsgNotEnoughMoneyToBuy());
+  EXPECT_FALSE(game.Find("Fields/Field 3/Open")->ActiveSelf());
+  Money().SetValue(6000);
   const Vec2 point(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0}));
   InputScript::TouchDown(1, point);  // turns the camera
   game.Frame();
@@ -257,6 +350,7 @@ TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
 }
 
 TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
+  Data::RollLuck().SetValue(1e6f);
   Stand(PlaceOf("Stations/Lever"));
   game.Keep("paint_lever");
   game.Get<Button>("Lever buttons/Buttons/Roll")->clicked.Raise();
@@ -266,21 +360,70 @@ TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
   PKB_Item_RNG_Lever::OnItemRolled().Add(
       nullptr, [&won](const Shared<PKB_Item_Asset>& item) { won = item; });
   ASSERT_TRUE(game.Until([&] { return static_cast<bool>(won); }, 6));
+  EXPECT_GT(won->GetFinalWeight(1), won->Weight()) << "luck doesn't count";
+  double pay = won->MoneyPerStep();
+  won = nullptr;
+  // The next one is already won when the lever is let go.
+  const auto count = [] {
+    int all = 0;
+    for (const auto& item : Factory::Items()) all += Data::GetItemCount(item->Key()).Value();
+    return all;
+  };
+  ASSERT_TRUE(game.Until([&] { return count() == 2; }, 6));
+  EXPECT_FALSE(won);
   game.Get<Button>("Lever buttons/Buttons/Stop")->clicked.Raise();
-  EXPECT_TRUE(won->IsUnlocked());
-  EXPECT_EQ(Data::GetItemCount(won->Key()).Value(), 1);
+  ASSERT_TRUE(won) << "it doesn't come to the keys";
+  pay += won->MoneyPerStep();
+  won = nullptr;
+  game.Seconds(6);
+  EXPECT_EQ(count(), 2) << "the lever goes on";
 
-  // The first one stands on the first key of the last row.
-  Ref<Keyboard> field = game.Get<Keyboard>("Fields/Field 1/Open/Keys");
-  Vec3 key;
-  Quat rotation;
-  field->TryGetKeyWorldPose(15 * 16, key, rotation);
-  Stand({0, 0.3f, 6});
-  game.Keep("paint_keycap");
-  const double before = Money().Value();
-  const float ink = Can()->CurrentAmount();
-  Stand(key + Vec3{0, 0.3f, 0});
-  EXPECT_EQ(Money().Value() - before, (ink - Can()->CurrentAmount()) * 3 + won->MoneyPerStep());
+  // They stand on the first keys of the last row.
+  const auto payOfBoth = [&] {
+    Ref<Keyboard> field = game.Get<Keyboard>("Fields/Field 1/Open/Keys");
+    Vec3 key;
+    Quat rotation;
+    field->TryGetKeyWorldPose(15 * 16, key, rotation);
+    Stand({0, 0.3f, 6});
+    game.Keep("paint_keycap");
+    const double before = Money().Value();
+    const float ink = Can()->CurrentAmount();
+    Stand(key + Vec3{0, 0.3f, 0});
+    return (Money().Value() - before) / PKB_Upgrade::CurrentMoneyMultiplier() -
+           (ink - Can()->CurrentAmount()) * Factory::EquippedInk()->MoneyPerStep();
+  };
+  EXPECT_EQ(payOfBoth(), pay);
+  game.Restart();
+  Enter();
+  EXPECT_TRUE(std::ranges::any_of(Factory::Items(), &PKB_Item_Asset::IsUnlocked));
+  PKB_Upgrade::ActivateMoneyX2();
+  EXPECT_EQ(payOfBoth(), pay);
+}
+
+TEST_F(PaintTest, RollsGetFasterForMoneyAndLuckierForAds) {
+  const std::string offers = "Popups/Root/Keycap popup/Board/Upgrades/Content";
+  Money().SetValue(1e12);
+  game.Tap("Game/Views/Paint HUD/Keycaps");
+  game.Tap(offers + "/Roll luck/Buy");  // there is no ad
+  EXPECT_EQ(PKB_Upgrade::CurrentRollLuck(), Factory::RollLuckStart());
+  SeeAnAd(offers + "/Roll luck/Buy");
+  EXPECT_EQ(PKB_Upgrade::CurrentRollLuck(),
+            Factory::RollLuckStart() + Factory::RollLuckRewardStep());
+  for (int level = 0; level < Factory::RollSpeedMaxLevel(); ++level)
+    Pay("Board/Upgrades/Content/Roll speed");
+  const double left = Money().Value();
+  game.Tap(offers + "/Roll speed/Buy");
+  EXPECT_EQ(Money().Value(), left) << "it can't get any faster";
+
+  game.Restart();
+  Enter();
+  EXPECT_GT(PKB_Upgrade::CurrentRollLuck(), Factory::RollLuckStart());
+  Stand(PlaceOf("Stations/Lever"));
+  game.Get<Button>("Lever buttons/Buttons/Roll")->clicked.Raise();
+  const auto hasWon = [] {
+    return std::ranges::any_of(Factory::Items(), &PKB_Item_Asset::IsUnlocked);
+  };
+  EXPECT_TRUE(game.Until(hasWon, Factory::RollTimeSeconds(0) / 2));
 }
 
 TEST_F(PaintTest, TheCatalogueIsUpToDateWhenItsTabIsShown) {
@@ -301,13 +444,40 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   Data::WorkerPurchaseCount().SetValue(1);
   Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
   Data::WalkSpeedLevel().SetValue(4);
+  Data::RollLuck().SetValue(4);
+  const double usual = PerKey();
+  Money().SetValue(Factory::RebirthRequirement(0) / 2);
+  Buy("Rebirth", "Rebirth");
+  EXPECT_EQ(Data::RebirthLevel().Value(), 0);
   Money().SetValue(Factory::RebirthRequirement(0));
   Buy("Rebirth", "Rebirth");
   EXPECT_EQ(Money().Value(), 0);
   EXPECT_EQ(Data::WalkSpeedLevel().Value(), 1);
-  EXPECT_EQ(PKB_Upgrade::CurrentMoneyMultiplier(), 3);
+  EXPECT_EQ(Data::RollLuck().Value(), 4);
   EXPECT_EQ(PKB_Rebirth_Popup::Requirement(), Factory::RebirthRequirement(1));
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 2u);  // the bought one is gone
+
+  // For an ad nothing is lost, and there is room for more workers.
+  Money().SetValue(1e6);
+  Stand(PlaceOf("Stations/Rebirth"));
+  SeeAnAd("Popups/Root/Rebirth/Board/Skip");
+  EXPECT_GE(Money().Value(), 1e6);
+  PopupManager::Top()->CloseForced(false);
+  Stand({0, 0.3f, -9});
+  Stand(PlaceOf("Stations/Workers"));
+  ASSERT_EQ(PopupManager::Count(), 1);
+  const int limit = Factory::WorkerPurchaseLimit(2);
+  for (int i = 0; i < limit; ++i) game.TapInPopup("Buy", 0.1);
+  const double left = Money().Value();
+  game.TapInPopup("Buy", 0.1);
+  EXPECT_GE(Money().Value(), left) << "a full team costs nothing";
+  const size_t all = static_cast<size_t>(limit + 2 * Factory::RebirthWorkerBonusPerLevel());
+  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), all);
+
+  game.Restart();
+  Enter();
+  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), all);
+  EXPECT_GE(PerKey(), usual * Factory::RebirthMoneyMultiplier(2));
 }
 
 TEST_F(PaintTest, FastWorkersDoNotRunOnTheSpot) {
@@ -338,8 +508,12 @@ TEST_F(PaintTest, FastWorkersDoNotRunOnTheSpot) {
 TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
   Welkor::AdUnit::SetHasAds(true);
   Welkor::RemoteConfig::SetTestMode();
-  Welkor::RemoteConfig::CONFIG()->paintKeyboardBreakAdsInterval = 60;
-  game.Seconds(55);
+  Welkor::RemoteConfig::CONFIG()->paintKeyboardBreakAdsInterval = 20;
+  Data::IsTutorialCompleted().SetValue(false);
+  game.Seconds(25);
+  EXPECT_EQ(PopupManager::Count(), 0) << "it disturbs the lessons";
+  Data::IsTutorialCompleted().SetValue(true);
+  game.Seconds(15);
   EXPECT_EQ(PopupManager::Count(), 0);
   ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 10));
   game.Seconds(0.4);
@@ -396,6 +570,10 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   Stand({0, 0.3f, -9});
   Buy("Inks");
   EXPECT_EQ(Step(), 4);
+  Can()->Consume(1000);
+  game.Seconds(0.1);
+  EXPECT_EQ(game.Get<Text>("Game/Views/Paint HUD/Tutorial/Board/Text")->Content(),
+            GameConstants::MsgPkbTutorialRefillPaint());
   Money().SetValue(500);
   EXPECT_EQ(Step(), 5);
   Buy("Workers");
@@ -424,6 +602,21 @@ TEST_F(PaintTutorialTest, StepsThatAreImpossibleOrAlreadyDoneDoNotBlock) {
   Data::WorkerPurchaseCount().SetValue(5);  // a full team
   Money().SetValue(500);
   EXPECT_EQ(Step(), 6);
+
+  game.Restart();
+  Enter();
+  EXPECT_EQ(Step(), 6);
+  Data::TutorialPhase().SetValue(8);
+  Money().SetValue(0);
+  Stand(PlaceOf("Stations/Upgrades"));
+  ASSERT_TRUE(game.Until([] { return Quest_Focus_Pointer::IsFocusing(); }, 2));
+  game.Seconds(1);
+  InputScript::Click({20, 20});  // beside what nobody can pay yet
+  game.Seconds(1);
+  EXPECT_TRUE(Data::IsTutorialCompleted().Value());
+  game.Restart();
+  Enter();
+  EXPECT_FALSE(Scenes::FindFirst<PKB_Tutorial>()) << "it begins again";
 }
 
 TEST_F(PaintTutorialTest, SkipsEarningAndRefillingWhenNothingIsMissing) {
@@ -433,6 +626,18 @@ TEST_F(PaintTutorialTest, SkipsEarningAndRefillingWhenNothingIsMissing) {
   EXPECT_EQ(Step(), 5);
   Buy("Workers");
   EXPECT_EQ(Step(), 7);
+}
+
+TEST(PaintTutorialTextTest, ShowsAndHidesItsOwnObjectUnlessAnotherIsAuthored) {
+  TestGame game(OwnContent({{"a.scene.json", R"({"objects": [
+      {"name": "Screen", "children": [
+        {"name": "Line", "components": [{"type": "Game.PKB_Tutorial_Text"}]}]}]})"}}));
+  const Ref<SceneObject> line = game.Find("Screen/Line");
+  EXPECT_FALSE(line->ActiveSelf());
+  PKB_Tutorial_Text::Show("Paint the keys!");
+  EXPECT_TRUE(line->ActiveSelf());
+  PKB_Tutorial_Text::Hide();
+  EXPECT_FALSE(line->ActiveSelf());
 }
 
 TEST(PaintRulesTest, PricesAndSizesGrowWithTheLevel) {

@@ -360,6 +360,7 @@ void PKB_Tutorial_Text::Describe(Fields& fields) {
   fields("_text", _text);
 }
 void PKB_Tutorial_Text::OnCreate() {
+  if (!_root) _root = &Owner();
   *s_text = this;
   Hide();
 }

@@ -101,7 +101,7 @@ class PKB_Tutorial_Text : public Component {
   void OnCreate() override;
 
  private:
-  Ref<SceneObject> _root;  // shown with it; a child
+  Ref<SceneObject> _root;  // shown with it; its own object when none is authored
   Ref<::Text> _text;
 };
 

@@ -17,8 +17,7 @@ static void Pay(double cups, const Factory_Audio::Sound& sound) {
   Parlex::Audio::AudioManager::Play(sound);
 }
 
-// Multiplied if the player has doubled the course's cups for an ad.
-static double Multiplied(double cups) {
+double CupReward::Multiplied(double cups) {
   return cups * ZTL_Static::Now().EntrophyMultiplier.Value();
 }
 

@@ -2,10 +2,12 @@
 
 namespace Game {
 
-// Cups that the course's events pay, with a message and a sound. Amounts of 0 or less give nothing.
+// Cups that the course pays, with a message and a sound: at its end and in its events. Amounts of 0
+// or less give nothing.
 class CupReward {
  public:
-  static void Grant(double cups);
+  static double Multiplied(double cups);  // doubled if the player has watched an ad for that
+  static void Grant(double cups);         // multiplies them
   static void GrantInEvent(double cups);  // counts for the timed event's result, too
 };
 

@@ -1,7 +1,11 @@
 #include "game/speed_course/zoomtile_character.h"
 
+#include <cmath>
+
+#include "engine/core/resources.h"
 #include "engine/render/trail_renderer.h"
 #include "engine/text/text.h"
+#include "game/economy/shop/data_shop.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/return_stage/return_stage.h"
@@ -42,27 +46,47 @@ TEST(CourseLevelsTest, OneLargeGainRaisesSeveralLevels) {
   EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), 27.3, 0.1);
 }
 
-TEST(CourseLevelsTest, RunningEarnsAndTheSecondLevelComesAfterFiveGains) {
+TEST(CourseLevelsTest, RunningEarnsTheStepBonusAndRaisesTheLevel) {
   RacingCourse game;
   game.Seconds(1);
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 0);
   InputScript::Press(KeyCode::W);
   ASSERT_TRUE(game.Until([] { return Data_Zoomtile::Level().Value() == 2; }, 3));
-  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 125);
+  const double bonus = game.Racer()->StepBonus()->BonusValuePerStep();
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(),
+            bonus * std::ceil(Factory_Zoomtile::GetPointToNextLevel(1) / bonus));
 }
 
 TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
   RacingCourse game;
-  EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 25);
-  Data_Currency::Cup().SetValue(27);
-  EXPECT_EQ(game.Racer()->StepBonus()->BonusValuePerStep(), 50);
+  const auto& tiles = ZTL_Static::World()->StepBonusAssets();
+  double expected = tiles.at(0)->BonusValuePerStep();
+  InputScript::Press(KeyCode::W);
+  auto expectTimes = [&](double factor, const char* source) {
+    expected *= factor;
+    Data_Zoomtile::SpeedLogic().SetValue(0);
+    game.Until([] { return Data_Zoomtile::SpeedLogic().Value() > 0; }, 2);
+    EXPECT_DOUBLE_EQ(Data_Zoomtile::SpeedLogic().Value(), expected) << source;
+  };
+  expectTimes(1, "nothing yet");
+  Data_Currency::Cup().SetValue(tiles.at(1)->EntrophyRequired());
+  expectTimes(tiles[1]->BonusValuePerStep() / expected, "cups for a better step tile");
+  const Shared<ZTL_Trail_Asset> trail = Factory_Zoomtile::GetTrail("mint_ribbon");
+  trail->Equip();
+  expectTimes(trail->Multiplier(), "a trail");
   Data_Zoomtile::RebirthLevel().SetValue(1);
+  expectTimes(2, "a rebirth");
+  Data_Shop::EquipBestBoost();
+  ASSERT_GT(Data_Shop::EquippedBoostMultiplier(), 0);
+  expectTimes(1 + Data_Shop::EquippedBoostMultiplier(), "a boost");
   ZTL_Static::AdsSpeedBoostStepIndex().SetValue(0);
   game.Racer()->SetAdsMultiplierEnabled(true);
-  game.Seconds(0.5);
-  InputScript::Press(KeyCode::W);
-  ASSERT_TRUE(game.Until([] { return Data_Zoomtile::SpeedLogic().Value() > 0; }, 2));
-  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 50 * 2 * 4);
+  expectTimes(4, "an ad");
+  const auto event = Resources::Load<ZTL_Event_Asset>("course/worlds/event_double.json");
+  ZTL_Static::Now().ActiveEvent.SetValue(event);
+  expectTimes(event->ExpMultiplier(), "an event of the world");
+  ZTL_Static::Now().MinigameEventSpeedMultiplier.SetValue(3);
+  expectTimes(3, "the event with the king");
 }
 
 TEST(CourseLevelsTest, ATeleportDrawsNoTrail) {
@@ -71,7 +95,9 @@ TEST(CourseLevelsTest, ATeleportDrawsNoTrail) {
   game.Seconds(0.2);
   Road::Runner()->Teleport({0, 0.3f, 200}, {1, 0, 0, 0});
   game.Frame();
-  for (const Ref<TrailRenderer>& trail : Road::Runner()->Owner().GetAllInChildren<TrailRenderer>())
+  const auto trails = Road::Runner()->Owner().GetAllInChildren<TrailRenderer>();
+  EXPECT_FALSE(trails.empty());
+  for (const Ref<TrailRenderer>& trail : trails)
     EXPECT_LT(glm::length(trail->WorldBounds().extents), 2);
 }
 
@@ -84,13 +110,17 @@ TEST(CourseLevelsTest, ANewWorldDoesNotCutWhatEventsPay) {
   EXPECT_EQ(Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy(), cups);
 }
 
-TEST(CourseLevelsTest, DoubledCupsAreCountedAndShown) {
+TEST(CourseLevelsTest, DoubledCupsAreShownAndPaidOnce) {
   RacingCourse game;
   Ref<ZTL_Return_Stage> stage = Scenes::FindFirst<ZTL_Return_Stage>();
   EXPECT_EQ(stage->RewardValue(), 25);
   ZTL_Static::Now().EntrophyMultiplier.SetValue(2);
   EXPECT_EQ(stage->RewardValue(), 50);
   EXPECT_EQ(game.Get<Text>("Finish/Reward/Text")->Content(), "+50<style=\"cup\">");
+  // Feet and body may arrive in the same moment.
+  for (const Ref<Collider>& part : Road::Runner()->Owner().GetAllInChildren<Collider>())
+    stage->OnTriggerEnter({.other = part});
+  EXPECT_EQ(Road::Cups(), 52);
 }
 
 // A straight run from a fresh save to the end of the first world.

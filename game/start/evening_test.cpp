@@ -1,8 +1,11 @@
 #include <set>
 
+#include "engine/render/trail_renderer.h"
 #include "game/character/skin/factory_character.h"
 #include "game/hub/factory_minigame.h"
+#include "game/presentation/fx/fx_particles.h"
 #include "game/shell/loading/scene_loader_plus.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/testing/colour_wall.h"
 
 namespace Game {
@@ -10,7 +13,10 @@ namespace {
 
 // Plays several games in one run.
 struct EveningTest : testing::Test {
-  void SetUp() override { ASSERT_TRUE(game.GoHome()); }
+  void SetUp() override {
+    ASSERT_TRUE(game.GoHome());
+    Factory_Zoomtile::AllTrails().front()->Unlock();
+  }
 
   void Enter(Minigame_Type type, std::string_view scene) {
     game.Pick(type);
@@ -34,6 +40,7 @@ struct EveningTest : testing::Test {
     const Transform& wall = game.Find("Walls/Wall 1")->GetTransform();
     Road::Runner()->Teleport(wall.PointToWorld({0, 0.1f, -1.6f}), wall.Rotation());
     EXPECT_TRUE(TakeColour(game, 1));
+    EXPECT_TRUE(Road::Runner()->GetInChildren<Fx_Trail>()) << "the player's trail";
     std::set<Character_Skin_Type> kinds;
     for (int i = 0; i < 100; ++i) kinds.insert(Factory_Character::GetRandomAllowed()->Type());
     EXPECT_EQ(kinds, (std::set{Character_Skin_Type::Normal, Character_Skin_Type::Oddball}));
@@ -63,6 +70,21 @@ TEST_F(EveningTest, TheCamouflageTowerIsTheSameAfterEachOtherGame) {
   Factory_Minigame::BackHome();  // as its result does
   ASSERT_TRUE(game.GoHome());
   ExpectUsualCamoTower();
+}
+
+TEST_F(EveningTest, ATrailOfTheCourseIsSeenInOtherGamesToo) {
+  const Shared<ZTL_Trail_Asset> trail = Factory_Zoomtile::GetTrail("mint_ribbon");
+  trail->Equip();
+  Enter(Minigame_Type::CamoTower, "CamoTower");
+  auto count = [this] {
+    game.Frames(2);
+    return Road::Runner()->Owner().GetAllInChildren<TrailRenderer>().size();
+  };
+  const size_t atFirst = count();
+  trail->Unequip();
+  EXPECT_LT(count(), atFirst);
+  trail->Equip();
+  EXPECT_EQ(count(), atFirst);
 }
 
 }  // namespace

@@ -6,23 +6,53 @@
 #include "engine/core/commit.h"
 #include "engine/core/files.h"
 #include "engine/core/json_fields.h"
+#include "engine/input/haptics.h"
+#include "game/character/item/factory_item.h"
+#include "game/character/parts/character_item.h"
 #include "game/hub/factory_minigame.h"
+#include "game/key_field/factory_keyboard.h"
 #include "game/key_field/keyboard.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/zoomtile_character.h"
+#include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
 
 namespace Game {
 namespace {
 
+using Parlex::Audio::AudioManager;
 using Parlex::Settings::DataSettings;
+
+// What the speed course keeps for the player.
+std::map<std::string, double> Progress() {
+  const Shared<ZTL_Trail_Asset> trail = Factory_Zoomtile::GetTrail("mint_ribbon");
+  const Shared<ZTL_Key_Asset> sound = Factory_Keyboard::Keys().back();
+  return {{"level", Data_Zoomtile::Level().Value()},
+          {"points", Data_Zoomtile::LevelPoint().Value()},
+          {"speed", Data_Zoomtile::SpeedLogic().Value()},
+          {"rebirths", Data_Zoomtile::RebirthLevel().Value()},
+          {"rebirths that count for the next", Data_Zoomtile::RebirthPoorCount().Value()},
+          {"trail", trail->IsUnlocked()},
+          {"worn trail", trail->IsEquipped()},
+          {"key sound", sound->IsUnlocked()},
+          {"chosen key sound", sound->IsEquipped()},
+          {"treadmill", Data_Zoomtile::GetTreadmillUnlocked(ZTL_Treadmill_Type::Candy).Value()},
+          {"stage", Data_Zoomtile::GetTeleport(2).Value()},
+          {"second world", Factory_Zoomtile::IsWorldUnlocked(2)},
+          {"last world", Data_Zoomtile::LastWorldID().Value()},
+          {"step of the tutorial", Data_Zoomtile::TutorialPhase().Value()},
+          {"end of the tutorial", Data_Zoomtile::IsTutorialCompleted().Value()},
+          {"way to the gate", Data_Zoomtile::IsWorldGateGuideCompleted().Value()}};
+}
 
 TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   EXPECT_EQ(Road::Cups(), 2);
+  const std::map<std::string, double> atFirst = Progress();
   road.Keep("home");
   ASSERT_TRUE(road.GoToCourse());
   EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
@@ -38,12 +68,14 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
 
   // To the finish in one leap. The runner has more than one collider, but is paid once.
   Road::Runner()->Teleport({0, 0.3f, 346}, {1, 0, 0, 0});
+  Commit::Finish();  // the next one by itself is ten seconds away
   ASSERT_TRUE(road.Until([] { return Road::Cups() > 2; }, 5));
+  EXPECT_TRUE(road.IsSaved("Game.Data_Currency", "\"Zoomtile\": 27")) << "cups are saved at once";
   road.Frames(10);
   road.Keep("paid");
   InputScript::Release(KeyCode::W);
   EXPECT_EQ(Road::Cups(), 27);
-  EXPECT_EQ(Road::Runner()->Get<ZTL_Character>()->StepBonus()->BonusValuePerStep(), 50);
+  EXPECT_EQ(Road::Runner()->Get<ZTL_Character>()->StepBonus(), ZTL_Static::GetBestStepBonus());
   EXPECT_LT(Road::RunnersPlace().z, 12);
   EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::Default);
 
@@ -56,17 +88,30 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   EXPECT_EQ(road.CountLines("event exit_minigame minigame_title=Zoomtile"), 1);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 
-  int level = Data_Zoomtile::Level().Value();
-  double points = Data_Zoomtile::LevelPoint().Value(), speed = Data_Zoomtile::SpeedLogic().Value();
-  EXPECT_GT(level, 3);
+  // What else an evening brings.
+  EXPECT_GT(Data_Zoomtile::Level().Value(), 3);
+  Factory_Item::Get("Light Cape")->UnlockAndEquip();
+  Data_Zoomtile::RebirthLevel().SetValue(3);
+  Data_Zoomtile::RebirthPoorCount().SetValue(2);
+  Factory_Zoomtile::GetTrail("mint_ribbon")->Unlock();
+  Factory_Keyboard::Keys().back()->Equip();
+  Data_Zoomtile::GetTreadmillUnlocked(ZTL_Treadmill_Type::Candy).SetValue(true);
+  Data_Zoomtile::GetTeleport(2).SetValue(4);
+  Data_Zoomtile::GetWorldUnlocked(2).SetValue(true);
+  Data_Zoomtile::LastWorldID().SetValue(2);
+  Data_Zoomtile::IsTutorialCompleted().SetValue(true);
+  Data_Zoomtile::IsWorldGateGuideCompleted().SetValue(true);
+  const std::map<std::string, double> progress = Progress();
+  for (const auto& [name, value] : progress) EXPECT_NE(value, atFirst.at(name)) << name;
   road.Restart();
   ASSERT_TRUE(road.GoHome());
   EXPECT_EQ(Road::Cups(), 27);
-  EXPECT_EQ(Data_Zoomtile::Level().Value(), level);
-  EXPECT_EQ(Data_Zoomtile::LevelPoint().Value(), points);
-  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), speed);
+  EXPECT_EQ(Progress(), progress);
 
-  ASSERT_TRUE(road.GoToCourse());
+  road.Pick(Minigame_Type::Zoomtile);
+  ASSERT_TRUE(road.Reaches([&] { return road.IsIn("World2") && !LoadingScreen::IsBusy(); }));
+  EXPECT_GT(Road::Runner()->Get<ZTL_Character>()->TrailMultiplier(), 1);
+  EXPECT_EQ(Road::Runner()->Item()->Held()->Name(), "Light Cape");
   EXPECT_EQ(road.CountLines("event enter_minigame"), 2);
   EXPECT_EQ(road.CountLines("event firstenter_minigame"), 1);
 }
@@ -125,6 +170,10 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
   road.Frames(2);
   EXPECT_EQ(road.CountLines("event enter_minigame"), 1);
   ASSERT_TRUE(LoadingScreen::IsBusy());
+  EXPECT_FALSE(LoadingScreen::Load("CamoTower"));
+  EXPECT_FALSE(SceneLoaderPlus::Load("CamoTower"));
+  road.Tap("Interface/Menu/Settings", 0.1);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "the hub is covered";
   InputScript::Press(KeyCode::W);  // must not move the player behind the loading screen
 
   float shown = 0;
@@ -132,29 +181,42 @@ TEST(FirstRoadTest, TheLoadingScreenIsSilentFillsUpAndShowsAFinishedCourse) {
     road.Frame();
     Ref<LoadingScreen> screen = LoadingScreen::Instance();
     if (LoadingScreen::IsBusy()) {
-      EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 0);
+      EXPECT_EQ(AudioManager::MasterGain(), 0);
       EXPECT_TRUE(screen->ShownProgress() >= shown || screen->ShownProgress() == 0);
       shown = std::max(shown, screen->ShownProgress());
     }
   }
   EXPECT_FLOAT_EQ(shown, 1);
   EXPECT_EQ(Road::RunnersPlace().z, road.Find("Start")->GetTransform().Position().z);
-  EXPECT_EQ(Parlex::Audio::AudioManager::MasterGain(), 1);
+  EXPECT_EQ(AudioManager::MasterGain(), 1);
   const std::vector<Ref<Keyboard>> fields = Scenes::FindAll<Keyboard>();
   EXPECT_FALSE(fields.empty());
   for (const Ref<Keyboard>& field : fields) EXPECT_TRUE(field->IsRuntimeBaked());
   EXPECT_TRUE(road.Find("[Combined] painted.material"));  // the clouds
   EXPECT_TRUE(road.Get<MeshRenderer>("Finish/Deck")->IsEnabled());
+
+  road.Tap("Game/Views/Course HUD/Root/Settings", 0.5);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 1);
+  InputScript::Tap(KeyCode::Escape);
+  road.Seconds(0.5);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 }
 
-TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheVolumes) {
+TEST(FirstRoadTest, QuittingWhileLoadingKeepsTheSettings) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   DataSettings::MusicVolume().SetValue(0.7f);
+  DataSettings::SoundVolume().SetValue(0.4f);
+  DataSettings::Vibration().SetValue(false);
   road.Pick(Minigame_Type::Zoomtile);
   road.Frames(30);
   ASSERT_TRUE(LoadingScreen::IsBusy());
-  road.Restart();
+  for (int start = 0; start < 2; ++start) {
+    EXPECT_EQ(AudioManager::VolumnMusic().Value(), 0.7f);
+    EXPECT_EQ(AudioManager::VolumeSound().Value(), 0.4f);
+    EXPECT_FALSE(Haptics::IsOn());
+    road.Restart();
+  }
   EXPECT_EQ(DataSettings::MusicVolume().Value(), 0.7f);
 }
 
@@ -165,6 +227,8 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
   EXPECT_TRUE(LoadingScreen::Load("Nowhere"));
   ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
   EXPECT_TRUE(road.IsIn("Home"));
+  EXPECT_TRUE(SceneLoaderPlus::Load("Nowhere"));
+  ASSERT_TRUE(road.Reaches([] { return !SceneLoaderPlus::IsBusy(); }));
 
   road.ExpectError("out of keys");
   auto fail = [] { throw std::runtime_error("out of keys"); };
@@ -197,6 +261,7 @@ TEST(FirstRoadTest, GoingHomeRightAfterADeathLeavesNothingThatActsLater) {
   Parlex::StaticBus<Event_Home_Return>::Post();
   SceneLoaderPlus::Load("Home");
   EXPECT_FALSE(LoadingScreen::Load("KeyKing"));  // as if the player ran into a gate on the way
+  EXPECT_FALSE(SceneLoaderPlus::Load("CamoTower"));
   ASSERT_TRUE(road.Until([&] { return road.IsIn("Home") && !SceneLoaderPlus::IsBusy(); }, 1.4));
   road.Seconds(4);
   EXPECT_EQ(revived, 0);

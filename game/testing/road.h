@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "base/core/audio/audio_manager.h"
+#include "base/core/data/data_file_handler.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
+#include "engine/core/files.h"
 #include "engine/input/input_script.h"
 #include "engine/render/camera.h"
 #include "engine/testing/test_game.h"
@@ -91,6 +94,22 @@ struct Road : TestGame {
   void ClickAdsClose() {
     const RectTransform& rect = *Find("Test ad/Close")->GetRect();
     InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Center(), 0))));
+  }
+
+  // Whether a save block's file soon holds this text, long before the regular commit.
+  bool IsSaved(const std::string& block, const std::string& text) {
+    const std::string path = Parlex::DataFileHandler::GetDevicePath(block);
+    return UntilReal(
+        [&] { return Files::ReadText(path).value_or("").find(text) != std::string::npos; });
+  }
+
+  // Whether music of this name can be heard.
+  static bool Hears(std::string_view music) {
+    return std::ranges::any_of(
+        Scenes::FindAll<Parlex::Audio::AudioScript>(), [music](const auto& player) {
+          return player->Config() && player->Config()->Name() == music &&
+                 player->AudioSource()->IsPlaying() && player->AudioSource()->Volume() > 0;
+        });
   }
 
   // The short message that shows, or none.

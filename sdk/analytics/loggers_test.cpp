@@ -33,6 +33,12 @@ TEST(LoggersTest, OutsideServicesGetEventsAndBringSettings) {
   EXPECT_EQ(RemoteConfig::CONFIG()->GetTimeStartToShowInterstitial("Any"), 5);
   EXPECT_EQ(AnalyticsServiceManager::GetFloatValueConfig("share", 1), 0.5f);
   EXPECT_EQ(AnalyticsServiceManager::GetIntValueConfig("none", 7), 7);
+  game.ExpectError("the remote settings are ignored");
+  for (const char* unreadable : {"<html>", R"({"breakAdsInterval": 9, "logEn)",
+                                 R"({"breakAdsInterval": 9, "logEnable": "often"})"}) {
+    EXPECT_FALSE(RemoteConfig::LoadServiceCopy(unreadable));
+    EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, 45) << unreadable;
+  }
 
   game.Seconds(1);
   WelkorLogger::Instance()->Log("win", {{"level", 5}, {"name", "a b"}});
@@ -51,6 +57,13 @@ TEST(LoggersTest, OutsideServicesGetEventsAndBringSettings) {
   EXPECT_TRUE(wasTold("/attribution/event?token=w1&app=a&level=5&name=a+b"));
   game.UntilReal([] { return false; }, 0.05);
   EXPECT_EQ(server.Targets().size(), 6u);
+
+  // An error page brings no settings.
+  game.Restart([&server] {
+    server.Answer("/analytics/config", {.status = 500, .body = R"({"breakAdsInterval": 9})"});
+  });
+  EXPECT_TRUE(game.UntilReal([&] { return game.CountLines("LoadRemoteConfig") == 3; }));
+  EXPECT_EQ(RemoteConfig::CONFIG()->breakAdsInterval, RemoteConfig().breakAdsInterval);
 }
 
 TEST(LoggersTest, NetworksHaveOneNameEach) {

@@ -141,6 +141,21 @@ TEST(WelkorLogTest, AClientOfASceneCanWaitWithItsSession) {
   EXPECT_EQ(maker.Told("/session_start").size(), 2u);
 }
 
+TEST(WelkorLogTest, AnEventIsSentAgainUntilItHasArrived) {
+  Maker maker({.body = R"({"status": 0, "sessionId": "s1"})"});
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.game.CountLines("data received") == 2; }));
+  maker.isAway = true;
+  WelkorSdk::LogEvent("late");
+  ASSERT_TRUE(maker.game.UntilReal([&] { return maker.Told("/log").size() == 2; }));
+  maker.game.UntilReal([] { return false; }, 0.05);
+  maker.isAway = false;
+  for (int i = 0; i < 2; ++i) {
+    maker.game.Seconds(5.1);
+    maker.game.UntilReal([] { return false; }, 0.05);
+  }
+  EXPECT_EQ(maker.Told("/log").size(), 3u);
+}
+
 TEST(WelkorLogTest, CallsNoStoredAddressOfAnotherServer) {
   Maker maker({.body = R"({"status": 0, "sessionId": "s1"})"});
   LocalHttpServer other;

@@ -253,13 +253,17 @@ def snake_body():
 
 
 def shelter():
-    """A mushroom house to hide in, open on all sides: 3.4 m wide."""
+    """A mushroom house to hide in, open on all sides: 3.4 m wide. Its cap is a model of its own, so that it can fade."""
     mesh = lathe([(0, 0), (1.62, 0), (1.7, 0.04), (1.66, 0.1), (0, 0.1)], mint, 30)
     for i in range(4):
         t = math.pi / 4 + math.pi / 2 * i
         x, z = 1.4 * math.sin(t), 1.4 * math.cos(t)
         mesh.add(tube([(x, 0.1, z), (x, 1.2, z), (x * 0.96, 2.3, z * 0.96)], 0.13, cream, 10))
-    mesh.add(lathe([(0, 2.22), (1.2, 2.2), (1.86, 2.14), (1.98, 2.26), (1.9, 2.5), (1.5, 2.92), (0.9, 3.2), (0, 3.3)], coral, 30))
+    return mesh
+
+
+def shelter_cap():
+    mesh = lathe([(0, 2.22), (1.2, 2.2), (1.86, 2.14), (1.98, 2.26), (1.9, 2.5), (1.5, 2.92), (0.9, 3.2), (0, 3.3)], coral, 30)
     for i, (reach, lift, size) in enumerate(((1.62, 2.76, 0.26), (1.1, 3.1, 0.2), (1.66, 2.72, 0.2), (1.0, 3.13, 0.24), (1.6, 2.78, 0.24))):
         t = 2 * math.pi * i / 5
         mesh.add(ball(size, size * 0.45, size, white, 14, 8).move(reach * math.sin(t), lift, reach * math.cos(t)))
@@ -542,6 +546,7 @@ makers = (
     snake_head_orange,
     snake_body,
     shelter,
+    shelter_cap,
     burrow,
     pointer,
     studded_ball,

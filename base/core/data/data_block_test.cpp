@@ -116,7 +116,12 @@ TEST(DataBlockTest, EveryFailureIsLoggedAndTheGameGoesOn) {
   for (int i = 0; i < 2; ++i) save();
   EXPECT_EQ(game.CountLines("Parlex.Block_Test is not saved"), 2);
   Files::Delete(folder);
+  // A block that fails before it reaches the disk costs no other its save.
+  game.ExpectError("Broken is not saved");
+  const DataBlockType broken([] { return std::string("Broken"); }, [] { return std::string(); },
+                             [] {}, [] { throw std::runtime_error("no content"); });
   save();
+  DataBlockType::first = broken.next;
   EXPECT_TRUE(Files::Exists(folder + "/Parlex.Block_Test"));
 }
 

@@ -6,6 +6,7 @@
 #include "base/ui/extensions/extensions_rect_transform.h"
 #include "base/ui/extensions/extensions_renderer.h"
 #include "base/ui/extensions/extensions_transform.h"
+#include "base/ui/widgets/ui_scroll.h"
 #include "engine/testing/test_game.h"
 #include "engine/ui/canvas.h"
 
@@ -212,14 +213,15 @@ TEST_F(CanvasExtensions, CoversABoxOfTheWorld) {
   ExpectNear(ExtensionsRectTransform::GetWorldTopRight(*panel), {625, 375, 0}, 0.1f);
 }
 
-TEST_F(CanvasExtensions, ScrollsATargetToTheMiddle) {
+TEST_F(CanvasExtensions, AListOpensAtItsTopAndScrollsATargetToTheMiddle) {
   panel->SetSize({200, 100});
   Ref<RectTransform> content = Rect("Content", *panel);
   content->SetSize({200, 500});
-  Ref<ScrollView> scroll = panel->Owner().Add<ScrollView>([&](ScrollView& made) {
+  Ref<ScrollView> scroll = panel->Owner().Add<Parlex::UIScrollRectExtends>([&](ScrollView& made) {
     made.SetContent(content);
     made.SetInertia(false);
   });
+  EXPECT_EQ(scroll->VerticalPosition(), 1) << "it opens at its top";
   Ref<RectTransform> target = Rect("Target", *content);
   target->SetSize({20, 20});
   target->SetAnchoredPosition({0, 100});

@@ -10,6 +10,7 @@
 #include "engine/scene/template.h"
 #include "engine/testing/test_game.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 
 namespace Parlex {
 namespace {
@@ -102,6 +103,23 @@ TEST_F(PopupTest, ACloseDuringTheOpeningTakesEffectAtItsEnd) {
   EXPECT_TRUE(wasOpen);
   EXPECT_FALSE(popup);
   EXPECT_EQ(closed, 1);
+}
+
+TEST_F(PopupTest, OnlyAnOpenPopupTakesTaps) {
+  for (double secondsOpen : {0.05, 0.3}) {  // closed while it opens, and later
+    Ref<Popup> popup = Open();
+    Ref<SceneObject> buy = SceneObject::CreateRect("Buy", &popup->GetTransform());
+    buy->Add<Image>();
+    int bought = 0;
+    buy->Add<Button>()->clicked.Add(nullptr, [&bought] { ++bought; });
+    game.Seconds(secondsOpen);
+    if (popup->IsOpen()) game.Tap(buy, 0.1);
+    const int before = bought;
+    EXPECT_EQ(before, popup->IsOpen());
+    popup->Close();
+    while (popup) game.Tap(buy, 0.02);
+    EXPECT_EQ(bought, before);
+  }
 }
 
 TEST_F(PopupTest, TheBackgroundClosesThePopupAndDisappearsWithIt) {

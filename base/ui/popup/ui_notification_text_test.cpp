@@ -35,9 +35,11 @@ TEST_P(ToastTest, ANewMessageReplacesTheOldOneThenRisesAndFades) {
   game.Frame();
   Core::ParlexFactory::SetUINotificationTextOverride(Template::Load("toast.template.json"));
   UINotificationText::Push("first");
+  SceneObject::CreateRect("Popup", &game.Find("Canvas")->GetTransform());
   UINotificationText::Push("second");
   Ref<SceneObject> toast = game.Find("Canvas/Toast");
   ASSERT_TRUE(toast);
+  EXPECT_EQ(toast->GetTransform().SiblingIndex(), 1) << "it lies over the popup";
   EXPECT_EQ(Scenes::FindAll<UINotificationText>(true).size(), 1u);
   RectTransform& moved = *game.Find("Canvas/Toast/Moved")->GetRect();
   EXPECT_EQ(moved.Get<Text>()->Content(), "second");

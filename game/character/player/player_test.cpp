@@ -13,6 +13,7 @@
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/zoomtile_character.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -27,6 +28,7 @@ struct RunningCourse : Road {
 
 TEST(PlayerTest, RunsNoFasterDiagonally) {
   RunningCourse game;
+  ZTL_Character::Players()->SetPreventLevelUp(true);  // or it would soon be faster
   InputScript::Press(KeyCode::W);
   InputScript::Press(KeyCode::D);
   game.Seconds(0.7);

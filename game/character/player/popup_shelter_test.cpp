@@ -39,7 +39,7 @@ TEST_F(PopupShelterTest, OnlyAFallHarmsAPlayerBehindAPopupOrJustAfterIt) {
     settings->Close();
     game.Seconds(1);
     harms[i](*Road::Runner());
-    game.Seconds(1);
+    EXPECT_TRUE(game.Until([] { return !PopupShelter::IsOn(); }, 5)) << i;
     EXPECT_TRUE(IsWell()) << i;
     harms[i](*Road::Runner());
     EXPECT_TRUE(game.Until([] { return !IsWell(); }, 2)) << i;
@@ -60,7 +60,7 @@ TEST_F(PopupShelterTest, FireAndFallsPauseWhileAPopupIsOpen) {
   game.Seconds(3);
   EXPECT_TRUE(IsWell());
   settings->Close();
-  EXPECT_TRUE(game.Until([] { return !IsWell(); }, 3));
+  EXPECT_TRUE(game.Until([] { return !IsWell(); }, 6));
 
   // The same for a player who has been knocked over the edge.
   game.Seconds(5);

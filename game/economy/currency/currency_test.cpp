@@ -57,6 +57,8 @@ TEST_F(CurrencyTest, AGemIsWorthADifferentAmountTheFirstTimeAndComesBack) {
   game.Keep("gem_taken");
   EXPECT_GE(Gems(), before + 200);
   EXPECT_LT(Gems(), before + 800);
+  EXPECT_TRUE(
+      game.IsSaved("Game.Data_Currency", "\"_gem\": " + std::to_string(Gems()).substr(0, 4)));
   EXPECT_FALSE(gem->Owner().ActiveInHierarchy());
   stand(place - Vec3{0, 0, 8});
   before = Gems();

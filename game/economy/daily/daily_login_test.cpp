@@ -1,10 +1,13 @@
 #include "game/economy/daily/daily_login.h"
 
 #include "base/core/data/data_master.h"
+#include "base/ui/numbers/utils_number.h"
 #include "engine/core/clock.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/jackpot/data_jackpot.h"
+#include "game/economy/shop/data_shop.h"
+#include "game/key_field/zoomtile_key_asset.h"
 #include "game/shell/save/data_daily_login.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/course_assets.h"
@@ -43,6 +46,7 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   double cups = Road::Cups();
   game.Press(0);
   game.Keep("daily_claimed");
+  EXPECT_FALSE(game.Find("Interface/Menu/Daily gifts/Dot")->ActiveSelf());
   EXPECT_EQ(Road::Cups(), cups + 100);
   game.Press(0);
   EXPECT_EQ(Road::Cups(), cups + 100);
@@ -91,13 +95,57 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   EXPECT_EQ(lastTitle(), "Day 14");
 }
 
+TEST(DailyLoginTest, EachDayGivesWhatItShows) {
+  using enum Daily_Login_Reward_Type;
+  Calendar game;
+  ASSERT_TRUE(game.GoHome());
+  game.Open();
+  auto isOwned = [](const Daily_Login_Asset& gift) {
+    return (!gift.Trail() || gift.Trail()->IsUnlocked()) &&
+           (!gift.Skin() || gift.Skin()->IsUnlocked()) &&
+           (!gift.Keycap() || gift.Keycap()->IsUnlocked()) &&
+           (!gift.Boost() || Data_Shop::GetPurchasedCount(gift.Boost()->ID()) > 0);
+  };
+  const int days = static_cast<int>(Factory_DailyLogin::Configs().size());
+  for (int day = 0; day < days; ++day) {
+    SCOPED_TRACE("day " + std::to_string(day + 1));
+    const Daily_Login_Asset& gift = *Factory_DailyLogin::Configs()[static_cast<size_t>(day)];
+    const double cups = Road::Cups(), speed = Data_Zoomtile::SpeedLogic().Value(),
+                 amount = UtilsNumber::ParseCompactNumber(gift.RewardValue());
+    const int spins = Data_Jackpot::FreeSpinRemaining();
+    game.Press(day);
+    EXPECT_TRUE(isOwned(gift));
+    EXPECT_EQ(Road::Cups(), cups + (gift.RewardType() == Trophy ? amount : 0));
+    EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(),
+              speed + (gift.RewardType() == Speed ? amount : 0));
+    EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(),
+              spins + (gift.RewardType() == JackpotSpin ? gift.JackpotSpinCount() : 0));
+    EXPECT_TRUE(game.IsSaved("Game.Data_DailyLogin", "\"" + std::to_string(day + 1) + "\": true"));
+    game.PassDays(1);
+    game.Seconds(1);
+  }
+  game.Restart();
+  for (const Shared<Daily_Login_Asset>& gift : Factory_DailyLogin::Configs())
+    EXPECT_TRUE(isOwned(*gift)) << gift->RewardDisplayValue();
+}
+
 TEST(DailyLoginTest, TheShopsWayToAGiftEndsAtItsDay) {
   Calendar game;
   ASSERT_TRUE(game.GoHome());
   Factory_DailyLogin::ShowPopup(Factory_DailyLogin::Configs()[6]->Skin());
   game.Seconds(1.2);
   const Vec3 middle = Parlex::PopupManager::Top()->GetTransform().Find("Board")->Position();
-  EXPECT_NEAR(game.Days()[6]->GetTransform().Position().x, middle.x, 5);
+  const Transform& day = game.Days()[6]->GetTransform();
+  EXPECT_NEAR(day.Position().x, middle.x, 5);
+
+  // From there on it is moved by finger.
+  InputScript::TouchDown(1, Vec2(middle));
+  game.Frame();
+  InputScript::TouchMove(1, Vec2(middle) + Vec2{200, 0});
+  game.Frame();
+  InputScript::TouchUp(1);
+  game.Frame();
+  EXPECT_GT(day.Position().x, middle.x + 100);
 }
 
 TEST(DailyLoginTest, ACalendarFindsItsListAndButtonsIfItsFilesNameNone) {
@@ -109,9 +157,10 @@ TEST(DailyLoginTest, ACalendarFindsItsListAndButtonsIfItsFilesNameNone) {
     if (isOnTheDayItself) Template::Load("daily/day.template.json")->Add<Button>();
     game.Open();
     const double cups = Road::Cups();
+    const Ref<Daily_Login_Item> day = game.Days()[0];
     game.Press(0);
     EXPECT_EQ(Road::Cups(), cups + 100);
-    EXPECT_TRUE(game.Days()[0]->Owner().ActiveInHierarchy()) << "a fetched gift stays in its place";
+    EXPECT_TRUE(day->Owner().ActiveInHierarchy()) << "a fetched gift stays in its place";
     Parlex::PopupManager::Top()->Close();
     game.Seconds(0.5);
     Data_DailyLogin::Get(1).SetValue(false);
@@ -136,13 +185,15 @@ TEST(DailyLoginTest, AGivenTrailNeverReplacesAStrongerOne) {
 
 TEST(DailyLoginTest, AClockThatIsFarBehindForAWhileUsesUpNoGift) {
   Calendar game;
+  game.PassDays(5000);
   ASSERT_TRUE(game.GoHome());
-  Factory_DailyLogin::CurrentDayIndex();
-  game.PassDays(-5000);
+  game.Restart();  // at the first date again
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(0), Today);
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(1), Locked);
   game.PassDays(5001);
   EXPECT_EQ(Factory_DailyLogin::GetClaimState(1), Today);
+  game.PassDays(100);
+  EXPECT_EQ(Factory_DailyLogin::GetClaimState(13), Today) << "the last gift waits";
 }
 
 }  // namespace

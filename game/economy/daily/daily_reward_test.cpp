@@ -2,7 +2,9 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/preferences.h"
+#include "engine/core/resources.h"
 #include "game/character/item/data_item.h"
+#include "game/character/skin/data_character.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -21,6 +23,7 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   press(1);
   road.Keep("gifts_claimed");
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
+  press(1);  // once more
   press(2);  // tomorrow's
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));
@@ -39,8 +42,6 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   press(2);
   EXPECT_EQ(Data_Currency::Gem().Value(), gems + 1500);
 
-  // The fourth gift is equipped even if the player owns it already.
-  Data_Item::Get("Hammer").isUnlocked = true;
   for (int day : {3, 4}) {
     Clock::Current().handTurnedUtc += 86'400'000;
     road.Frame();
@@ -48,6 +49,10 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   }
   road.Keep("gifts_weapon");
   EXPECT_EQ(Data_Item::Equipped().Value(), "Hammer");
+  EXPECT_TRUE(Data_Item::Get("Hammer").isUnlocked);
+  Data_Item::Equipped().SetValue("");
+  DailyReward_Receiver::Receive(Resources::Load<DailyRewardConfig>("daily/gifts/4"));
+  EXPECT_EQ(Data_Item::Equipped().Value(), "Hammer") << "even if the player owns it already";
   EXPECT_EQ(Road::Message(), "You have it already: Hammer");
 
   // When the clock was set back, the next gift is open, but no mark points it out.
@@ -58,6 +63,16 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(2));
   Preferences::SetText("LastClaimTime", "some day");
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
+
+  road.Frame();
+  for (int day : {5, 6, 7}) {
+    Clock::Current().handTurnedUtc += 86'400'000;
+    road.Frame();
+    press(day);
+  }
+  EXPECT_TRUE(Data_Character::Get("frog").isUnlocked);
+  road.TapInPopup("Close");
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "engine/core/resources.h"
+#include "engine/render/post_volume.h"
 #include "game/character/item/factory_item.h"
 #include "game/economy/gacha/gacha_box_information.h"
 #include "game/economy/gacha/gacha_box_popup.h"
@@ -67,6 +68,7 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Seconds(2.5);
   game.Keep("gacha_result");
   ASSERT_TRUE(Gacha_Box_UI_Information::IsShowing());
+  EXPECT_EQ(game.Get<Text>("Shops/Box result/Panel/Title")->Content(), "New Item");
   game.Tap(game.Find("Shops/Box result/Panel/Equip"), 0.6);
   EXPECT_FALSE(Gacha_Box_UI_Information::IsShowing());
   Shared<Item_Asset> won = Factory_Item::GetEquipped();
@@ -75,6 +77,10 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Keep("gacha_after");
   game.Tap(&popup->GetTransform().Find("Board/Close")->Owner(), 0.5);
   game.Keep("gacha_closed");
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+  EXPECT_TRUE(game.Find("Game/Views/Course HUD/Root")->ActiveInHierarchy());
+  EXPECT_TRUE(game.Find("Shops/Treasury/Lucky box/Stand")->ActiveInHierarchy());
+  EXPECT_FALSE(PostVolume::Current()->Profile()->depthOfField->active) << "the picture is sharp";
   EXPECT_EQ(Road::Message() == GameConstants::MsgWeaponElsewhere(),
             won->BaseInfo()->IsAttackable());
 
@@ -91,6 +97,9 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   game.Seconds(0.6);
   EXPECT_FALSE(Gacha_Box_UI_Information::IsShowing());
   EXPECT_EQ(Parlex::PopupManager::Count(), 1) << "one press closes one thing";
+  game.TapInPopup("Open");  // there are no gems left
+  EXPECT_EQ(Data_Currency::Gem().Value(), 0);
+  EXPECT_EQ(owned(), before + 2);
 }
 
 TEST(GachaTest, ABoxWithNothingNewInItTakesNoGems) {

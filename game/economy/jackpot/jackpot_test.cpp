@@ -73,6 +73,7 @@ TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
   game.Seconds(1);
   game.Keep("jackpot_rolling");
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), spins - 1);
+  EXPECT_TRUE(game.IsSaved("Game.Data_Jackpot", "\"_owedSymbol\": \"cups_100\""));
   EXPECT_FALSE(game.CanBeLeft());
   ASSERT_TRUE(game.RunsOut());
   Symbol won = Machine::ShownOn("Reel 1");
@@ -92,6 +93,10 @@ TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
   game.Keep("jackpot_speed");
   ASSERT_TRUE(game.RunsOut());
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), speed + 1000);
+
+  Jackpot_Spin_UI::Instance()->Roll({{won, shoes, Machine::Find("cups_50")}, NoReward, 0});
+  ASSERT_TRUE(game.RunsOut()) << "after a loss, too";
+  EXPECT_EQ(Road::Cups(), cups + 300);
 }
 
 TEST(JackpotTest, ThingsThatWereWonAreKept) {
@@ -103,8 +108,13 @@ TEST(JackpotTest, ThingsThatWereWonAreKept) {
   game.WinThing("boost_soda", Triple, 3);
   game.WinThing("cups_10k", Jackpot, 1);
   game.WinThing("boost_rocket", Triple, 2, true);
+  game.WinThing("trail_rainbow", Jackpot, 1);
+  EXPECT_EQ(Data_Zoomtile::TrailEquipped().Value(), "rainbow");
   Data_Zoomtile::TrailEquipped().SetValue("stardust");
   game.WinThing("trail_rainbow", Jackpot, 1);
+  game.WinThing("key_bubble", Jackpot, 1, true);
+  EXPECT_TRUE(Data_Zoomtile::GetKey(ZTL_Key_Type::Bubble).Value());
+  game.WinThing("key_bubble", Jackpot, 1);
   EXPECT_TRUE(Jackpot_Spin_UI::IsVisible()) << "one press closes one thing";
   game.Restart();
   ASSERT_TRUE(game.GoHome());
@@ -113,6 +123,7 @@ TEST(JackpotTest, ThingsThatWereWonAreKept) {
   EXPECT_EQ(Road::Cups(), cups + 10'000);
   EXPECT_TRUE(Data_Zoomtile::GetTrail("rainbow").IsUnlocked());
   EXPECT_EQ(Data_Zoomtile::TrailEquipped().Value(), "stardust") << "the stronger trail stays on";
+  EXPECT_EQ(Data_Zoomtile::KeyEquipped().Value(), ZTL_Key_Type::Bubble);
 }
 
 TEST(JackpotTest, AMachineWithoutItsOptionalPartsPaysAndCanBeLeft) {
@@ -124,6 +135,9 @@ TEST(JackpotTest, AMachineWithoutItsOptionalPartsPaysAndCanBeLeft) {
   ASSERT_TRUE(game.Open());
   game.Tap(&Machine::Part("Machine/Prizes button").Owner(), 0.3);
   game.Keep("jackpot_prizes_bare");
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(0.6);
+  EXPECT_FALSE(Machine::Part("Prizes").Owner().ActiveInHierarchy());
   const double cups = Road::Cups();
   Random::ResetGlobal(8);
   game.Tap(&Machine::Part("Machine/Spin").Owner(), 0.5);
@@ -216,15 +230,17 @@ TEST(JackpotTest, EachDayHasItsSpinsAndTenLossesBringAWin) {
   EXPECT_TRUE(Data_Jackpot::TryConsumeFreeSpin());
   EXPECT_FALSE(Data_Jackpot::TryConsumeFreeSpin());
   Data_Jackpot::GrantFreeSpins(2);
+  game.Restart();
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 2);
   Clock::Current().handTurnedUtc += 86'400'000;
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 3);
 
-  const Jackpot_Spin::Pool& pool = Factory_Jackpot::Pool();
   for (int i = 0; i < 10; ++i) {
     EXPECT_FALSE(Data_Jackpot::ShouldForceJackpot());
     Data_Jackpot::RecordJackpotResult(false);
   }
+  game.Restart();
+  const Jackpot_Spin::Pool& pool = Factory_Jackpot::Pool();
   Jackpot_Spin_Result forced = Jackpot_Spin::Roll(pool);
   EXPECT_EQ(forced.Outcome(), Triple);
   EXPECT_LE(forced.Reward()->Ranking(), Ranking_Type::Uncommon);

@@ -1,7 +1,12 @@
 #include "base/core/data/data_master.h"
+#include "base/ui/numbers/utils_number.h"
+#include "engine/core/clock.h"
+#include "engine/core/resources.h"
+#include "engine/scene/frame_loop.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/skin/factory_character.h"
 #include "game/economy/daily/daily_login.h"
+#include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/shop/boost_inventory.h"
 #include "game/economy/shop/boost_shop.h"
 #include "game/economy/shop/data_shop.h"
@@ -9,10 +14,13 @@
 #include "game/economy/shop/key_sound_shop.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/economy/shop/shop_stand_ui.h"
+#include "game/economy/shop/shop_updater.h"
 #include "game/economy/shop/skin_shop.h"
 #include "game/economy/shop/trail_shop.h"
 #include "game/key_field/factory_keyboard.h"
 #include "game/presentation/config/factory_audio.h"
+#include "game/shell/ads/ads_helper.h"
+#include "game/shell/factory_currency.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
@@ -92,12 +100,15 @@ TEST(DataShopTest, AFullSetLosesItsWeakestBoostOfAnotherKind) {
   EXPECT_EQ(Worn(), "best better good ");
   Data_Shop::UnequipBoost(Data_Shop::EquippedBoosts()[1]);
   EXPECT_EQ(Worn(), "best good ");
+  game.Restart();
+  EXPECT_EQ(Worn(), "best good ");
 }
 
 TEST(DataShopTest, FreeCupsComeBackWithEachDay) {
   TestGame game(Catalogue());
   EXPECT_EQ(Data_Shop::FreeCupTodayLeft().Value(), 5);
   Data_Shop::FreeCupTodayLeft().SetValue(0);
+  game.Restart();
   game.SetDate(1767225600000 + 23 * 3'600'000);
   Data_Shop::EnsureDailyFreeGemReset();
   EXPECT_EQ(Data_Shop::FreeCupTodayLeft().Value(), 0);
@@ -133,6 +144,15 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   game.Seconds(2);
   game.Keep("shop_cups_there");
 
+  const Ref<SceneObject> get = Find<Shop_All>("Board/Cups panel/Content/Card/Get");
+  for (int i = 0; i < Factory_Shop::FreeCupPerDay(); ++i) game.Tap(get);  // once too often
+  EXPECT_EQ(Cups().Value(), 2 + Factory_Shop::FreeCupPerDay() * Factory_Shop::FreeCupPerReward());
+  Clock::Current().handTurnedUtc += 86'400'000;
+  game.Frames(2);
+  Cups().SetValue(2);
+  game.Tap(get);  // it stays open over midnight
+  EXPECT_EQ(Cups().Value(), 102);
+
   game.Tap(Find<Shop_All>("Board/Tab_Sound"));
   game.Keep("shop_sounds");
   std::vector<Ref<Shop_Sound_Item>> rows = Scenes::FindAll<Shop_Sound_Item>();
@@ -144,19 +164,29 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   click(1, "Equip");
   EXPECT_EQ(Cups().Value(), 62);
   EXPECT_EQ(Factory_Keyboard::EquippedKey(), Factory_Keyboard::Keys()[1]);
+  EXPECT_TRUE(game.IsSaved("Game.Data_Zoomtile", "\"Clacky\": true"));
   game.Keep("shop_sounds_bought");
   click(2, "Unlock");  // too expensive: leads to more cups
   EXPECT_EQ(Cups().Value(), 62);
   EXPECT_TRUE(Find<Shop_All>("Board/Cups panel/Content")->ActiveInHierarchy());
+
+  const auto gift = std::ranges::find_if(Factory_Keyboard::Keys(),
+                                         [](const auto& key) { return key->IsDailyLoginOnly(); });
+  Transform& row =
+      rows[static_cast<size_t>(gift - Factory_Keyboard::Keys().begin())]->GetTransform();
+  EXPECT_FALSE(row.Find("Unlock")->Owner().ActiveSelf());
+  row.Find("Gift")->Get<Button>()->clicked.Raise();
+  EXPECT_TRUE(Scenes::FindFirst<Daily_Login>());
 }
 
 TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
-  Cups().SetValue(60);
+  Cups().SetValue(Factory_Zoomtile::GetUnlockedTrails().front()->EntrophyPrice() + 10);
+  Factory_Zoomtile::GetTrail("rainbow")->UnlockByDebug();  // won, while its world is still closed
   game.Tap(game.Find("Interface/Menu/Shop"));
   game.Tap(Find<Shop_All>("Board/Tab_Trail"));
   game.Keep("shop_trails");
   std::vector<Ref<Shop_Trail_Item>> trails = Scenes::FindAll<Shop_Trail_Item>();
-  ASSERT_EQ(trails.size(), Factory_Zoomtile::GetUnlockedTrails().size());
+  ASSERT_EQ(trails.size(), Factory_Zoomtile::GetWorld(1)->Trails().size() + 1);
   auto isFramed = [](const Ref<Shop_Trail_Item>& trail) {
     return trail->GetTransform().Find("Outline")->Owner().ActiveSelf();
   };
@@ -168,11 +198,15 @@ TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   EXPECT_TRUE(trails[0]->IsEquipped());
   game.Tap(&trails[0]->GetTransform().Find("Equipped")->Owner());
   EXPECT_FALSE(trails[0]->IsEquipped());
+  game.Tap(&trails[0]->GetTransform().Find("Equip")->Owner());
+  EXPECT_TRUE(trails[0]->IsEquipped());
   game.Tap(&trails[2]->Owner(), 1);
   game.Keep("shop_trail_preview");
 
   game.Tap(Find<Shop_All>("Board/Tab_Skin"));
   game.Keep("shop_skins");
+  EXPECT_EQ(Scenes::FindAll<Shop_Skin_Item>().size(),
+            Factory_Character::SkinVIP().size() + Factory_Character::SkinNormal().size());
   Shared<Character_Skin_Asset> frog = Factory_Character::Get("frog");
   for (const Ref<Shop_Skin_Item>& cell : Scenes::FindAll<Shop_Skin_Item>())
     if (cell->Config() == frog) game.Tap(&cell->Owner());
@@ -181,6 +215,10 @@ TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   game.Tap(Find<Shop_All>("Board/Skins panel/Content/Window/Watch"));
   EXPECT_TRUE(frog->IsEquipped());
   game.Keep("shop_skin_worn");
+  for (const Ref<Shop_Skin_Item>& cell : Scenes::FindAll<Shop_Skin_Item>())
+    if (cell->Config() == Factory_Character::SkinDefault()) game.Tap(&cell->Owner());
+  game.Tap(Find<Shop_All>("Board/Skins panel/Content/Window/Equip"));
+  EXPECT_TRUE(Factory_Character::SkinDefault()->IsEquipped());
 }
 
 TEST_F(ShopRoadTest, AShopWithoutAButtonForGiftsLeadsToThemAndStillSellsTheOthers) {
@@ -233,7 +271,8 @@ TEST_F(ShopRoadTest, AFreeFigureSoundsLikeABoughtOneAndCanBePutOnAgain) {
 
 TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   ASSERT_TRUE(game.GoToCourse());
-  Cups().SetValue(600);
+  const int price = Resources::Load<Shop_Stand_Asset>("shop/stands/wizard")->Price();
+  Cups().SetValue(price);
   auto visit = [&](std::string_view name, float way) {
     Vec3 place = game.Find("Shops/" + std::string(name))->GetTransform().Position();
     Road::Runner()->Teleport(place + Vec3{way * 4, 0.3f, 0},
@@ -253,24 +292,29 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   EXPECT_FALSE(game.Until([] { return Shop_Stand_UI::HasInstance(); }, 1));
   Road::Steer({}, false);
 
+  Road::Runner()->Controller()->SetFlyCarpetEnabled(true);
+  visit("Market/Wizard", -1);
+  EXPECT_FALSE(Shop_Stand_UI::HasInstance()) << "it would waste the carpet's time";
+  Road::Runner()->Controller()->SetFlyCarpetEnabled(false);
+
   visit("Market/Wizard", -1);
   game.Keep("stand_offer_skin");
   game.Tap(Find<Shop_Stand_UI>("Board/Buy"), 0.05);
-  EXPECT_EQ(Cups().Value(), 100);
+  EXPECT_EQ(Cups().Value(), 0);
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsUnlocked()) << "before the popup has closed";
   game.Seconds(0.6);
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsEquipped());
   visit("Market/Wizard", -1);
   EXPECT_FALSE(Find<Shop_Stand_UI>("Board/Buy")->ActiveSelf()) << "it is sold once";
   EXPECT_FALSE(Find<Shop_Stand_UI>("Board/Take")->Get<Button>()->IsInteractable()) << "it is worn";
-  InputScript::Tap(KeyCode::Escape);
-  game.Seconds(0.4);
+  game.TapInPopup("Close");
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
   Factory_Character::SkinDefault()->Equip();
   visit("Market/Wizard", -1);
   game.Keep("stand_offer_owned");
   game.Tap(Find<Shop_Stand_UI>("Board/Take"));
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsEquipped());
-  EXPECT_EQ(Cups().Value(), 100);
+  EXPECT_EQ(Cups().Value(), 0);
 
   Shared<Item_Asset> cape = Factory_Item::Get("Light Cape");
   visit("Treasury/Cape", 1);
@@ -291,6 +335,81 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
   EXPECT_EQ(Factory_Item::GetEquipped(), cape) << "the other slot is left alone";
   cape->Unlock();
   EXPECT_TRUE(cape->IsPermanentUnlocked()) << "buying a lent thing makes it the player's own";
+}
+
+TEST_F(ShopRoadTest, WhatIsLentForALifeGoesBackWithIt) {
+  Scenes::Load("CamoTower");
+  ASSERT_TRUE(game.Reaches([this] { return game.IsIn("CamoTower") && !LoadingScreen::IsBusy(); }));
+  game.Seconds(9);  // the camera's flight
+  Shop_Updater::TickUpdate(60);
+  Road::Runner()->Teleport(game.Find("Things to take/Spring stand")->GetTransform().Position(),
+                           {1, 0, 0, 0});
+  game.Seconds(0.6);
+  game.TapInPopup("Take");
+  const Shared<Item_Asset> spring = Factory_Item::Get(Item_Type::CoilSpring);
+  EXPECT_TRUE(spring->IsEquipped());
+  game.Seconds(2);  // the player is safe for a moment after a popup
+  Road::Runner()->Kill(Killer_Type::Other);
+  EXPECT_FALSE(spring->IsUnlocked());
+}
+
+// Ads can be asked for when there is none, and can still run when their popup has gone.
+TEST_F(ShopRoadTest, EachOfferPaysForASeenAdAndForNoOther) {
+  struct Offer {
+    std::function<void()> open;
+    const char* button;
+    std::function<double()> owned;
+    double gain = 1;
+  };
+  const Shared<Item_Asset> sword = Factory_Item::Get("Ice Sword");
+  const Shared<Character_Skin_Asset> frog = Factory_Character::Get("frog");
+  const Offer offers[] = {
+      {[] { Factory_Shop::Show(Shop_All_Type::Cup); }, "Get", [] { return Cups().Value(); },
+       static_cast<double>(Factory_Shop::FreeCupPerReward())},
+      {[&] {
+         Factory_Shop::Show(Shop_All_Type::Skin);
+         game.Seconds(0.5);
+         Parlex::StaticBus<Event_Shop_Skin_Item_Selected>::Post({.config = frog});
+       },
+       "Watch", [&] { return frog->IsUnlocked() && frog->IsEquipped(); }},
+      {&Factory_Currency::OpenMoreGemShop, "Get", [] { return Data_Currency::Gem().Value(); },
+       static_cast<double>(Factory_Currency::ReceiveMoreCupAmount())},
+      {[] {
+         Clock::Current().handTurnedUtc += 86'400'000;
+         Factory_DailyLogin::ShowPopup();
+       },
+       "Press", [] { return Cups().Value(); },
+       UtilsNumber::ParseCompactNumber(Factory_DailyLogin::Configs()[0]->RewardValue())},
+      {[&] {
+         const Vec3 place = game.Find("Shops/Treasury/Ice sword")->GetTransform().Position();
+         Road::Runner()->Teleport(place + Vec3{1.3f, 0.3f, 0}, {1, 0, 0, 0});
+       },
+       "Watch", [&] { return sword->IsPermanentUnlocked() && sword->IsEquipped(); }},
+  };
+  ASSERT_TRUE(game.GoToCourse());
+  game.Seconds(1);
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(false);
+  Factory_DailyLogin::CurrentDayIndex();  // begins the calendar
+  for (const Offer& offer : offers) {
+    SCOPED_TRACE(&offer - offers);
+    const double before = offer.owned();
+    offer.open();
+    game.Seconds(1.2);
+    game.TapInPopup(offer.button);
+    EXPECT_EQ(offer.owned(), before);
+    EXPECT_EQ(Road::Message(), "No ads available at the moment, try again later!");
+
+    Welkor::AdUnit::SetHasAds(true);
+    ASSERT_TRUE(game.Until([] { return AdsHelper::IsRewardReadyToShow(); }, 60));
+    Welkor::AdUnit::SetHasAds(false);
+    game.TapInPopup(offer.button, 0.1);
+    ASSERT_TRUE(FrameLoop::IsSuspended());
+    Parlex::PopupManager::Top()->CloseForced(true);
+    game.Seconds(5.5);
+    game.ClickAdsClose();
+    game.Seconds(0.5);
+    EXPECT_EQ(offer.owned(), before + offer.gain);
+  }
 }
 
 TEST_F(ShopRoadTest, UnknownEquipmentIsReplacedButStaysUnlockedInTheSaves) {
@@ -319,27 +438,60 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   game.Keep("boost_stand");
   Ref<Shop_Boost_UI_Purchase_Item> offer = Scenes::FindFirst<Shop_Boost_UI_Purchase_Item>();
   ASSERT_TRUE(offer);
-  game.Tap(&offer->GetInChildren<Button>()->Owner(), 0.3);
+  const int stock = Data_Shop::GetBoostRemainingStock(0);
+  const double price = Factory_Shop::GetBoost(Data_Shop::GetSlot(0)->BoostID())->UnlockPrice();
+  auto buy = [&](const Ref<Shop_Boost_UI_Purchase_Item>& what) {
+    game.Tap(&what->GetInChildren<Button>()->Owner(), 0.3);
+  };
+  buy(offer);
   game.Keep("boost_bought");
-  EXPECT_LT(Cups().Value(), 10'000);
+  EXPECT_EQ(Cups().Value(), 10'000 - price);
   EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 2u);
+  EXPECT_EQ(Data_Shop::GetBoostRemainingStock(0), stock - 1);
   Shared<Shop_Boost_Asset> offered = Factory_Shop::GetBoost(Data_Shop::GetSlot(1)->BoostID());
   while (Data_Shop::GetRemainingStock(*offered) > 0) Data_Shop::BoostItemPurchased(*offered);
   Ref<Shop_Boost_UI_Purchase_Item> second = Scenes::FindAll<Shop_Boost_UI_Purchase_Item>()[1];
   EXPECT_TRUE(second->GetTransform().Find("Stock/Text")->Get<Text>()->Content().starts_with("0/"));
+  const size_t owned = Data_Shop::PurchasedBoosts().size();
+  buy(second);
+  EXPECT_EQ(Cups().Value(), 10'000 - price) << "nothing is paid for what is sold out";
+
+  game.Seconds(20);
+  game.TapInPopup("Restock");
+  EXPECT_GT(Data_Shop::GetSecondsUntilNextRestock(),
+            Factory_Shop::BoostRestockIntervalSeconds() - 5);
+  Clock::Current().handTurnedUtc += 1000 * Factory_Shop::BoostRestockIntervalSeconds();
+  game.Frames(2);
+  EXPECT_GT(Data_Shop::GetSecondsUntilNextRestock(),
+            Factory_Shop::BoostRestockIntervalSeconds() - 5);
+  Cups().SetValue(1);
+  buy(offer);  // too expensive: leads to more cups
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), owned);
+  ASSERT_TRUE(Shop_All::HasInstance());
+  game.TapInPopup("Close");
+  Cups().SetValue(10'000);
+  buy(offer);
+  const std::string& bought = Data_Shop::PurchasedBoosts().back().BoostID();
+  EXPECT_EQ(Cups().Value(), 10'000 - Factory_Shop::GetBoost(bought)->UnlockPrice());
 
   for (size_t i = 2; i < 8; ++i) Data_Shop::BoostItemPurchased(*Factory_Shop::BoostItems()[i]);
   game.Tap(&Shop_Boost_UI_Tab::ItemTabTarget()->Owner());
   game.Keep("boost_items");
   game.Tap(&Scenes::FindFirst<Shop_Boost_UI_Owned>()->GetInChildren<Shop_Boost_Item>()->Owner());
   EXPECT_EQ(Data_Shop::EquippedBoosts().size(), 1u);
-  Data_Shop::EquipBestBoost();
-  game.Seconds(0.3);
+  game.TapInPopup("Best");
   game.Keep("boost_items_worn");
+  EXPECT_EQ(Data_Shop::EquippedBoosts().size(), Data_Shop::BoostCapacity());
+  game.Tap(&Scenes::FindFirst<Shop_Boost_UI_Equipped>()->GetInChildren<Shop_Boost_Item>()->Owner());
+  EXPECT_EQ(Data_Shop::EquippedBoosts().size(), Data_Shop::BoostCapacity() - 1);
+  game.TapInPopup("Take off");
+  EXPECT_TRUE(Data_Shop::EquippedBoosts().empty());
 
   Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
   game.Seconds(0.6);
-  EXPECT_FALSE(Scenes::FindFirst<Shop_Boost_UI_Purchase>());  // leaving closes it
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "leaving closes it";
+  game.Tap("Game/Views/Course HUD/Root/Boosts");
+  EXPECT_TRUE(Scenes::FindFirst<Shop_Boost_UI_Owned>());
 }
 
 }  // namespace

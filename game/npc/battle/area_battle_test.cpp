@@ -1,3 +1,5 @@
+#include "game/npc/battle/area_battle.h"
+#include "engine/scene/template.h"
 #include "game/character/attack/character_attack.h"
 #include "game/character/attack/character_other_detector.h"
 #include "game/character/camera/camera_manager.h"
@@ -22,8 +24,12 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   const std::vector<Ref<AI>> warriors = Scenes::FindAll<AI>();
   ASSERT_EQ(warriors.size(), 2u);
   int strikes = 0, walkedOff = 0;  // in frames, and in falls
+  ptrdiff_t mostAtPlayer = 0;
   std::map<uint32_t, bool> stood;
   auto watch = [&] {
+    mostAtPlayer = std::max(mostAtPlayer, std::ranges::count_if(warriors, [](const auto& warrior) {
+                              return warrior->Character()->CharacterFocus == Road::Runner();
+                            }));
     for (const Ref<AI>& warrior : warriors) {
       const Ref<Character>& character = warrior->Character();
       strikes += character->Attack()->IsAnimatingAttack() &&
@@ -46,6 +52,24 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
     EXPECT_GT(std::exchange(strikes, 0), 0) << "minute " << minute;
   }
   EXPECT_EQ(walkedOff, 0);
+  EXPECT_EQ(mostAtPlayer, 1) << "only one at a time attacks the player";
+
+  const Ref<Character>& beaten = warriors[0]->Character();
+  beaten->Kill(Killer_Type::Other);
+  EXPECT_TRUE(game.Until([&] { return beaten->State() == Character_State::Alive; }, 5));
+
+  // When the player has gone, the place at him is free again.
+  const auto area = Scenes::FindFirst<Area_Battle>();
+  const auto isAttacked = [&area] { return !!area->CharacterFocusingOnPlayer(); };
+  ASSERT_TRUE(game.Until(isAttacked, 60));
+  Road::Runner()->Teleport(game.Find("Jetty")->GetTransform().Position() + kUp, {1, 0, 0, 0});
+  game.Seconds(0.2);
+  EXPECT_FALSE(isAttacked());
+
+  EXPECT_TRUE(Area_Battle::CanFight(Road::Runner()));
+  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  game.Seconds(0.5);
+  EXPECT_FALSE(Area_Battle::CanFight(Road::Runner())) << "the player is reading";
 }
 
 }  // namespace

@@ -31,6 +31,13 @@ TEST(PlatformFadeTest, FadesUnderTheRunnerAndComesBack) {
   EXPECT_TRUE(game.Until([&] { return body->ActiveSelf(); }, 2));
   game.Seconds(1);
   EXPECT_TRUE(fade->TryFade(0.1f, -1, 0));
+  ASSERT_TRUE(game.Until([&] { return !body->ActiveSelf(); }, 1));
+  ASSERT_TRUE(game.Until([&] { return body->ActiveSelf(); }, 3));
+
+  Road::Runner()->Teleport(place + Vec3(0, 2.25f, 0), {1, 0, 0, 0});
+  game.Seconds(0.2);
+  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  EXPECT_FALSE(game.Until([&] { return !body->ActiveSelf(); }, 3)) << "nobody can leave it now";
 }
 
 TEST(PlatformFadeTest, AfterAPopupAFloorIsThereWhileItsSignCounts) {

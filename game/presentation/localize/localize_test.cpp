@@ -123,7 +123,7 @@ TEST(LocalizeTest, TextsComeFromTheirKeys) {
   EXPECT_EQ(Factory_Localize::Get(""), "");
   EXPECT_EQ(Factory_Localize::Get("BOSS_INCOMING"), "The boss is after you in {0}s!");
   EXPECT_EQ(Factory_Localize::GetSource("HOME", "es-MX"), "Inicio");
-  EXPECT_EQ(Factory_Localize::GetSource("HOME", "fr"), "");
+  EXPECT_EQ(Factory_Localize::GetSource("HOME", "xx"), "");
   EXPECT_EQ(Factory_Localize::GetDisplayName("es-MX"), "Spanish");
   EXPECT_EQ(GameConstants::MsgZtlLevel(7), "Level 7");
   EXPECT_EQ(GameConstants::MsgShopCupLeftToday(3, 5), "Left today: 3/5");

@@ -105,6 +105,13 @@ TEST_F(FocusTest, EscapeClosesWindowAndFrameAndTheNextFocusIsSeen) {
   road.Seconds(0.3);
   Tap(MiddleOf(*next));
   EXPECT_EQ(completed, 2);
+
+  Quest_Focus_Msg::Focus(next, "One more", Count());
+  road.Seconds(0.4);
+  InputScript::Tap(KeyCode::Escape);
+  road.Frames(2);
+  EXPECT_FALSE(Quest_Focus_Msg::IsFocusing());
+  EXPECT_EQ(completed, 3);
 }
 
 TEST_F(FocusTest, AClosingPopupCanStopItWithoutTheCallback) {

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "base/ui/popup/back_key.h"
 #include "engine/core/clock.h"
+#include "engine/input/input_script.h"
 #include "engine/testing/local_http_server.h"
 #include "game/testing/own_content.h"
 
@@ -66,6 +68,9 @@ TEST(InternetTest, TwoSilentAddressesCoverTheGameUntilTryAgainSucceeds) {
   Online game;
   game.Answer("/first", {.never = true});
   game.Answer("/second", {.never = true});
+  int closed = 0;
+  Ref<Component> popup = SceneObject::Create("Popup")->Add<Component>();
+  Parlex::BackKey::Take(*popup, [&closed] { ++closed; });
   Stopwatch watch;
   UI_Internet_Manager::RequestCheck();
   UI_Internet_Manager::RequestCheck();  // one at a time
@@ -85,11 +90,23 @@ TEST(InternetTest, TwoSilentAddressesCoverTheGameUntilTryAgainSucceeds) {
   EXPECT_EQ(game.Targets().size(), 2u);
 
   Ref<Button> again = game.Get<Button>("Internet/Root/Again");
+  for (const char* address : {"/first", "/second"}) game.Answer(address, {.status = 500});
+  again->clicked.Raise();
+  ASSERT_TRUE(game.HasAsked(4));
+  game.WaitABit();
+  game.Seconds(5.1);
+  EXPECT_TRUE(game.IsOn("Internet/Root/Warning")) << "it can be tried again and again";
+  EXPECT_TRUE(again->IsInteractable());
+
+  InputScript::Tap(KeyCode::Escape);
+  game.Frame();
+  EXPECT_EQ(closed, 0) << "the popup is covered";
+  game.Answer("/first", {});
   again->clicked.Raise();
   EXPECT_TRUE(game.IsOn("Internet/Root/Reconnecting"));
   EXPECT_FALSE(game.IsOn("Internet/Root/Warning"));
   EXPECT_FALSE(again->IsInteractable());
-  ASSERT_TRUE(game.HasAsked(3));
+  ASSERT_TRUE(game.HasAsked(5));
   game.WaitABit();
   game.Seconds(4.9);
   EXPECT_TRUE(game.IsCovered());
@@ -98,6 +115,9 @@ TEST(InternetTest, TwoSilentAddressesCoverTheGameUntilTryAgainSucceeds) {
   EXPECT_TRUE(again->IsInteractable());
   game.Seconds(1);
   EXPECT_GT(Clock::Time(), covered + 0.9) << "the game goes on";
+  InputScript::Tap(KeyCode::Escape);
+  game.Frame();
+  EXPECT_EQ(closed, 1);
 }
 
 TEST(InternetTest, AnInterruptedCheckDoesNotCoverTheGame) {

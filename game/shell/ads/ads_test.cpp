@@ -1,9 +1,7 @@
-#include "base/core/data/data_file_handler.h"
 #include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
-#include "engine/core/files.h"
 #include "engine/render/window.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/testing/local_http_server.h"
@@ -14,6 +12,7 @@
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/analytics/log_helper.h"
+#include "game/shell/factory_currency.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_minigame.h"
 #include "game/speed_course/zoomtile_static.h"
@@ -84,7 +83,15 @@ TEST(AdsTest, ASceneChangeWaitsUntilTheAdIsClosed) {
 
 TEST(AdsTest, TheRewardOfASeenAdIsSavedBeforeTheAdIsClosed) {
   AdsRoad road("Home");
-  road.Seconds(4);
+  road.Seconds(2);
+  // One that can't open is answered as well, and the next one comes.
+  int failures = 0;
+  FrameLoop::Suspend(road.Find("Interface"));
+  AdsHelper::ShowRewarded([&failures](bool isEarned) { failures += !isEarned; }, "Test");
+  FrameLoop::Resume();
+  EXPECT_EQ(failures, 1);
+  road.Seconds(1);
+
   int answers = 0;
   AdsHelper::ShowRewarded(
       [&answers](bool isEarned) {
@@ -96,10 +103,7 @@ TEST(AdsTest, TheRewardOfASeenAdIsSavedBeforeTheAdIsClosed) {
   EXPECT_EQ(answers, 0);
   road.Seconds(1);
   EXPECT_TRUE(FrameLoop::IsSuspended());
-  const std::string path = Parlex::DataFileHandler::GetDevicePath("Game.Data_Currency");
-  EXPECT_TRUE(road.UntilReal([&path] {
-    return Files::ReadText(path).value_or("").find("\"Zoomtile\": 7") != std::string::npos;
-  })) << Files::ReadText(path).value_or("");
+  EXPECT_TRUE(road.IsSaved("Game.Data_Currency", "\"Zoomtile\": 7"));
   InputScript::Tap(KeyCode::Escape);
   road.Seconds(0.5);
   EXPECT_FALSE(FrameLoop::IsSuspended());
@@ -139,16 +143,26 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   while (Clock::Time() < 40) road.Frame(0.1);
   AdsHelper::ShowBanner();
   road.Keep("ad_banner");
+  EXPECT_TRUE(AdsBreak_Static::IsOKToShow());
+  Factory_Currency::OpenMoreGemShop();
+  road.Seconds(0.5);
+  EXPECT_FALSE(AdsBreak_Static::IsOKToShow()) << "no offer over another one";
   EXPECT_TRUE(AdsHelper::ShowInterstitial("Test", [&closed] { ++closed; }));
   road.Frame();
   const double covered = Clock::Time();
   road.Seconds(1);
   road.Keep("ad_break");
+  const auto tryToClosePopup = [] {
+    InputScript::Click({10, 10});  // beside the popup
+    InputScript::Tap(KeyCode::Escape);
+  };
+  tryToClosePopup();
   EXPECT_FALSE(FrameLoop::IsSuspended());
   EXPECT_EQ(Clock::Time(), covered) << "the game pauses behind the ad";
   road.Seconds(2);
   ASSERT_TRUE(FrameLoop::IsSuspended());
   road.ClickAdsClose();  // too early
+  tryToClosePopup();
   road.Seconds(0.5);
   road.Keep("ad_interstitial");
   EXPECT_EQ(closed, 1);
@@ -157,6 +171,10 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   road.Frames(2);
   EXPECT_EQ(closed, 2);
   EXPECT_FALSE(AdsHelper::ShowInterstitial("Test"));
+  road.Seconds(0.5);
+  ASSERT_EQ(Parlex::PopupManager::Count(), 1) << "it was closed through the ad";
+  road.TapInPopup("Close");
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 
   // A popup makes room for an ad in the game's own look.
   Factory_Result::ShowReviveCheckpointWithKiller({}, {});
@@ -172,7 +190,7 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
     return rect.PointToWorld(Vec3(rect.LocalRect().Center() + side * rect.Size() / 2.0f, 0)).x;
   };
   EXPECT_GT(edge("Popups/Root/Toast/Board", -1), edge("Test board/Board", 1));
-  Parlex::PopupManager::Top()->Close();
+  InputScript::Tap(KeyCode::Escape);
   road.Seconds(0.5);
   EXPECT_TRUE(AdsHelper::IsBannerShowing());
 
@@ -205,7 +223,19 @@ TEST(AdsTest, ABreakWaitsForTheEndOfAJumpAndForTheAnswerAfterADeath) {
   EXPECT_FALSE(Currency_MoreCup::HasInstance());
   road.Tap(&Parlex::PopupManager::Top()->GetTransform().Find("NativeRight/Board/Revive")->Owner());
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 1);
-  EXPECT_TRUE(road.Until([] { return Currency_MoreCup::HasInstance(); }, 5));
+  ASSERT_TRUE(road.Until([] { return Currency_MoreCup::HasInstance(); }, 5));
+
+  // Its gems are for an ad that is seen to its end, also at the second try.
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(false);
+  const double gems = Data_Currency::Gem().Value();
+  for (bool isSeen : {false, true}) {
+    road.Seconds(1);
+    road.TapInPopup("Get", isSeen ? 5.2 : 1);
+    road.ClickAdsClose();
+    road.Frames(2);
+    EXPECT_EQ(Data_Currency::Gem().Value(),
+              gems + (isSeen ? Factory_Currency::ReceiveMoreCupBreakAds() : 0));
+  }
 }
 
 TEST(AdsTest, TheDevelopersRoomShowsEveryFormatAtOnce) {

@@ -1,20 +1,24 @@
 #include "game/shell/settings/settings.h"
 
+#include "base/core/audio/audio_manager.h"
+#include "engine/input/haptics.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/testing/road.h"
 
 namespace Game {
 namespace {
 
-TEST(SettingsTest, EveryLanguageCanBeChosenAndIsKept) {
+using Parlex::Audio::AudioManager;
+
+TEST(SettingsTest, LanguageSoundAndVibrationAreKept) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   road.Tap("Interface/Menu/Settings", 0.5);
   road.Keep("settings_home");
+  for (const char* name : {"Sound", "Vibration"}) road.TapInPopup(name, 0.1);
   Ref<Settings> settings = Scenes::FindFirst<Settings>();
   ASSERT_TRUE(settings);
-  settings->GetInChildren<Setttings_Language>(true)->Show();
-  road.Seconds(0.3);
+  road.TapInPopup("Language", 0.3);
   road.Keep("settings_languages");
   std::vector<Ref<Settings_Language_Item>> rows =
       settings->Owner().GetAllInChildren<Settings_Language_Item>(false);
@@ -34,6 +38,9 @@ TEST(SettingsTest, EveryLanguageCanBeChosenAndIsKept) {
   road.Restart();
   ASSERT_TRUE(road.GoHome());
   EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ja-JP");
+  EXPECT_EQ(AudioManager::VolumeSound().Value(), 0);
+  EXPECT_EQ(AudioManager::VolumnMusic().Value(), 1);
+  EXPECT_FALSE(Haptics::IsOn());
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "game/speed_course/box_event/box.h"
 #include "game/speed_course/box_event/box_boss.h"
 #include "game/speed_course/box_event/chaser.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
@@ -59,6 +60,10 @@ struct BoxEventTest : testing::Test {
 
 TEST_F(BoxEventTest, EscapingTheBossPaysAndTheBoxesComeBack) {
   Data_Zoomtile::Level().SetValue(60);
+  Data_Zoomtile::GetTeleport(1).SetValue(5);
+  const double reward =
+      ZTL_BoxEvent_Manager::ConfigOf(Scenes::FindFirst<ZTL_BoxEvent_Manager>())
+          ->RewardFor(Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
   Open();
   game.Seconds(0.7);
   EXPECT_FALSE(IsThere(Box(1)));
@@ -90,7 +95,7 @@ TEST_F(BoxEventTest, EscapingTheBossPaysAndTheBoxesComeBack) {
         return !Boss();
       },
       34));
-  EXPECT_EQ(Road::Cups(), cups + 2);
+  EXPECT_EQ(Road::Cups(), cups + reward);
   EXPECT_FALSE(ZTL_Static::Now().IsBoxEventOn.Value());
   EXPECT_FALSE(IsThere(Box(2)));
   EXPECT_TRUE(game.Until([this] { return IsThere(Box(2)); }, 46));
@@ -135,9 +140,12 @@ TEST_F(BoxEventTest, TheBossFindsThePlayerStanding) {
       },
       14));
   EXPECT_EQ(Road::Runner()->State(), Character_State::Alive);
+  Road::Runner()->Kill(Killer_Type::Other);
+  game.Frames(2);
+  EXPECT_FALSE(Boss()) << "the chase is over";
 }
 
-TEST_F(BoxEventTest, DeathEndsTheChaseAtOnce) {
+TEST_F(BoxEventTest, DeathAndTheFinishEndTheChaseAtOnce) {
   Open();
   Road::Runner()->Kill(Killer_Type::Other);
   game.Frames(2);
@@ -150,6 +158,13 @@ TEST_F(BoxEventTest, DeathEndsTheChaseAtOnce) {
   game.Seconds(0.3);
   Road::Runner()->Kill(Killer_Type::Other);
   EXPECT_FALSE(game.Until([] { return static_cast<bool>(Chaser()); }, 2));
+
+  ASSERT_TRUE(game.Until([] { return Road::Runner()->IsKillable(); }, 5));
+  Open();
+  Road::Runner()->Teleport(game.Find("Finish/Stage")->GetTransform().Position(), {1, 0, 0, 0});
+  game.Frames(5);
+  EXPECT_LT(Road::RunnersPlace().z, 12);
+  EXPECT_FALSE(Chaser());
 }
 
 }  // namespace

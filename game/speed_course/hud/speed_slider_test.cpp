@@ -29,6 +29,10 @@ TEST(SpeedSliderTest, LimitsTheRunnerAndShowsTheNewSpeed) {
   EXPECT_NEAR(controller->SpeedLimitFactor(), 0.5f, 0.02f);
   EXPECT_LT(controller->StableMoveSpeedMax(), full);
   EXPECT_EQ(readout(), 1);
+  const RectTransform& rect = *slider->Owner().GetRect();
+  InputScript::Click(Vec2(rect.PointToWorld(Vec3(rect.LocalRect().Max() - Vec2(1), 0))));
+  game.Frames(3);
+  EXPECT_NEAR(controller->StableMoveSpeedMax(), full, 0.1f);
   game.Seconds(1.3);
   EXPECT_EQ(readout(), 0);
   controller->SetSpeedLimitFactor(1);  // changed by something else

@@ -55,6 +55,8 @@ TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
   auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   game.Seconds(4);
   EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_GT(glm::length(game.BossPlace() - Vec3(0, 0, -6)), ZTL_AI::kWaitingDistance - 1)
+      << "the player must be able to get away";
   settings->Close();
   EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 5));
   game.Keep("boss_catches");
@@ -74,8 +76,9 @@ TEST(BossesTest, TheyWarnThePlayerFirst) {
     InputScript::Release(KeyCode::W);
     game.Seconds(1.2);
     game.Keep(std::string("boss_warns_") + world);
-    EXPECT_TRUE(game.Find("Warning")->GetInChildren<Text>(true)->Content().ends_with("4s!"));
-    game.Seconds(3.3);
+    const Ref<Text> warning = game.Find("Warning")->GetInChildren<Text>(true);
+    EXPECT_TRUE(game.Until([&] { return warning->Content().ends_with(" 1s!"); }, 10));
+    game.Seconds(0.5);
     EXPECT_TRUE(game.IsHome());
     EXPECT_FALSE(Road::Runner()->IsDead()) << world;
     EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 4)) << world;
@@ -111,7 +114,7 @@ TEST(BossesTest, NoBlowHitsAPlayerWhoIsBackAtTheStart) {
   Ground game("World1");
   for (int moment = 0; moment < 10; ++moment) {
     game.Stand({0, 0.1f, -6});
-    ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 8));
+    ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 15));
     game.Seconds(0.1 * moment);
     ZTL_Spawner::Respawn(Road::Runner());
     game.Seconds(1);

@@ -3,6 +3,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/json_fields.h"
 #include "engine/ui/screen_transition.h"
+#include "engine/scene/template.h"
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/result/factory_result.h"
@@ -68,8 +69,11 @@ TEST_F(ResultTest, AnAdOrCupsKeepTheStageAndATimeoutLosesIt) {
   EXPECT_TRUE(HasControls());
 
   Die();
-  const double price = Factory_Zoomtile::GetTeleports(1)->at(1)->Price();  // of the third stage
+  const Shared<ZTL_Teleport_Asset> stage = Factory_Zoomtile::GetTeleports(1)->at(1);
+  const double price = stage->Price();
   Data_Currency::Cup().SetValue(2 * price + 1);
+  EXPECT_EQ(game.Get<Text>("Popups/Root/Revive stage/Board/Cups/Text")->Content(),
+            stage->PriceStr());
   Click("Cups");
   game.Seconds(1);
   EXPECT_EQ(Road::Cups(), price + 1);

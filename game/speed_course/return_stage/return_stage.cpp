@@ -1,21 +1,17 @@
 #include "game/speed_course/return_stage/return_stage.h"
 
-#include "base/core/audio/audio_manager.h"
 #include "base/core/optimize/script_lookup.h"
 #include "base/ui/numbers/utils_number.h"
-#include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "engine/text/locales.h"
 #include "engine/text/text.h"
 #include "game/character/character.h"
-#include "game/presentation/config/factory_audio.h"
 #include "game/presentation/localize/factory_localize_number.h"
-#include "game/presentation/localize/game_constants.h"
 #include "game/shell/save/data_checkpoint.h"
-#include "game/shell/save/data_currency.h"
 #include "game/speed_course/box_event/pursuer.h"
 #include "game/speed_course/course_events.h"
+#include "game/speed_course/cup_reward.h"
 #include "game/speed_course/zoomtile_spawner.h"
 #include "game/speed_course/zoomtile_static.h"
 
@@ -29,8 +25,7 @@ void ZTL_Return_Stage::Describe(Fields& fields) {
 }
 
 double ZTL_Return_Stage::RewardValue() const {
-  return UtilsNumber::ParseCompactNumber(_entrophyValueStr) *
-         ZTL_Static::Now().EntrophyMultiplier.Value();
+  return CupReward::Multiplied(UtilsNumber::ParseCompactNumber(_entrophyValueStr));
 }
 
 void ZTL_Return_Stage::OnStart() {
@@ -55,13 +50,8 @@ void ZTL_Return_Stage::OnTriggerEnter(const Contact& contact) {
 
   ZTL_Spawner::Respawn(character);
   if (!character->IsPlayer()) return;
-  double reward = RewardValue();
-  Parlex::DataValue<double>& cups = Data_Currency::Cup();
-  cups.SetValue(cups.Value() + reward);
-  Parlex::Audio::AudioManager::Play(Factory_Audio::SfxGemCollected());
+  CupReward::Grant(UtilsNumber::ParseCompactNumber(_entrophyValueStr));
   Data_Checkpoint::Get().SetValue(0);
-  Parlex::UINotificationText::Push(
-      GameConstants::MsgReceiveEntrophy(Factory_Localize_Number::CompactRounded(reward, 2)));
   Parlex::StaticBus<Event_ZTL_ReturnBackWithReward>::Post({.character = character});
 }
 

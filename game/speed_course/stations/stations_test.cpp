@@ -6,7 +6,10 @@
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
 #include "engine/scene/template.h"
+#include "engine/text/locales.h"
 #include "game/economy/shop/shop_all.h"
+#include "game/presentation/config/factory_audio.h"
+#include "game/presentation/localize/factory_localize_number.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/more_cup.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -15,9 +18,11 @@
 #include "game/speed_course/hud/zoomtile_gui.h"
 #include "game/speed_course/stations/step_stand.h"
 #include "game/speed_course/stations/treadmill.h"
+#include "game/speed_course/stations/treadmill_button.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
+#include "game/testing/unset.h"
 #include "sdk/services/remote_config.h"
 
 namespace Game {
@@ -40,6 +45,19 @@ struct StationsTest : testing::Test {
     return game.Find(std::string(station))->GetTransform().Position();
   }
   void ClickButton() { game.Get<Button>("Treadmill button/Button")->clicked.Raise(); }
+  static std::vector<int> FillUp(const Ref<ZTL_Treadmill>& treadmill) {
+    std::vector<int> taken;
+    for (int slot = -1; treadmill->TryReserveFakeSlot(slot);) taken.push_back(slot);
+    return taken;
+  }
+  static bool IsHeard() {
+    const Factory_Audio::Sounds& sounds = Factory_Audio::SfxTreadmill();
+    return std::ranges::any_of(Scenes::FindAll<Parlex::Audio::AudioScript>(),
+                               [&sounds](const auto& player) {
+                                 return player->AudioSource()->IsPlaying() &&
+                                        std::ranges::find(sounds, player->Config()) != sounds.end();
+                               });
+  }
   static Ref<UI_Button> BoostButton() {
     const Transform& hud = *Scenes::FindFirst<ZTL_GUI>()->GetTransform().Parent();
     return hud.Find("Boost")->Owner().Get<UI_Button>();
@@ -49,10 +67,15 @@ struct StationsTest : testing::Test {
 };
 
 TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
+  const Ref<ZTL_Treadmill> treadmill = game.Get<ZTL_Treadmill>("Gym/Double run");
+  const auto multiplier = static_cast<double>(treadmill->SpeedMultiplierValue());
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   game.Keep("treadmill_offer");
-  EXPECT_THAT(game.Get<Text>("Treadmill button/Button/Speed/Text")->Content(),
-              testing::EndsWith("x4 speed"));
+  EXPECT_THAT(
+      game.Get<Text>("Treadmill button/Button/Speed/Text")->Content(),
+      testing::EndsWith("x" + std::to_string(treadmill->SpeedMultiplierValue()) + " speed"));
+  EXPECT_EQ(game.Get<Text>("Treadmill button/Button/Buy/Price")->Content(),
+            Factory_Localize_Number::Format(treadmill->CupPrice(), 2));
   ClickButton();
   EXPECT_FALSE(IsTraining());  // two cups don't buy it
   EXPECT_EQ(Road::Cups(), 2);
@@ -60,17 +83,24 @@ TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
   Parlex::PopupManager::Top()->Close();
   game.Seconds(0.5);
 
-  Data_Currency::Cup().SetValue(50);  // just enough
+  Data_Currency::Cup().SetValue(treadmill->CupPrice());  // just enough
+  const std::vector<int> taken = FillUp(treadmill);
+  ClickButton();
+  EXPECT_EQ(Road::Cups(), treadmill->CupPrice()) << "there is no place to run";
+  for (int slot : taken) treadmill->ReleaseFakeSlot(slot);
   ClickButton();
   EXPECT_TRUE(IsTraining());
   EXPECT_EQ(Road::Cups(), 0);
-  game.Seconds(2);
-  EXPECT_GT(Data_Zoomtile::SpeedLogic().Value(), 0);
+  ASSERT_TRUE(game.Until([] { return Data_Zoomtile::SpeedLogic().Value() > 0; }, 2));
+  EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(),
+            Racer()->StepBonus()->BonusValuePerStep() * multiplier);
+  EXPECT_TRUE(IsHeard());
   game.Keep("treadmill_training");
 
   InputScript::Press(KeyCode::W);
   game.Seconds(0.3);
   EXPECT_FALSE(IsTraining());
+  EXPECT_FALSE(IsHeard());
   const double trained = Data_Zoomtile::SpeedLogic().Value();
   EXPECT_TRUE(game.Until([&] { return Data_Zoomtile::SpeedLogic().Value() > trained; }, 1));
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value() - trained,
@@ -78,6 +108,7 @@ TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
   InputScript::Release(KeyCode::W);
   Stand({0, 0.2f, 5});
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
+  EXPECT_FALSE(game.Find("Treadmill button/Button/Buy")->ActiveSelf()) << "it is paid for";
   InputScript::Tap(KeyCode::Space);
   game.Seconds(0.1);
   EXPECT_FALSE(Road::Runner()->Motor()->Ground().any);
@@ -88,11 +119,13 @@ TEST_F(StationsTest, ATreadmillForCupsIsBoughtOnceAndTrainsThePlayer) {
   EXPECT_TRUE(IsTraining());
   InputScript::Release(KeyCode::W);
   EXPECT_EQ(Road::Cups(), 0);
+  treadmill->Owner().SetActive(false);  // as the treadmills of events go
+  EXPECT_FALSE(IsTraining());
 }
 
 TEST_F(StationsTest, AMinuteOfTrainingIsInterruptedByAnOffer) {
   Welkor::RemoteConfig::CONFIG()->zoomtileBreakAdsInterval = 60;
-  Data_Currency::Cup().SetValue(60);
+  Data_Currency::Cup().SetValue(game.Get<ZTL_Treadmill>("Gym/Double run")->CupPrice());
   Stand(PlaceOf("Gym/Double run") + Vec3{0, 0.4f, 0});
   Welkor::AdUnit::SetHasAds(true);
   ClickButton();
@@ -106,27 +139,26 @@ TEST_F(StationsTest, AMinuteOfTrainingIsInterruptedByAnOffer) {
 }
 
 TEST_F(StationsTest, TilesGiveTheirBonusToPlayersWithEnoughCups) {
-  Ref<ZTL_Step_Stand> tile;
-  for (const Ref<ZTL_Step_Stand>& stand : Scenes::FindAll<ZTL_Step_Stand>())
-    if (stand->Config() && stand->Config()->EntrophyRequired() == 100) tile = stand;
-  ASSERT_TRUE(tile);
-  Vec3 place = tile->GetTransform().Position() + Vec3{0, 0.3f, 0};
-  Stand(place);
+  const auto& bonuses = ZTL_Static::World()->StepBonusAssets();
+  const Shared<ZTL_Step_Bonus_Asset> second = bonuses.at(1), third = bonuses.at(2);
+  Stand(PlaceOf("Steps/Stand_3") + Vec3{0, 0.3f, 0});
   game.Keep("step_stands");
   ASSERT_TRUE(ZTL_Static::Now().EquippedStepBonus.Value());  // gold from the start
   EXPECT_EQ(ZTL_Static::Now().EquippedStepBonus.Value()->Config(), Racer()->StepBonus());
-  EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 25);
-  Data_Currency::Cup().SetValue(100);
-  EXPECT_EQ(Racer()->StepBonus(), tile->Config());
+  EXPECT_EQ(Racer()->StepBonus(), bonuses[0]);
+  Data_Currency::Cup().SetValue(third->EntrophyRequired());
+  EXPECT_EQ(Racer()->StepBonus(), third);
   Stand(PlaceOf("Steps/Stand_1") + Vec3{0, 0.3f, 0});  // on the way back
-  EXPECT_EQ(Racer()->StepBonus(), tile->Config());
+  EXPECT_EQ(Racer()->StepBonus(), third);
   game.Keep("step_stand_equipped");
-  Data_Zoomtile::SpeedLogic().SetValue(1);  // a player who has run
-  Data_Currency::Cup().SetValue(30);        // and has spent cups
-  GameStatic::OnPurchaseSuccess();          // as a shop reports it
-  EXPECT_EQ(Racer()->StepBonus()->BonusValuePerStep(), 50);
+  Data_Zoomtile::SpeedLogic().SetValue(1);                       // a player who has run
+  Data_Currency::Cup().SetValue(third->EntrophyRequired() - 1);  // and has spent a cup
+  GameStatic::OnPurchaseSuccess();                               // as a shop reports it
+  EXPECT_EQ(Racer()->StepBonus(), second);
   game.Frame();
-  EXPECT_EQ(Road::Message(), "Step bonus now +50: hold 100 cups for +100");
+  EXPECT_EQ(Road::Message(), "Step bonus now +" + second->BonusValuePerStepStr() + ": hold " +
+                                 third->EntrophyRequiredStr() + " cups for +" +
+                                 third->BonusValuePerStepStr());
   game.Seconds(0.5);
   game.Keep("step_bonus_lowered");
 }
@@ -175,8 +207,7 @@ TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   Road::Runner()->Revive(PlaceOf("Gym/VIP run") + Vec3{0, 0.4f, 0}, {1, 0, 0, 0});
   game.Seconds(0.4);
   auto countFree = [&row] {
-    std::vector<int> taken;
-    for (int slot = -1; row->TryReserveFakeSlot(slot);) taken.push_back(slot);
+    const std::vector<int> taken = FillUp(row);
     for (int slot : taken) row->ReleaseFakeSlot(slot);
     return taken.size();
   };
@@ -186,8 +217,7 @@ TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   EXPECT_EQ(countFree(), free);
 
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
-  std::vector<int> taken;
-  for (int slot = -1; row->TryReserveFakeSlot(slot);) taken.push_back(slot);
+  const std::vector<int> taken = FillUp(row);
   ClickButton();
   EXPECT_FALSE(IsTraining());
   row->ReleaseFakeSlot(taken.back());
@@ -209,6 +239,21 @@ TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   game.Seconds(130);
   EXPECT_FALSE(Currency_MoreCup::HasInstance());
   game.Keep("vip_training");
+
+  // Off and on again, this time for a real ad. Somebody else comes meanwhile.
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(false);
+  InputScript::Press(KeyCode::S);
+  ASSERT_TRUE(game.Until([this] { return !IsTraining(); }, 1));
+  InputScript::Release(KeyCode::S);
+  ClickButton();
+  game.Seconds(2);
+  EXPECT_TRUE(FillUp(row).empty());
+  game.Seconds(3.5);
+  game.ClickAdsClose();
+  game.Seconds(0.5);
+  EXPECT_TRUE(IsTraining());
+  Stand({0, 0.2f, 5});  // by whatever happens there
+  EXPECT_FALSE(IsTraining());
 }
 
 TEST_F(StationsTest, KeysPressedBehindAnAdOrAPopupDoNotEndTheTraining) {
@@ -278,6 +323,18 @@ TEST_F(StationsTest, EventsComeAndGo) {
             ZTL_Static::Now().ActiveEvent.Value()->Type() == ZTL_Event_Type::CandyTreadmill);
   ASSERT_TRUE(game.Until([&] { return !isOn(); }, 121));
   EXPECT_FALSE(game.Find("Gym/Candy run")->ActiveSelf());
+  EXPECT_TRUE(game.Until(isOn, 81));
+}
+
+TEST(TreadmillButtonTest, TranslatesTheFirstTextBelowEachStateIfTheSceneNamesNone) {
+  Road game;
+  ASSERT_TRUE(game.GoHome());
+  Unset<ZTL_Treadmill_Button>("course/treadmill_button.template.json", {"_txtRun", "_txtBuyRun"});
+  Locales::Select("es-MX");
+  ASSERT_TRUE(game.GoToCourse());
+  for (const char* state : {"Run", "Buy"})
+    EXPECT_EQ(game.Get<Text>(std::string("Treadmill button/Button/") + state + "/Text")->Content(),
+              "Correr");
 }
 
 }  // namespace

@@ -33,6 +33,8 @@ void ZTL_Treadmill_Button::Describe(Fields& fields) {
 
 void ZTL_Treadmill_Button::OnCreate() {
   UI_Button_Focus::OnCreate();
+  if (!_txtRun && _goRunState) _txtRun = _goRunState->GetInChildren<::Text>(true);
+  if (!_txtBuyRun && _goBuyState) _txtBuyRun = _goBuyState->GetInChildren<::Text>(true);
   ZTL_Static::Now().SelectedTreadmill.OnValueChanged.Add(this, &ZTL_Treadmill_Button::OnSelected);
   Locales::SelectedChanged().Add(this, &ZTL_Treadmill_Button::ShowTexts);
   ShowTexts();

@@ -29,7 +29,8 @@ class ZTL_Treadmill_Button : public UI_Button_Focus {
   bool TryPurchase(const Ref<ZTL_Treadmill>& treadmill);
 
   Ref<SceneObject> _goAds, _goRunState, _goBuyState;
-  Ref<::Text> _txtCupPrice, _txtRun, _txtBuyRun, _txtSpeed;
+  Ref<::Text> _txtRun, _txtBuyRun;  // none: the first text below its state
+  Ref<::Text> _txtCupPrice, _txtSpeed;
   Ref<ZTL_Treadmill> _withoutSign;
 };
 

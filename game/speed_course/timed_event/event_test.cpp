@@ -1,10 +1,16 @@
+#include <gmock/gmock.h>
+
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/resources.h"
 #include "engine/scene/template.h"
 #include "game/character/attack/character_attack.h"
+#include "game/character/item/item_asset.h"
+#include "game/character/parts/character_item.h"
+#include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/timed_event/bot_stand.h"
 #include "game/speed_course/timed_event/event_boss.h"
 #include "game/speed_course/timed_event/event_config.h"
@@ -38,6 +44,9 @@ TEST(EventConfigTest, FindsThePhaseForATimeOrAHealth) {
   EXPECT_EQ(ZTL_MinigameEvent_TeleportGate::FormatTime(185.4f), "03:05");
 }
 
+// What the events' cups depend on.
+double Deepest() { return Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy(); }
+
 TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   Road game;
   ASSERT_TRUE(game.GoHome());
@@ -46,9 +55,13 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   config->DurationSeconds = 36;
   config->FirstSessionCooldown = {3, 3};
   config->BossSpawnInterval = {2, 2};
+  config->TrophyDropInterval = {16, 16};
   auto other = Resources::Load<ZTL_MinigameEvent_Config>("course/event/cup_hunt.json");
   CopyFields(*other, *config);
-  ASSERT_TRUE(game.GoToCourse());
+  Data_Zoomtile::LastWorldID().SetValue(2);
+  Data_Zoomtile::GetTeleport(1).SetValue(5);
+  game.Pick(Minigame_Type::Zoomtile);
+  ASSERT_TRUE(game.Reaches([&] { return game.IsIn("World2") && !LoadingScreen::IsBusy(); }));
   game.Seconds(1);
   ZTL_Static::Now().EntrophyMultiplier.SetValue(2);  // as long as the player is in this world
 
@@ -82,15 +95,27 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
         const Vec3 place = bot()->GetTransform().Position();
         Road::Runner()->Teleport(place - Vec3(0, 0, 1.2f), {1, 0, 0, 0});
         game.Seconds(0.1);
-        Road::Runner()->Attack()->Attack();
-        game.Seconds(0.5);
+        game.Tap("Player/Controls/Root/Attack", 0.5);
         return ZTL_Static::Now().MinigameEventBotKillCount.Value() > 0;
       },
       8));
-  EXPECT_GT(Road::Cups(), cups);
+  EXPECT_EQ(Road::Cups(), cups + 2 * config->RewardFor(Deepest())) << "they are doubled here, too";
+  EXPECT_GT(ZTL_Static::Now().MinigameEventSpeedMultiplier.Value(), 1);
   game.Keep("event_fight");
   EXPECT_FALSE(game.Find("Player/Controls/Root/Items")->ActiveSelf())
       << "the bag offers weapons, but only the event hands them out";
+
+  // A cup from the sky.
+  config = ZTL_Static::Now().ActiveMinigameEvent.Value();
+  config->TrophyRewardMinValue = 50;
+  config->TrophyDropCountMin = config->TrophyDropCountMax = 1;
+  auto orb = [] { return Scenes::FindFirst<ZTL_MinigameEvent_TrophyOrb>(); };
+  ASSERT_TRUE(game.Until([&] { return static_cast<bool>(orb()); }, 16));
+  const double before = Road::Cups();
+  game.Seconds(2);
+  Road::Runner()->Teleport(orb()->GetTransform().Position(), {1, 0, 0, 0});
+  game.Seconds(0.2);
+  EXPECT_EQ(Road::Cups(), before + 100);
 
   game.Until([] { return ZTL_Static::Now().MinigameEventBossPhase.Value() == 2; }, 40);
   Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
@@ -100,6 +125,8 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   EXPECT_FALSE(isOpen());
   game.Seconds(0.6);
   game.Keep("event_won");
+  EXPECT_THAT(game.Get<Text>("Popups/Root/Win/Board/Total")->Content(),
+              testing::HasSubstr(Factory_Localize_Number::CompactRounded(Road::Cups() - cups, 2)));
 
   // Until the scene is left, its bosses harm nobody by touch.
   for (const Ref<ZTL_Character>& racer : Scenes::FindAll<ZTL_Character>())
@@ -111,7 +138,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
       ->Owner()
       .Get<Button>()
       ->clicked.Raise();
-  EXPECT_TRUE(game.Reaches([&] { return game.IsIn("World1") && !LoadingScreen::IsBusy(); }));
+  EXPECT_TRUE(game.Reaches([&] { return game.IsIn("World2") && !LoadingScreen::IsBusy(); }));
   EXPECT_EQ(ZTL_Static::Now().EntrophyMultiplier.Value(), 2);
 }
 
@@ -121,8 +148,17 @@ TEST(EventTest, ANewEventIsAnnouncedWhenNoPopupIsOpen) {
   Data_Zoomtile::IsTutorialCompleted().SetValue(true);
   auto king = Resources::Load<ZTL_MinigameEvent_Config>("course/event/key_king.json"),
        hunt = Resources::Load<ZTL_MinigameEvent_Config>("course/event/cup_hunt.json");
-  king->FirstSessionCooldown = hunt->FirstSessionCooldown = {3, 3};
+  for (const auto& config : {king, hunt}) {
+    config->FirstSessionCooldown = config->Interval = {3, 3};
+    config->GateOpenDurationSeconds = 3;
+  }
   ASSERT_TRUE(game.GoToCourse());
+  const Transform& gate = game.Find("Event gate")->GetTransform();
+  Road::Runner()->Teleport(gate.PointToWorld({0, 0.1f, -1}), gate.Rotation());
+  InputScript::Press(KeyCode::A);  // runs into the gate and goes away again
+  game.Seconds(0.5);
+  InputScript::Release(KeyCode::A);
+  Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
   Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   auto isOpen = [] { return static_cast<bool>(ZTL_Static::Now().ActiveMinigameEvent.Value()); };
   ASSERT_TRUE(game.Until(isOpen, 5));
@@ -130,6 +166,9 @@ TEST(EventTest, ANewEventIsAnnouncedWhenNoPopupIsOpen) {
   EXPECT_FALSE(UI_Notification_Warning::IsShowing());
   InputScript::Tap(KeyCode::Escape);
   EXPECT_TRUE(game.Until(&UI_Notification_Warning::IsShowing, 1));
+  EXPECT_TRUE(game.Until([&] { return !isOpen(); }, 4));
+  EXPECT_FALSE(LoadingScreen::IsBusy()) << "the gate takes only who stands at it";
+  EXPECT_TRUE(game.Until(isOpen, 4)) << "there is another event later";
 }
 
 TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
@@ -171,6 +210,8 @@ TEST(EventTest, NoWingsCarryThePlayerOverTheWalls) {
   Road game("scenes/KeyKing.scene.json");
   game.Seconds(1);
   ZTL_Static::Now().MinigameEventBotKillCount.SetValue(15);  // now it is the sword with wings
+  EXPECT_EQ(Road::Runner()->Item()->Held(),
+            Resources::Load<Item_Asset>("items/storm_sword.json")->BaseInfo());
   Road::Runner()->Teleport({12, 0.3f, 21.6f}, {1, 0, 0, 0});
   EXPECT_FALSE(game.Until(
       [] {

@@ -6,6 +6,7 @@
 #include "game/presentation/ui/quest_focus_pointer.h"
 #include "game/presentation/ui/quest_target_arrow_guide.h"
 #include "game/shell/save/data_zoomtile.h"
+#include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/teleports/teleport_popup.h"
 #include "game/speed_course/tutorial/quest_zoom.h"
 #include "game/speed_course/tutorial/tutorial_sequences.h"
@@ -33,6 +34,10 @@ struct CourseTutorialTest : testing::Test {
     ASSERT_TRUE(game.Until([] { return ZTL_Teleport_Popup::HasInstance(); }, 3));
     InputScript::Release(KeyCode::D);
     game.Seconds(1);
+  }
+  bool HasControls() {
+    return game.Find("Player/Controls/Root/Jump")->ActiveInHierarchy() &&
+           game.Find("Game/Views/Course HUD/Root/Settings")->ActiveInHierarchy();
   }
   void PressBack() {
     InputScript::Tap(KeyCode::Escape);
@@ -86,6 +91,7 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   EXPECT_TRUE(Road::Runner()->IsDead()) << "until the camera is back";
   game.Seconds(2.2);
   EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_TRUE(HasControls());
   EXPECT_FALSE(Road::Runner()->IsKillable()) << "a moment of peace, as after a popup";
   EXPECT_NEAR(Road::RunnersPlace().z, 80, 3);
   game.Keep("tutorial_4");
@@ -115,6 +121,8 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   EXPECT_TRUE(Data_Zoomtile::IsTutorialCompleted().Value());
   EXPECT_FALSE(QuestTargetArrowGuide::IsGuiding()) << "the player is told to run, not to go back";
   game.Keep("tutorial_done");
+  PressBack();  // no rating
+  EXPECT_TRUE(HasControls());
 }
 
 TEST_F(CourseTutorialTest, WaitsInANewWorldUntilAStageWasReached) {
@@ -136,6 +144,23 @@ TEST_F(CourseTutorialTest, WaitsInANewWorldUntilAStageWasReached) {
   ASSERT_TRUE(game.Until([] { return Quest_Zoom::IsActive(); }, 2));
   PressBack();
   EXPECT_TRUE(Data_Zoomtile::IsTutorialCompleted().Value());
+}
+
+TEST_F(CourseTutorialTest, ALessonBeginsAgainIfTheGameWasClosedMeanwhile) {
+  ASSERT_TRUE(game.GoHome());
+  Data_Zoomtile::GetTeleport(1).SetValue(2);
+  Data_Currency::Cup().SetValue(0);  // all spent
+  for (auto [phase, hasBegun] : {std::pair(2, &QuestTargetArrowGuide::IsGuiding),
+                                 {3, &Quest_Focus_Msg::IsFocusing},
+                                 {5, &Quest_Zoom::IsActive}}) {
+    Data_Zoomtile::TutorialPhase().SetValue(phase);
+    game.Restart();
+    ASSERT_TRUE(game.GoHome());
+    ASSERT_TRUE(game.GoToCourse());
+    EXPECT_TRUE(game.Until(hasBegun, 4)) << phase;
+    EXPECT_GE(Road::Cups(), Factory_Zoomtile::GetTeleports(1)->front()->Price())
+        << "the lesson needs them";
+  }
 }
 
 TEST(PinchZoomTest, AThumbOnTheStickAndOneThatLooksAroundDontZoom) {

@@ -1,3 +1,4 @@
+#include "base/core/data/data_master.h"
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/input/input.h"
@@ -11,6 +12,7 @@
 #include "game/speed_course/stations/step_stand.h"
 #include "game/speed_course/teleports/teleport_popup.h"
 #include "game/speed_course/worlds/world_popup.h"
+#include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
 
@@ -48,6 +50,8 @@ TEST_F(WorldsTest, TheGateLeadsToEveryWorldThatIsOpen) {
   ASSERT_TRUE(game.GoToCourse());
   game.Seconds(1);
   game.Keep("world_1");
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  for (int ad = 0; ad < 2; ++ad) game.Tap("Game/Views/Course HUD/Root/Boost", 0.3);
   EXPECT_FALSE(QuestTargetArrowGuide::IsGuiding());
   Data_Zoomtile::Level().SetValue(Factory_Zoomtile::GetWorld(2)->LevelRequired());
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
@@ -66,12 +70,17 @@ TEST_F(WorldsTest, TheGateLeadsToEveryWorldThatIsOpen) {
 
   Go(2);
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("World2") && !LoadingScreen::IsBusy(); }));
+  game.Frames(30);
+  const Ref<ZTL_Character> racer = Road::Runner()->Get<ZTL_Character>();
+  EXPECT_TRUE(racer->IsAdsMultiplierEnabled()) << "the boost goes on";
+  EXPECT_EQ(racer->AdsMultiplierValue(), Factory_Zoomtile::GetAdsSpeedMultiplierAtStep(2, 1));
   EXPECT_TRUE(Data_Zoomtile::IsWorldGateGuideCompleted().Value());
   EXPECT_EQ(ZTL_Static::Now().WorldID.Value(), 2);
   EXPECT_EQ(Data_Zoomtile::LastWorldID().Value(), 2);
   game.Seconds(1);
   game.Keep("world_2");
   Data_Zoomtile::Level().SetValue(Factory_Zoomtile::GetWorld(3)->LevelRequired());
+  Data_Zoomtile::Level().SetValue(1);  // after a rebirth
   RunInto("World gate");
   Go(3);
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("World3") && !LoadingScreen::IsBusy(); }));
@@ -86,19 +95,32 @@ TEST_F(WorldsTest, StagesThatWereReachedCanBeBought) {
       game.Find("Stages/Stage 3")->GetTransform().Position() + Vec3(0, 0.2f, 0), {1, 0, 0, 0});
   game.Seconds(0.5);
   game.Keep("stage");
+  Road::Runner()->Teleport(
+      game.Find("Stages/Stage 2")->GetTransform().Position() + Vec3(0, 0.2f, 0), {1, 0, 0, 0});
+  game.Seconds(0.5);
   EXPECT_EQ(Data_Zoomtile::GetTeleport(1).Value(), 3);
-  Data_Currency::Cup().SetValue(7);
+  Data_Checkpoint::Get().SetValue(0);  // as after the finish
+  const double price = Factory_Zoomtile::GetTeleports(1)->at(1)->Price();
+  Data_Currency::Cup().SetValue(price + 2);
   RunInto("Stage gate");
   ASSERT_TRUE(ZTL_Teleport_Popup::HasInstance());
   game.Keep("stage_popup");
   auto stages = Scenes::FindAll<ZTL_Teleport_Popup_Item>();
   ASSERT_EQ(stages.size(), 2u);
+  EXPECT_EQ(stages[1]->GetTransform().Find("Cups/Text")->Owner().Get<Text>()->Content(),
+            stages[1]->Asset()->PriceStr());
   EXPECT_TRUE(stages[1]->TriggerEntrophyClick());
   EXPECT_EQ(Road::Cups(), 2);
   game.Seconds(0.5);
   EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
   EXPECT_NEAR(Road::RunnersPlace().z, game.Find("Stages/Stage 3")->GetTransform().Position().z, 2);
   EXPECT_FALSE(ZTL_Teleport_Popup::HasInstance());
+
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  RunInto("Stage gate");
+  game.TapInPopup("Video", 1);
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 1) << "the first row's ad leads to the second stage";
+  EXPECT_EQ(Road::Cups(), 2);
 }
 
 TEST_F(WorldsTest, AGateAsksAgainOnlyWhenItWasLeft) {
@@ -107,7 +129,13 @@ TEST_F(WorldsTest, AGateAsksAgainOnlyWhenItWasLeft) {
   RunInto("World gate");
   ASSERT_TRUE(ZTL_World_Popup::HasInstance());
   InputScript::Tap(KeyCode::Escape);
-  game.Seconds(0.5);
+  game.Seconds(2);
+  for (KeyCode key : {KeyCode::D, KeyCode::A}) {  // a step back, and against it again
+    InputScript::Press(key);
+    game.Seconds(0.25);
+    InputScript::Release(key);
+  }
+  EXPECT_FALSE(ZTL_World_Popup::HasInstance());
   InputScript::Press(KeyCode::W);  // along the gate
   InputScript::Press(KeyCode::A);
   game.Seconds(0.3);
@@ -117,7 +145,11 @@ TEST_F(WorldsTest, AGateAsksAgainOnlyWhenItWasLeft) {
   Road::Runner()->Teleport({0, 0.3f, 44}, {1, 0, 0, 0});
   game.Seconds(0.5);
   RunInto("World gate");
-  EXPECT_TRUE(ZTL_World_Popup::HasInstance());
+  ASSERT_TRUE(ZTL_World_Popup::HasInstance());
+  Go(1);  // the world where the player is
+  game.Seconds(0.6);
+  EXPECT_FALSE(ZTL_World_Popup::HasInstance());
+  EXPECT_LT(Road::RunnersPlace().z, 12) << "back at its start";
 }
 
 // Forward, round what stands in the way, towards the middle of the floor ahead, with a jump where
@@ -166,6 +198,7 @@ TEST_F(WorldsTest, EveryWorldCanBeRunToItsEnd) {
         << world->SceneName() << " at " << Road::RunnersPlace().x << " " << Road::RunnersPlace().z;
     EXPECT_EQ(Data_Zoomtile::GetTeleport(world->WorldID()).Value(),
               static_cast<int>(world->Teleports().size()) + 1);
+    EXPECT_EQ(Data_Checkpoint::Get().Value(), 0) << "the next run starts at the start";
   }
 }
 

@@ -1,4 +1,6 @@
 #include "base/ui/popup/popup_manager.h"
+#include "game/character/character_extensions.h"
+#include "game/character/item/item_activator.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/npc/ai.h"
@@ -45,6 +47,10 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   };
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
 
+  EXPECT_TRUE(std::ranges::none_of(Scenes::FindAll<MorphPlatform>(), [](const auto& platform) {
+    return platform->GetTransform().Find("Plate")->Owner().ActiveSelf();
+  })) << "plates only look solid in the player's colour";
+
   // A figure right in front of the camera becomes nearly invisible.
   const Ref<Character>& bot = Scenes::FindAll<AI>().front()->Character();
   const Transform& eye = Camera::Main()->GetTransform();
@@ -53,6 +59,14 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   const PropertyBlock& look = bot->Renderer()->Skin()->Renderer()->Block();
   EXPECT_LT(look.GetFloat(ShaderProperty::Id("_Alpha")), 0.1f);
   EXPECT_TRUE(bot->IsVisibleOnCamera().Value());
+
+  Road::Runner()->Teleport({0, 0.1f, -18}, {1, 0, 0, 0});
+  bot->Revive(Find("Playground/Rope")->GetTransform().Position() + Vec3(0, 0.1f, 3), {1, 0, 0, 0});
+  game.Seconds(0.3);
+  EXPECT_TRUE(Road::Hears("music_tower")) << "a bot in a zone doesn't silence it";
+  bot->Revive(Find("Playground/Gift stand")->GetTransform().Position(), {1, 0, 0, 0});
+  game.Seconds(0.3);
+  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
 }
 
 TEST_F(CamoTowerTest, NoBotIsLostForLong) {
@@ -110,6 +124,8 @@ TEST_F(CamoTowerTest, TheLaneAndTheTeleporterLeadIntoTheTower) {
   game.Seconds(2);
   InputScript::Release(KeyCode::W);
   EXPECT_NEAR(Road::RunnersPlace().y, 12, 0.5f) << "past three colours, and not over the edge";
+  const Ref<Item> weapon = Character_Extensions::ItemActivator(Road::Runner())->Equipped();
+  EXPECT_TRUE(weapon && weapon->Owner().ActiveInHierarchy());
   StandOn("Playground/Back");
   game.Seconds(1.5);
   EXPECT_LT(Road::RunnersPlace().y, 1);
@@ -129,7 +145,8 @@ TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
     ASSERT_TRUE(TakeColour(game, ++colours)) << colours;
   }
   game.Keep("camo_top");
-  EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "there is confetti behind the arch";
+  EXPECT_TRUE(game.Find("Goal/Party/Confetti")->ActiveSelf())
+      << "there is confetti behind the arch";
 }
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
@@ -140,6 +157,10 @@ TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   game.Keep("camo_start");
   Ref<Character_Morph> morph = Road::Runner()->Get<Character_Morph>();
   float plate = Find("Plates/Plate 1.2")->GetTransform().Position().y;
+  auto isPainted = [] {
+    const PropertyBlock& look = Road::Runner()->Renderer()->Skin()->Renderer()->Block();
+    return look.GetFloat(ShaderProperty::Id("_Painted")) == 1;
+  };
 
   StandOn("Plates/Plate 1.2");
   game.Seconds(0.8);
@@ -150,17 +171,24 @@ TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   game.Keep("camo_wall");
   EXPECT_TRUE(TakeColour(game, 1));
   game.Keep("camo_morph");
+  game.Frames(2);
+  EXPECT_FALSE(Find("Morph button/Shown/Button")->ActiveInHierarchy()) << "it has this colour";
 
   StandOn("Plates/Plate 1.2");
   game.Seconds(0.8);
   game.Keep("camo_stands");
   EXPECT_NEAR(Road::RunnersPlace().y, plate, 0.1f);
+  EXPECT_TRUE(Find("Plates/Plate 1.2/Plate")->ActiveSelf()) << "it looks solid now";
+  EXPECT_FALSE(Find("Plates/Plate 2.2/Plate")->ActiveSelf());
+  EXPECT_TRUE(isPainted());
   StandOn("Plates/Plate 2.2");
   game.Seconds(0.5);
   EXPECT_LT(Road::RunnersPlace().y, Find("Plates/Plate 2.2")->GetTransform().Position().y - 0.5f);
 
   Road::Runner()->Revive({0, 0.1f, -20}, {1, 0, 0, 0});
   EXPECT_EQ(morph->Color(), MorphColor::None);
+  EXPECT_FALSE(isPainted());
+  EXPECT_FALSE(Find("Plates/Plate 1.2/Plate")->ActiveSelf());
 }
 
 }  // namespace

@@ -1,9 +1,12 @@
+#include "base/core/data/data_master.h"
 #include "engine/scene/template.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/character/result/result_revive_checkpoint.h"
+#include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin_asset.h"
 #include "game/npc/ai.h"
+#include "game/shell/save/data_checkpoint.h"
 #include "game/testing/climb.h"
 
 namespace Game {
@@ -53,6 +56,7 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   monster->SetPositionAndRotation(floor + Vec3(0, 0.2f, 0), {1, 0, 0, 0});
   game.Seconds(0.4);
   EXPECT_LT(monster->GetTransform().Position().y, floor.y + 1);
+  EXPECT_TRUE(Road::Hears("music_tower")) << "only a player at the top changes the music";
   game.Seconds(0.5);
   EXPECT_NEAR(monster->GetTransform().Position().y, top.y, 0.2f);
 }
@@ -69,7 +73,12 @@ TEST(MonsterTowerTest, CanBeClimbedToItsTop) {
   EmptyTower game;
   EXPECT_TRUE(ClimbToTheTop(game, 90)) << Road::RunnersPlace().y;
   game.Keep("monster_top");
-  EXPECT_TRUE(game.Find("Goal/Party/Confetti")) << "there is confetti behind the arch";
+  EXPECT_TRUE(Road::Hears("music_boss"));
+  EXPECT_TRUE(game.Find("Goal/Party/Confetti")->ActiveSelf())
+      << "there is confetti behind the arch";
+  Road::Runner()->Revive({0, 0.1f, -12.5f}, {1, 0, 0, 0});
+  game.Seconds(0.3);
+  EXPECT_TRUE(Road::Hears("music_tower"));
 }
 
 TEST(MonsterTowerTest, EachFloorHasASecondWayUp) {
@@ -97,6 +106,15 @@ TEST(MonsterTowerTest, EachFloorHasASecondWayUp) {
     }
     EXPECT_TRUE(isUp) << name;
   }
+
+  // The plate of the fifth way takes the stones of the usual one away, for as long as it is down.
+  const Ref<SceneObject> stone = game.Find("Stones/Stone 5.2");
+  const Vec3 plate = game.Find("Second ways/Way 5/Plate")->GetTransform().Position();
+  Road::Runner()->Revive(plate + Vec3(0, 0.2f, 0), {1, 0, 0, 0});
+  EXPECT_TRUE(game.Until([&] { return !stone->ActiveSelf(); }, 3));
+  Road::Runner()->Revive({0, 0.1f, -12.5f}, {1, 0, 0, 0});
+  game.Seconds(0.3);
+  EXPECT_TRUE(stone->ActiveSelf());
 }
 
 TEST(MonsterTowerTest, EachTrampolineBringsOneToTheNextFloor) {
@@ -123,16 +141,6 @@ TEST(MonsterTowerTest, EachTrampolineBringsOneToTheNextFloor) {
   }
 }
 
-TEST(MonsterTowerTest, TheWardrobeDressesAPlayerWhoStepsOnAStand) {
-  EmptyTower game;
-  for (const std::string figure : {"Party Bunny", "Snake Robot"}) {
-    const Transform& stand = game.Find("Things to take/Wardrobe/" + figure)->GetTransform();
-    Road::Runner()->Revive(stand.PointToWorld({0, 0.1f, 0.9f}), stand.Rotation());
-    game.Seconds(0.3);
-    EXPECT_EQ(GameStatic::Player()->SkinAsset()->SkinName(), figure);
-  }
-}
-
 TEST(MonsterTowerTest, TheTimedStairStaysUnderAPlayerBehindAPopup) {
   EmptyTower game;
   const Transform& way = game.Find("Second ways/Way 7")->GetTransform();
@@ -149,6 +157,18 @@ TEST(MonsterTowerTest, TheTimedStairStaysUnderAPlayerBehindAPopup) {
   EXPECT_GT(Road::RunnersPlace().y, place.y - 1) << "the whole time is left";
   game.Seconds(3);
   EXPECT_LT(Road::RunnersPlace().y, place.y - 1);
+}
+
+TEST(MonsterTowerTest, TheWardrobeLendsFiguresAndGivesThePlainOneBack) {
+  Road game("scenes/MonsterTower.scene.json");
+  for (auto [stand, figure] : {std::pair("Party Frog", "party_frog"), std::pair("Yeti", "yeti"),
+                               std::pair("Plain figure", "runner"), std::pair("Yeti", "yeti")}) {
+    const Transform& place =
+        game.Find("Things to take/Wardrobe/" + std::string(stand))->GetTransform();
+    Road::Runner()->Teleport(place.PointToWorld({0, 0.1f, 0.8f}), place.Rotation());
+    game.Seconds(0.3);
+    EXPECT_EQ(Road::Runner()->Renderer()->SkinAsset()->ID(), figure);
+  }
 }
 
 TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
@@ -174,6 +194,10 @@ TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
     game.Frames(5, 0.1);
     EXPECT_EQ(Parlex::PopupManager::Count(), 0);
   };
+  put("Floors/Floor 4");
+  game.Seconds(0.5);
+  EXPECT_EQ(Road::Message(), "New checkpoint reached!");
+  const Vec3 highest = Tower_Manager::CHECKPOINTS()[3]->GetTransform().Position();
   fallBehindSettings();
   put("Floors/Floor 4");
   game.Seconds(3);
@@ -182,11 +206,26 @@ TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
   ASSERT_TRUE(game.Until(&Result_Revive_Checkpoint::HasInstance, 3));
   game.Seconds(0.5);
   game.Keep("monster_fell");
+  const Vec3 place = Road::RunnersPlace();
+  const Ref<SceneObject> controls = game.Find("Player/Controls");
+  EXPECT_FALSE(controls->ActiveSelf());
   InputScript::Tap(KeyCode::Escape);
   game.Seconds(1);
+  EXPECT_TRUE(controls->ActiveSelf());
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.1f) << "the player goes on from there";
   put("Floors/Floor 2");
   game.Seconds(2);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "on the way up again";
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 3) << "the highest one is kept";
+
+  put("Floors/Floor 4");
+  game.Seconds(2.5);
+  put("Stones/Stone 1.4");
+  ASSERT_TRUE(game.Until(&Result_Revive_Checkpoint::HasInstance, 3));
+  game.Seconds(0.5);
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  game.TapInPopup("Revive", 1);
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), highest), 0.3f) << "an ad brings the player back";
 }
 
 TEST(MonsterTowerTest, APlayerWhoDiedOnABeltStandsStillAfterwards) {
@@ -199,13 +238,23 @@ TEST(MonsterTowerTest, APlayerWhoDiedOnABeltStandsStillAfterwards) {
   };
   const float down = heightAfterARide(-1.45f);
   EXPECT_GT(heightAfterARide(1.45f), down + 0.2f);
-  ASSERT_TRUE(Road::Runner()->Kill(Killer_Type::ObstacleBypassImmortal));
+  ASSERT_TRUE(game.Until([] { return !Road::Runner()->IsShielded(); }));
+  Road::Runner()->Teleport(way.PointToWorld({1.3f, 2.3f, 5.8f}), way.Rotation());
+  Road::Steer(-way.Right(), false);  // against one of the keys beside the belt
+  ASSERT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 1));
+  Road::Steer({}, false);
   game.Seconds(1.2);
   const Vec3 place(0, 0.02f, -12.5f);
   Road::Runner()->Revive(place, {1, 0, 0, 0});
   EXPECT_TRUE(Road::Runner()->IsShielded());
   game.Seconds(1);
   EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.1f);
+
+  heightAfterARide(1.45f);
+  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  const Vec3 before = Road::RunnersPlace();
+  game.Seconds(1);
+  EXPECT_LT(glm::distance(Road::RunnersPlace(), before), 0.3f) << "a belt rests behind a popup";
 }
 
 }  // namespace

@@ -1,11 +1,14 @@
 #include "game/towers/snake_tower/snt_tower.h"
 #include "base/core/data/data_settings.h"
 #include "engine/core/clock.h"
+#include "engine/ui/image.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/parts/character_item.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
 #include "game/npc/ai.h"
 #include "game/npc/battle/area_battle.h"
 #include "game/shell/ads/ads_break.h"
@@ -27,6 +30,9 @@ struct SnakeTowerTest : testing::Test {
   }
   static std::string Line() {
     return Scenes::FindFirst<SNT_Tower_GUI>()->Announcement()->GetInChildren<Text>()->Content();
+  }
+  static float Shake() {
+    return CameraManager::CameraThirdPerson()->FreeLook()->Noise(1)->AmplitudeGain();
   }
   // A character that has been in a shelter gets no more time to hide.
   void VisitShelter() {
@@ -63,6 +69,11 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   auto put = [&](const Vec3& place) {
     Road::Runner()->Teleport(place + Vec3(0, 0.1f, 0), {1, 0, 0, 0});
   };
+  auto isRed = [] {  // as its prey
+    const PropertyBlock& look = Road::Runner()->Renderer()->Skin()->Renderer()->Block();
+    return look.GetColor(ShaderProperty::Id("_BaseColor")) == Color::Red;
+  };
+  auto tint = [&] { return game.Get<Image>("Tint/Color")->GetColor().a; };
   const Vec3 away = glm::normalize((floor - snake->HeadPosition()) * Vec3(1, 0, 1));
   put(floor + away * 6.0f);
   game.Seconds(0.3);
@@ -73,6 +84,10 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   EXPECT_TRUE(game.Until([&] { return snake->ChaseTarget() == Road::Runner(); }, 1));
   game.Frame();
   EXPECT_GT(snake->AudioInsideJumpscare()->Volume(), 0);
+  EXPECT_TRUE(isRed());
+  game.Seconds(0.1);
+  EXPECT_GT(tint(), 0);
+  EXPECT_GT(Shake(), 0);
   EXPECT_NE(Line().find("Stay under a mushroom"), std::string::npos) << Line();
 
   put(game.Find("Floors/Floor 5")->GetTransform().Position());
@@ -90,6 +105,9 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
     still += glm::distance(before, snake->HeadPosition()) < 0.3f;
   }
   EXPECT_LE(still, 4) << "it patrols";
+  EXPECT_FALSE(isRed());
+  EXPECT_LT(tint(), 0.01f);
+  EXPECT_EQ(Shake(), 0);
 }
 
 TEST_F(SnakeTowerTest, LeavingAShelterBesideTheSnakesHeadIsDeadly) {
@@ -118,6 +136,7 @@ TEST_F(SnakeTowerTest, TheSnakePushesNobodyOutOfAShelter) {
   }
   EXPECT_LT(glm::distance(Road::RunnersPlace(), shelter), 0.1f);
   EXPECT_FALSE(Road::Runner()->IsDead());
+  EXPECT_FALSE(Snake()->ChaseTarget());
 }
 
 TEST_F(SnakeTowerTest, TheSnakeIgnoresAPlayerBehindAPopup) {
@@ -280,37 +299,28 @@ TEST_F(SnakeTowerTest, HerMusicBeginsWhenThePlayerComesWithinHerReach) {
     Road::Runner()->Revive(place, {1, 0, 0, 0});
     game.Seconds(0.3);
   };
-  auto isHeard = [] {
-    return std::ranges::any_of(
-        Scenes::FindAll<Parlex::Audio::AudioScript>(), [](const auto& player) {
-          return player->Config() && player->Config()->Name() == "music_snake" &&
-                 player->AudioSource()->IsPlaying();
-        });
-  };
   game.Seconds(8);
   stand("8");
   WaitForTheSnake();
   game.Seconds(2);
-  EXPECT_FALSE(isHeard());
+  EXPECT_FALSE(Road::Hears("music_snake"));
   stand("7");
-  EXPECT_TRUE(isHeard());
+  EXPECT_TRUE(Road::Hears("music_snake"));
   ASSERT_TRUE(game.Until([&] { return !Snake(); }, 30));
   game.Seconds(1);
-  EXPECT_FALSE(isHeard());
+  EXPECT_FALSE(Road::Hears("music_snake"));
+  EXPECT_TRUE(Road::Hears("music_tower"));
 }
 
 TEST_F(SnakeTowerTest, AHardLandingShakesTheCameraWithoutASnake) {
   game.Seconds(9);
-  auto shake = [] {
-    return CameraManager::CameraThirdPerson()->FreeLook()->Noise(1)->AmplitudeGain();
-  };
   const Vec3 top = game.Find("Floors/Floor 8")->GetTransform().Position();
   Road::Runner()->Teleport(top + Vec3(0, 12, 0), {1, 0, 0, 0});
-  ASSERT_TRUE(game.Until([&] { return shake() > 0; }, 3));
+  ASSERT_TRUE(game.Until([] { return Shake() > 0; }, 3));
   game.Seconds(0.2);
-  EXPECT_GT(shake(), 0);
+  EXPECT_GT(Shake(), 0);
   game.Seconds(0.5);
-  EXPECT_EQ(shake(), 0);
+  EXPECT_EQ(Shake(), 0);
 }
 
 TEST_F(SnakeTowerTest, TheCameraGlidesIntoACarpetFlightAndOutOfIt) {
@@ -326,6 +336,40 @@ TEST_F(SnakeTowerTest, TheCameraGlidesIntoACarpetFlightAndOutOfIt) {
       game.Frame();
       EXPECT_LT(glm::distance(camera(), before), 0.5f) << flies << " in frame " << frame;
     }
+  }
+}
+
+TEST_F(SnakeTowerTest, GivingUpAfterADeepFallCostsOnlyTheFloorsAbove) {
+  for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
+  for (const char* floor : {"Floors/Floor 6", "Floors/Floor 3"}) {
+    Road::Runner()->SetPosition(game.Find(floor)->GetTransform().Position() + Vec3(0, 1, 0));
+    game.Seconds(0.8);
+    EXPECT_EQ(Data_Checkpoint::Get().Value(), 5) << floor;
+  }
+  ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() > 0; }, 3));
+  game.Seconds(0.5);
+  InputScript::Tap(KeyCode::Escape);
+  game.Seconds(1);
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 2);
+}
+
+TEST_F(SnakeTowerTest, TheCapOfAShelterHidesNoPlayerFromARaisedCamera) {
+  game.Seconds(9);
+  const Transform& shelter = game.Find("Floors/Floor 1/Shelter")->GetTransform();
+  const Ref<MeshRenderer> cap = game.Get<MeshRenderer>("Floors/Floor 1/Shelter/Cap");
+  struct Case {
+    const char* where;
+    float beside, height, alpha;
+  };
+  for (const Case& each : {Case{"behind it", 2.6f, 1, 0.5f},
+                           {"in front of it", -2.6f, 1, 1},
+                           {"under it", 0, 1, 0.5f},
+                           {"under it, seen from below", 0, 0.2f, 1}}) {
+    Road::Runner()->Revive(shelter.PointToWorld({0, 0.1f, each.beside}), shelter.Rotation());
+    game.Seconds(0.4);
+    CameraManager::CameraThirdPerson()->FreeLook()->SetHeight(each.height);
+    game.Seconds(0.6);
+    EXPECT_EQ(cap->Block().GetFloat(ShaderProperty::Id("_Alpha")), each.alpha) << each.where;
   }
 }
 
