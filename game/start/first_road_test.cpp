@@ -14,8 +14,10 @@
 #include "game/key_field/keyboard.h"
 #include "game/presentation/ui/ui_events.h"
 #include "game/shell/loading/scene_loader_plus.h"
+#include "game/shell/save/data_minigame.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/return_stage/return_stage.h"
 #include "game/speed_course/zoomtile_character.h"
 #include "game/speed_course/zoomtile_static.h"
 #include "game/testing/road.h"
@@ -65,16 +67,19 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   road.Seconds(5);
   road.Keep("running");
   EXPECT_NEAR(Road::RunnersPlace().z - start, 24, 3);
+  const double cups = Road::Cups() + Scenes::FindFirst<ZTL_Return_Stage>()->RewardValue();
 
   // To the finish in one leap. The runner has more than one collider, but is paid once.
   Road::Runner()->Teleport({0, 0.3f, 346}, {1, 0, 0, 0});
   Commit::Finish();  // the next one by itself is ten seconds away
   ASSERT_TRUE(road.Until([] { return Road::Cups() > 2; }, 5));
-  EXPECT_TRUE(road.IsSaved("Game.Data_Currency", "\"Zoomtile\": 27")) << "cups are saved at once";
+  EXPECT_TRUE(
+      road.IsSaved("Game.Data_Currency", "\"Zoomtile\": " + std::to_string(static_cast<int>(cups))))
+      << "cups are saved at once";
   road.Frames(10);
   road.Keep("paid");
   InputScript::Release(KeyCode::W);
-  EXPECT_EQ(Road::Cups(), 27);
+  EXPECT_EQ(Road::Cups(), cups);
   EXPECT_EQ(Road::Runner()->Get<ZTL_Character>()->StepBonus(), ZTL_Static::GetBestStepBonus());
   EXPECT_LT(Road::RunnersPlace().z, 12);
   EXPECT_EQ(Road::Runner()->Controller()->CurrentState(), CharacterKC::State::Default);
@@ -103,9 +108,12 @@ TEST(FirstRoadTest, RunsEarnsGoesHomeAndKeepsEverything) {
   Data_Zoomtile::IsWorldGateGuideCompleted().SetValue(true);
   const std::map<std::string, double> progress = Progress();
   for (const auto& [name, value] : progress) EXPECT_NE(value, atFirst.at(name)) << name;
+  Data_Minigame::SetActivedSortOrder({"Zoomtile"});  // by a version with only this game
   road.Restart();
   ASSERT_TRUE(road.GoHome());
-  EXPECT_EQ(Road::Cups(), 27);
+  EXPECT_EQ(Scenes::FindAll<Minigame_Selection_Item>().size(),
+            Factory_Minigame::Minigames().size());
+  EXPECT_EQ(Road::Cups(), cups);
   EXPECT_EQ(Progress(), progress);
 
   road.Pick(Minigame_Type::Zoomtile);

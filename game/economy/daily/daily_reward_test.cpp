@@ -16,16 +16,19 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
   road.Tap("Interface/Menu/Gifts", 0.5);
   road.Keep("gifts_first_day");
-  double gems = Data_Currency::Gem().Value();
+  auto gift = [](int day) {
+    return Resources::Load<DailyRewardConfig>("daily/gifts/" + std::to_string(day));
+  };
+  double gems = Data_Currency::Gem().Value() + gift(1)->amount;
   auto press = [&](int day) {
     road.Tap("Popups/Root/Gifts/Board/Days/Day " + std::to_string(day), 0.3);
   };
   press(1);
   road.Keep("gifts_claimed");
-  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems);
   press(1);  // once more
   press(2);  // tomorrow's
-  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 500);
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems);
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));
 
   // The countdown to the next gift goes on while the window is minimised.
@@ -40,7 +43,7 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
   road.Frame();  // it stays open over midnight
   press(2);
-  EXPECT_EQ(Data_Currency::Gem().Value(), gems + 1500);
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems + gift(2)->amount);
 
   for (int day : {3, 4}) {
     Clock::Current().handTurnedUtc += 86'400'000;
@@ -51,22 +54,25 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   EXPECT_EQ(Data_Item::Equipped().Value(), "Hammer");
   EXPECT_TRUE(Data_Item::Get("Hammer").isUnlocked);
   Data_Item::Equipped().SetValue("");
-  DailyReward_Receiver::Receive(Resources::Load<DailyRewardConfig>("daily/gifts/4"));
+  DailyReward_Receiver::Receive(gift(4));
   EXPECT_EQ(Data_Item::Equipped().Value(), "Hammer") << "even if the player owns it already";
   EXPECT_EQ(Road::Message(), "You have it already: Hammer");
 
   // When the clock was set back, the next gift is open, but no mark points it out.
   Clock::Current().handTurnedUtc -= 86'400'000;
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(7));
+  gems = Data_Currency::Gem().Value();
+  road.Frame();
+  press(5);
+  EXPECT_EQ(Data_Currency::Gem().Value(), gems + gift(5)->amount);
   Preferences::SetText("LastClaimTime", "2025-12-31 12:00:00");
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
   EXPECT_FALSE(DailyRewardScreen::CheckHasUnclaimedReward(2));
   Preferences::SetText("LastClaimTime", "some day");
   EXPECT_TRUE(DailyRewardScreen::CheckHasUnclaimedReward(7));
 
-  road.Frame();
-  for (int day : {5, 6, 7}) {
-    Clock::Current().handTurnedUtc += 86'400'000;
+  for (int day : {6, 7}) {
+    Clock::Current().handTurnedUtc += 3 * 86'400'000;  // days without a visit cost nothing
     road.Frame();
     press(day);
   }

@@ -111,13 +111,14 @@ TEST(GachaTest, ABoxWithNothingNewInItTakesNoGems) {
   const std::vector<Shared<Item_Asset>> items = box->Items();
   for (size_t i = 2; i < items.size(); ++i) items[i]->Unlock();
   items[1]->UnlockThisMinigame();
-  Data_Currency::Gem().SetValue(100 * box->Price());
 
   auto open = [&] {
     const Ref<Gacha_Box_Popup> popup = Factory_Gacha::OpenGachaBox(box);
     return popup->GetTransform().Find("Board/Open")->Get<Button>();
   };
   Ref<Button> button = open();
+  EXPECT_FALSE(button->IsInteractable()) << "there are no gems yet";
+  Data_Currency::Gem().SetValue(100 * box->Price());
   EXPECT_TRUE(button->IsInteractable()) << "one thing is new and another only lent";
   items[0]->Unlock();
   EXPECT_TRUE(button->IsInteractable());

@@ -32,6 +32,17 @@ struct Machine : Road {
     return *std::ranges::find_if(Factory_Jackpot::Pool(),
                                  [&](const Symbol& symbol) { return symbol->Name() == name; });
   }
+  // Sets chance so that the next spin wins three times this symbol.
+  static void RigNextSpin(const std::string& symbol) {
+    for (uint64_t seed = 1; seed < 10'000; ++seed) {
+      Data_Jackpot::RecordJackpotResult(true);  // or a row of losses would decide
+      Random::ResetGlobal(seed);
+      const Jackpot_Spin_Result result = Jackpot_Spin::Roll(Factory_Jackpot::Pool());
+      if (result.Outcome() == Triple && result.Reward()->Name() == symbol)
+        return Random::ResetGlobal(seed);
+    }
+    FAIL() << "no spin wins " << symbol;
+  }
   static Symbol ShownOn(const std::string& reel) {
     Ref<SnapList> list = Part("Machine/" + reel).Get<SnapList>();
     auto place = static_cast<size_t>(list->CenteredPanel());
@@ -68,7 +79,7 @@ TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
   game.Keep("jackpot_prizes");
   double cups = Road::Cups(), speed = Data_Zoomtile::SpeedLogic().Value();
   int spins = Data_Jackpot::FreeSpinRemaining();
-  Random::ResetGlobal(8);  // this seed wins three times a hundred cups
+  Machine::RigNextSpin("cups_100");
   Machine::Part("Machine/Spin").Get<Button>()->clicked.Raise();
   game.Seconds(1);
   game.Keep("jackpot_rolling");
@@ -139,7 +150,7 @@ TEST(JackpotTest, AMachineWithoutItsOptionalPartsPaysAndCanBeLeft) {
   game.Seconds(0.6);
   EXPECT_FALSE(Machine::Part("Prizes").Owner().ActiveInHierarchy());
   const double cups = Road::Cups();
-  Random::ResetGlobal(8);
+  Machine::RigNextSpin("cups_100");
   game.Tap(&Machine::Part("Machine/Spin").Owner(), 0.5);
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 0);
   game.Keep("jackpot_bare");
@@ -233,6 +244,9 @@ TEST(JackpotTest, EachDayHasItsSpinsAndTenLossesBringAWin) {
   game.Restart();
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 2);
   Clock::Current().handTurnedUtc += 86'400'000;
+  EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 3);
+  EXPECT_TRUE(Data_Jackpot::TryConsumeFreeSpin());
+  Clock::Current().handTurnedUtc -= 86'400'000;  // the clock was a day ahead
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(), 3);
 
   for (int i = 0; i < 10; ++i) {

@@ -99,10 +99,12 @@ TEST(DataShopTest, AFullSetLosesItsWeakestBoostOfAnotherKind) {
   Own("best");
   Data_Shop::EquipBestBoost();
   EXPECT_EQ(Worn(), "best better good ");
+  Data_Shop::EquipBoost(Own("weak"));
+  EXPECT_EQ(Worn(), "best better weak ");
   Data_Shop::UnequipBoost(Data_Shop::EquippedBoosts()[1]);
-  EXPECT_EQ(Worn(), "best good ");
+  EXPECT_EQ(Worn(), "best weak ");
   game.Restart();
-  EXPECT_EQ(Worn(), "best good ");
+  EXPECT_EQ(Worn(), "best weak ");
 }
 
 TEST(DataShopTest, FreeCupsComeBackWithEachDay) {
@@ -116,6 +118,10 @@ TEST(DataShopTest, FreeCupsComeBackWithEachDay) {
   game.SetDate(1767225600000 + 24 * 3'600'000);
   Data_Shop::EnsureDailyFreeGemReset();
   EXPECT_EQ(Data_Shop::FreeCupTodayLeft().Value(), 5);
+  Data_Shop::FreeCupTodayLeft().SetValue(0);
+  game.SetDate(1767225600000);  // the clock was a day ahead
+  Data_Shop::EnsureDailyFreeGemReset();
+  EXPECT_EQ(Data_Shop::FreeCupTodayLeft().Value(), 5);
 }
 
 // ---- The screens, in the game
@@ -126,6 +132,20 @@ struct ShopRoadTest : testing::Test {
     Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   }
   static Parlex::DataValue<double>& Cups() { return Data_Currency::Cup(); }
+  // Waits for the day that gives this and fetches it from the open calendar.
+  void FetchGift(const Shared<Asset>& thing) {
+    const std::vector<Shared<Daily_Login_Asset>>& days = Factory_DailyLogin::Configs();
+    const auto day = std::ranges::find_if(
+        days, [&](const Shared<Daily_Login_Asset>& gift) { return gift->Gives(thing); });
+    const auto index = day - days.begin();
+    Clock::Current().handTurnedUtc += index * 86'400'000;
+    game.Seconds(1.5);
+    Scenes::FindFirst<Daily_Login>()
+        ->Owner()
+        .GetAllInChildren<Daily_Login_Item>()[static_cast<size_t>(index)]
+        ->GetInChildren<Button>(true)
+        ->clicked.Raise();
+  }
   template <class Root>
   Ref<SceneObject> Find(std::string_view path) {
     Ref<Transform> found = Scenes::FindFirst<Root>()->GetTransform().Find(path);
@@ -135,50 +155,53 @@ struct ShopRoadTest : testing::Test {
 };
 
 TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
+  const int gift = Factory_Shop::FreeCupPerReward(), giftsADay = Factory_Shop::FreeCupPerDay();
+  const double atFirst = Cups().Value();
   game.Keep("shop_home");
   game.Tap(game.Find("Interface/Menu/Shop"));
   ASSERT_TRUE(Shop_All::HasInstance());
   game.Keep("shop_cups");
-  game.Tap(Find<Shop_All>("Board/Cups panel/Content/Card/Get"));
-  EXPECT_EQ(Cups().Value(), 102);
+  const Ref<SceneObject> get = Find<Shop_All>("Board/Cups panel/Content/Card/Get");
+  game.Tap(get);
+  EXPECT_EQ(Cups().Value(), atFirst + gift);
   game.Keep("shop_cups_flying");
   game.Seconds(2);
   game.Keep("shop_cups_there");
-
-  const Ref<SceneObject> get = Find<Shop_All>("Board/Cups panel/Content/Card/Get");
-  for (int i = 0; i < Factory_Shop::FreeCupPerDay(); ++i) game.Tap(get);  // once too often
-  EXPECT_EQ(Cups().Value(), 2 + Factory_Shop::FreeCupPerDay() * Factory_Shop::FreeCupPerReward());
+  for (int i = 0; i < giftsADay; ++i) game.Tap(get);  // once too often
+  EXPECT_EQ(Cups().Value(), atFirst + giftsADay * gift);
   Clock::Current().handTurnedUtc += 86'400'000;
   game.Frames(2);
-  Cups().SetValue(2);
   game.Tap(get);  // it stays open over midnight
-  EXPECT_EQ(Cups().Value(), 102);
+  EXPECT_EQ(Cups().Value(), atFirst + (giftsADay + 1) * gift);
 
   game.Tap(Find<Shop_All>("Board/Tab_Sound"));
   game.Keep("shop_sounds");
   std::vector<Ref<Shop_Sound_Item>> rows = Scenes::FindAll<Shop_Sound_Item>();
-  ASSERT_EQ(rows.size(), Factory_Keyboard::Keys().size());
+  const std::vector<Shared<ZTL_Key_Asset>>& keys = Factory_Keyboard::Keys();
+  ASSERT_EQ(rows.size(), keys.size());
   auto click = [&](size_t row, const char* button) {
     game.Tap(&rows[row]->GetTransform().Find(button)->Owner());
   };
+  Cups().SetValue(keys[1]->Price());
   click(1, "Unlock");
   click(1, "Equip");
-  EXPECT_EQ(Cups().Value(), 62);
-  EXPECT_EQ(Factory_Keyboard::EquippedKey(), Factory_Keyboard::Keys()[1]);
+  EXPECT_EQ(Cups().Value(), 0);
+  EXPECT_EQ(Factory_Keyboard::EquippedKey(), keys[1]);
   EXPECT_TRUE(game.IsSaved("Game.Data_Zoomtile", "\"Clacky\": true"));
   game.Keep("shop_sounds_bought");
   click(2, "Unlock");  // too expensive: leads to more cups
-  EXPECT_EQ(Cups().Value(), 62);
+  EXPECT_FALSE(keys[2]->IsUnlocked());
   EXPECT_TRUE(Find<Shop_All>("Board/Cups panel/Content")->ActiveInHierarchy());
   EXPECT_EQ(Road::Message(), GameConstants::MsgNotEnoughEntrophy());
 
-  const auto gift = std::ranges::find_if(Factory_Keyboard::Keys(),
-                                         [](const auto& key) { return key->IsDailyLoginOnly(); });
-  Transform& row =
-      rows[static_cast<size_t>(gift - Factory_Keyboard::Keys().begin())]->GetTransform();
+  const auto given =
+      std::ranges::find_if(keys, [](const auto& key) { return key->IsDailyLoginOnly(); });
+  Transform& row = rows[static_cast<size_t>(given - keys.begin())]->GetTransform();
   EXPECT_FALSE(row.Find("Unlock")->Owner().ActiveSelf());
   row.Find("Gift")->Get<Button>()->clicked.Raise();
-  EXPECT_TRUE(Scenes::FindFirst<Daily_Login>());
+  ASSERT_TRUE(Scenes::FindFirst<Daily_Login>());
+  FetchGift(*given);
+  EXPECT_TRUE(row.Find("Equip")->Owner().ActiveSelf());
 }
 
 TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
@@ -237,7 +260,9 @@ TEST_F(ShopRoadTest, AShopWithoutAButtonForGiftsLeadsToThemAndStillSellsTheOther
   EXPECT_TRUE(Factory_Character::Get("frog")->IsEquipped());
   select("astronaut");
   EXPECT_FALSE(Factory_Character::Get("astronaut")->IsUnlocked()) << "an ad can't buy a gift";
-  EXPECT_TRUE(Scenes::FindFirst<Daily_Login>());
+  ASSERT_TRUE(Scenes::FindFirst<Daily_Login>());
+  FetchGift(Factory_Character::Get("astronaut"));
+  EXPECT_FALSE(Find<Shop_All>("Board/Skins panel/Content/Window/Watch")->ActiveSelf());
 }
 
 // Also by a stand whose button has no text that could say "Equip".
@@ -301,6 +326,11 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
 
   visit("Market/Wizard", -1);
   game.Keep("stand_offer_skin");
+  Cups().SetValue(price - 1);
+  game.Tap(Find<Shop_Stand_UI>("Board/Buy"));
+  ASSERT_TRUE(Shop_All::HasInstance()) << "the way to more cups";
+  game.TapInPopup("Close");
+  Cups().SetValue(price);
   game.Tap(Find<Shop_Stand_UI>("Board/Buy"), 0.05);
   EXPECT_EQ(Cups().Value(), 0);
   EXPECT_TRUE(Factory_Character::Get("wizard")->IsUnlocked()) << "before the popup has closed";
@@ -343,13 +373,24 @@ TEST_F(ShopRoadTest, WhatIsLentForALifeGoesBackWithIt) {
   Scenes::Load("CamoTower");
   ASSERT_TRUE(game.Reaches([this] { return game.IsIn("CamoTower") && !LoadingScreen::IsBusy(); }));
   game.Seconds(9);  // the camera's flight
-  Shop_Updater::TickUpdate(60);
-  Road::Runner()->Teleport(game.Find("Things to take/Spring stand")->GetTransform().Position(),
-                           {1, 0, 0, 0});
-  game.Seconds(0.6);
-  game.TapInPopup("Take");
+  Shop_Updater::TickUpdate(static_cast<float>(
+      Resources::Load<Shop_Stand_Asset>("shop/stands/coil_spring")->FreeWithTimeInSeconds()));
+  const Vec3 start = Road::RunnersPlace();
+  auto take = [&] {
+    Road::Runner()->Teleport(game.Find("Things to take/Spring stand")->GetTransform().Position(),
+                             {1, 0, 0, 0});
+    game.Seconds(0.6);
+    game.TapInPopup("Take");
+  };
+  take();
   const Shared<Item_Asset> spring = Factory_Item::Get(Item_Type::CoilSpring);
   EXPECT_TRUE(spring->IsEquipped());
+  Factory_Character::Get("yeti")->UnlockAndEquip();
+  Road::Runner()->Teleport(start, {1, 0, 0, 0});
+  game.Seconds(0.3);
+  take();
+  EXPECT_TRUE(Factory_Character::GetEquipped()->IsSkinAllowEquipItem())
+      << "a monster can take it up again";
   game.Seconds(2);  // the player is safe for a moment after a popup
   Road::Runner()->Kill(Killer_Type::Other);
   EXPECT_FALSE(spring->IsUnlocked());
@@ -438,25 +479,21 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   Road::Runner()->Teleport(stall + Vec3{-2, 0.3f, 0}, EulerDegrees({0, 90, 0}));
   game.Seconds(0.8);
   game.Keep("boost_stand");
-  Ref<Shop_Boost_UI_Purchase_Item> offer = Scenes::FindFirst<Shop_Boost_UI_Purchase_Item>();
-  ASSERT_TRUE(offer);
-  const int stock = Data_Shop::GetBoostRemainingStock(0);
-  const double price = Factory_Shop::GetBoost(Data_Shop::GetSlot(0)->BoostID())->UnlockPrice();
-  auto buy = [&](const Ref<Shop_Boost_UI_Purchase_Item>& what) {
-    game.Tap(&what->GetInChildren<Button>()->Owner(), 0.3);
+  const auto offers = Scenes::FindAll<Shop_Boost_UI_Purchase_Item>();
+  ASSERT_EQ(offers.size(), Factory_Shop::BoostDisplaySlotCount());
+  auto offered = [](int slot) {
+    return Factory_Shop::GetBoost(Data_Shop::GetSlot(slot)->BoostID());
   };
-  buy(offer);
+  auto buy = [&](int slot) {
+    game.Tap(&offers[static_cast<size_t>(slot)]->GetInChildren<Button>()->Owner(), 0.3);
+  };
+  const int stock = Data_Shop::GetBoostRemainingStock(1);
+  buy(1);
   game.Keep("boost_bought");
-  EXPECT_EQ(Cups().Value(), 10'000 - price);
-  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 2u);
-  EXPECT_EQ(Data_Shop::GetBoostRemainingStock(0), stock - 1);
-  Shared<Shop_Boost_Asset> offered = Factory_Shop::GetBoost(Data_Shop::GetSlot(1)->BoostID());
-  while (Data_Shop::GetRemainingStock(*offered) > 0) Data_Shop::BoostItemPurchased(*offered);
-  Ref<Shop_Boost_UI_Purchase_Item> second = Scenes::FindAll<Shop_Boost_UI_Purchase_Item>()[1];
-  EXPECT_TRUE(second->GetTransform().Find("Stock/Text")->Get<Text>()->Content().starts_with("0/"));
-  const size_t owned = Data_Shop::PurchasedBoosts().size();
-  buy(second);
-  EXPECT_EQ(Cups().Value(), 10'000 - price) << "nothing is paid for what is sold out";
+  EXPECT_EQ(Cups().Value(), 10'000 - offered(1)->UnlockPrice());
+  ASSERT_EQ(Data_Shop::PurchasedBoosts().size(), 2u);
+  EXPECT_EQ(Data_Shop::PurchasedBoosts()[1].BoostID(), offered(1)->ID());
+  EXPECT_EQ(Data_Shop::GetBoostRemainingStock(1), stock - 1);
 
   game.Seconds(20);
   game.TapInPopup("Restock");
@@ -467,24 +504,41 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   EXPECT_GT(Data_Shop::GetSecondsUntilNextRestock(),
             Factory_Shop::BoostRestockIntervalSeconds() - 5);
   Cups().SetValue(1);
-  buy(offer);  // too expensive: leads to more cups
-  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), owned);
+  buy(0);  // too expensive: leads to more cups
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 2u);
   ASSERT_TRUE(Shop_All::HasInstance());
   game.TapInPopup("Close");
-  Cups().SetValue(10'000);
-  buy(offer);
-  const std::string& bought = Data_Shop::PurchasedBoosts().back().BoostID();
-  EXPECT_EQ(Cups().Value(), 10'000 - Factory_Shop::GetBoost(bought)->UnlockPrice());
+  const Shared<Shop_Boost_Asset> boost = offered(0);
+  Cups().SetValue(boost->UnlockPrice());
+  buy(0);
+  EXPECT_EQ(Cups().Value(), 0);
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().back().BoostID(), boost->ID());
+
+  while (Data_Shop::GetRemainingStock(*boost) > 0) Data_Shop::BoostItemPurchased(*boost);
+  EXPECT_TRUE(
+      offers[0]->GetTransform().Find("Stock/Text")->Get<Text>()->Content().starts_with("0/"));
+  Cups().SetValue(boost->UnlockPrice());
+  buy(0);
+  EXPECT_EQ(Cups().Value(), boost->UnlockPrice()) << "nothing is paid for what is sold out";
 
   for (size_t i = 2; i < 8; ++i) Data_Shop::BoostItemPurchased(*Factory_Shop::BoostItems()[i]);
   game.Tap(&Shop_Boost_UI_Tab::ItemTabTarget()->Owner());
   game.Keep("boost_items");
-  game.Tap(&Scenes::FindFirst<Shop_Boost_UI_Owned>()->GetInChildren<Shop_Boost_Item>()->Owner());
-  EXPECT_EQ(Data_Shop::EquippedBoosts().size(), 1u);
+  // Taps the second boost of a list and returns it.
+  auto tapSecond = [&](const Ref<Shop_Boost_UI_List>& list) {
+    const auto cells = list->Owner().GetAllInChildren<Shop_Boost_Item>();
+    const std::string tapped = cells[1]->UUID();
+    EXPECT_NE(tapped, cells[0]->UUID());
+    game.Tap(&cells[1]->Owner());
+    return tapped;
+  };
+  const std::string chosen = tapSecond(Scenes::FindFirst<Shop_Boost_UI_Owned>());
+  EXPECT_EQ(Data_Shop::EquippedBoosts(), std::vector{chosen});
   game.TapInPopup("Best");
   game.Keep("boost_items_worn");
   EXPECT_EQ(Data_Shop::EquippedBoosts().size(), Data_Shop::BoostCapacity());
-  game.Tap(&Scenes::FindFirst<Shop_Boost_UI_Equipped>()->GetInChildren<Shop_Boost_Item>()->Owner());
+  const std::string takenOff = tapSecond(Scenes::FindFirst<Shop_Boost_UI_Equipped>());
+  EXPECT_FALSE(Data_Shop::IsBoostEquipped(takenOff));
   EXPECT_EQ(Data_Shop::EquippedBoosts().size(), Data_Shop::BoostCapacity() - 1);
   game.TapInPopup("Take off");
   EXPECT_TRUE(Data_Shop::EquippedBoosts().empty());
