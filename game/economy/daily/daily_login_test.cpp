@@ -34,6 +34,10 @@ struct Calendar : Road {
   std::vector<Ref<Daily_Login_Item>> Days() const {
     return Scenes::FindFirst<Daily_Login>()->Owner().GetAllInChildren<Daily_Login_Item>();
   }
+  std::string ShownOn(int day) const {
+    const Transform& cell = Days()[static_cast<size_t>(day)]->GetTransform();
+    return cell.Find("Value")->Get<Text>()->Content();
+  }
   void Press(int day) {
     Days()[static_cast<size_t>(day)]->GetInChildren<Button>(true)->clicked.Raise();
     Seconds(0.3);
@@ -115,7 +119,7 @@ TEST(DailyLoginTest, EachDayGivesWhatItShows) {
     SCOPED_TRACE("day " + std::to_string(day + 1));
     const Daily_Login_Asset& gift = *Factory_DailyLogin::Configs()[static_cast<size_t>(day)];
     const double cups = Road::Cups(), speed = Data_Zoomtile::SpeedLogic().Value(),
-                 amount = Calendar::AmountOf(static_cast<size_t>(day));
+                 amount = UtilsNumber::ParseCompactNumber(game.ShownOn(day));
     const int spins = Data_Jackpot::FreeSpinRemaining();
     game.Press(day);
     EXPECT_TRUE(isOwned(gift));

@@ -23,6 +23,8 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
   auto press = [&](int day) {
     road.Tap("Popups/Root/Gifts/Board/Days/Day " + std::to_string(day), 0.3);
   };
+  EXPECT_EQ(road.Get<Text>("Popups/Root/Gifts/Board/Days/Day 1/Amount")->Content(),
+            gift(1)->AmountText());
   press(1);
   road.Keep("gifts_claimed");
   EXPECT_EQ(Data_Currency::Gem().Value(), gems);

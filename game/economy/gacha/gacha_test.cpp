@@ -32,7 +32,8 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   Road game;
   ASSERT_TRUE(game.GoHome());
   ASSERT_TRUE(game.GoToCourse());
-  const double lucky = Resources::Load<Gacha_Box_Asset>("gacha/lucky_box")->Price(),
+  const auto box = Resources::Load<Gacha_Box_Asset>("gacha/lucky_box");
+  const double lucky = box->Price(),
                royal = Resources::Load<Gacha_Box_Asset>("gacha/royal_box")->Price();
   Data_Currency::Gem().SetValue(lucky + royal);
   auto visit = [&](const char* stand) {
@@ -47,6 +48,10 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
   Ref<Gacha_Box_Popup> popup = Scenes::FindFirst<Gacha_Box_Popup>();
   ASSERT_TRUE(popup);
   game.Keep("gacha_popup");
+  EXPECT_EQ(game.Get<Text>("Shops/Treasury/Lucky box/Stand/Price/Text")->Content(),
+            box->PriceText());
+  EXPECT_EQ(popup->GetTransform().Find("Board/Open/Text")->Get<Text>()->Content(),
+            box->PriceText());
 
   auto owned = [] {
     return std::ranges::count_if(Factory_Item::Configs(), [](const Shared<Item_Asset>& item) {

@@ -71,13 +71,14 @@ TEST(DataShopTest, ANewPlayerFindsCommonBoostsAndOwnsTheFirst) {
   EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 1u);
   EXPECT_NEAR(Data_Shop::GetSecondsUntilNextRestock(), 200, 1);
 
+  Own("good");
   EXPECT_TRUE(Data_Shop::TryPurchaseBoost(0));
   EXPECT_TRUE(Data_Shop::TryPurchaseBoost(1));
-  EXPECT_FALSE(Data_Shop::TryPurchaseBoost(2));  // three are the most that one can own
+  EXPECT_FALSE(Data_Shop::TryPurchaseBoost(2));  // one can own three of this kind
   EXPECT_FALSE(Data_Shop::TryPurchaseBoost(9));
 
   game.Restart();
-  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 3u);
+  EXPECT_EQ(Data_Shop::PurchasedBoosts().size(), 4u);
   EXPECT_NEAR(Data_Shop::GetSecondsUntilNextRestock(), 200, 2);
   game.SetDate(1767225600000 + 201'000);
   EXPECT_EQ(Data_Shop::GetSecondsUntilNextRestock(), 0);
@@ -151,6 +152,9 @@ struct ShopRoadTest : testing::Test {
     Ref<Transform> found = Scenes::FindFirst<Root>()->GetTransform().Find(path);
     return found ? &found->Owner() : nullptr;
   }
+  static std::string TextIn(const Ref<Component>& view, std::string_view path) {
+    return view->GetTransform().Find(path)->Get<Text>()->Content();
+  }
   Road game;
 };
 
@@ -161,6 +165,8 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   game.Tap(game.Find("Interface/Menu/Shop"));
   ASSERT_TRUE(Shop_All::HasInstance());
   game.Keep("shop_cups");
+  EXPECT_EQ(TextIn(Scenes::FindFirst<Shop_All>(), "Board/Cups panel/Content/Card/Value"),
+            GameConstants::MsgShopCupValue(gift));
   const Ref<SceneObject> get = Find<Shop_All>("Board/Cups panel/Content/Card/Get");
   game.Tap(get);
   EXPECT_EQ(Cups().Value(), atFirst + gift);
@@ -182,6 +188,7 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   auto click = [&](size_t row, const char* button) {
     game.Tap(&rows[row]->GetTransform().Find(button)->Owner());
   };
+  EXPECT_EQ(TextIn(rows[1], "Unlock/Text"), UtilsNumber::Format(keys[1]->Price()));
   Cups().SetValue(keys[1]->Price());
   click(1, "Unlock");
   click(1, "Equip");
@@ -215,6 +222,9 @@ TEST_F(ShopRoadTest, TrailsAndSkinsAreTriedOnAndWorn) {
   auto isFramed = [](const Ref<Shop_Trail_Item>& trail) {
     return trail->GetTransform().Find("Outline")->Owner().ActiveSelf();
   };
+  EXPECT_EQ(TextIn(trails[0], "Boost"),
+            GameConstants::MsgTrailSpeedBoost(
+                Factory_Zoomtile::GetUnlockedTrails().front()->Multiplier()));
   game.Tap(&trails[1]->Owner());
   game.Tap(&trails[0]->GetTransform().Find("Unlock")->Owner(), 0.1);
   game.Tap(&trails[0]->GetTransform().Find("Equipped")->Owner());  // a double tap
@@ -326,6 +336,7 @@ TEST_F(ShopRoadTest, StandsOfferSkinsForCupsAndThingsForAWhile) {
 
   visit("Market/Wizard", -1);
   game.Keep("stand_offer_skin");
+  EXPECT_EQ(TextIn(Scenes::FindFirst<Shop_Stand_UI>(), "Board/Buy/Text"), std::to_string(price));
   Cups().SetValue(price - 1);
   game.Tap(Find<Shop_Stand_UI>("Board/Buy"));
   ASSERT_TRUE(Shop_All::HasInstance()) << "the way to more cups";
@@ -476,9 +487,11 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   Road::Runner()->Teleport(stall + Vec3{-5, 0.3f, 0}, EulerDegrees({0, 90, 0}));
   game.Seconds(1);
   game.Keep("boost_stall");
+  const double untilRestock = Data_Shop::GetSecondsUntilNextRestock();
   Road::Runner()->Teleport(stall + Vec3{-2, 0.3f, 0}, EulerDegrees({0, 90, 0}));
   game.Seconds(0.8);
   game.Keep("boost_stand");
+  EXPECT_LT(Data_Shop::GetSecondsUntilNextRestock(), untilRestock) << "a visit changes no offer";
   const auto offers = Scenes::FindAll<Shop_Boost_UI_Purchase_Item>();
   ASSERT_EQ(offers.size(), Factory_Shop::BoostDisplaySlotCount());
   auto offered = [](int slot) {
@@ -487,6 +500,8 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   auto buy = [&](int slot) {
     game.Tap(&offers[static_cast<size_t>(slot)]->GetInChildren<Button>()->Owner(), 0.3);
   };
+  EXPECT_EQ(TextIn(offers[1], "Buy/Text"), UtilsNumber::Format(offered(1)->UnlockPrice()));
+  EXPECT_EQ(TextIn(offers[1], "Boost"), GameConstants::MsgShopBoostValue(offered(1)->BoostValue()));
   const int stock = Data_Shop::GetBoostRemainingStock(1);
   buy(1);
   game.Keep("boost_bought");
@@ -515,8 +530,7 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   EXPECT_EQ(Data_Shop::PurchasedBoosts().back().BoostID(), boost->ID());
 
   while (Data_Shop::GetRemainingStock(*boost) > 0) Data_Shop::BoostItemPurchased(*boost);
-  EXPECT_TRUE(
-      offers[0]->GetTransform().Find("Stock/Text")->Get<Text>()->Content().starts_with("0/"));
+  EXPECT_TRUE(TextIn(offers[0], "Stock/Text").starts_with("0/"));
   Cups().SetValue(boost->UnlockPrice());
   buy(0);
   EXPECT_EQ(Cups().Value(), boost->UnlockPrice()) << "nothing is paid for what is sold out";
