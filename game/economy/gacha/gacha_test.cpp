@@ -52,6 +52,9 @@ TEST(GachaTest, ABoxIsBoughtBurstsAndGivesItsItem) {
             box->PriceText());
   EXPECT_EQ(popup->GetTransform().Find("Board/Open/Text")->Get<Text>()->Content(),
             box->PriceText());
+  const Transform& first = popup->GetInChildren<Gacha_Box_Popup_Item>()->GetTransform();
+  EXPECT_NEAR(std::stod(first.Find("Chance")->Get<Text>()->Content()),
+              box->GetPercent(box->Items().front()), 0.01);
 
   auto owned = [] {
     return std::ranges::count_if(Factory_Item::Configs(), [](const Shared<Item_Asset>& item) {

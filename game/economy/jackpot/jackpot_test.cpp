@@ -43,11 +43,12 @@ struct Machine : Road {
     }
     FAIL() << "no spin wins " << symbol;
   }
-  static Symbol ShownOn(const std::string& reel) {
+  static Ref<Jackpot_Spin_UI_Item> MiddleOf(const std::string& reel) {
     Ref<SnapList> list = Part("Machine/" + reel).Get<SnapList>();
     auto place = static_cast<size_t>(list->CenteredPanel());
-    return list->Panels()[place]->Get<Jackpot_Spin_UI_Item>()->Asset();
+    return list->Panels()[place]->Get<Jackpot_Spin_UI_Item>();
   }
+  static Symbol ShownOn(const std::string& reel) { return MiddleOf(reel)->Asset(); }
 
   bool CanBeLeft() { return Part("Machine/Close").Get<UI_Button>()->Interactable(); }
   bool RunsOut() {
@@ -91,6 +92,8 @@ TEST(JackpotTest, ASpinStopsOnWhatWasDrawnAndPays) {
   EXPECT_EQ(won->Name(), "cups_100");
   EXPECT_EQ(Machine::ShownOn("Reel 2"), won);
   EXPECT_EQ(Machine::ShownOn("Reel 3"), won);
+  const Transform& symbol = Machine::MiddleOf("Reel 1")->GetTransform();
+  EXPECT_EQ(symbol.Find("Words/Value")->Get<Text>()->Content(), "x100");
   EXPECT_EQ(Road::Cups(), cups + 300);
   const SceneObject& spin = Machine::Part("Machine/Spin").Owner();
   EXPECT_FALSE(spin.ActiveSelf());
