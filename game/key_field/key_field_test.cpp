@@ -444,6 +444,10 @@ TEST(KeyFieldTest, ClicksAreSpacedAndLimited) {
   game.Seconds(1);
   EXPECT_TRUE(field->RequestKeyPress(0, {.downSpeed = 10, .isHeard = true}));
   EXPECT_EQ(AudioManager::ActiveCount(), 0) << "it isn't the player's own sound";
+  game.Restart();
+  game.Frame();
+  game.Get<Keyboard>("Keys")->RequestKeyPress(0, {.downSpeed = 10, .isHeard = true});
+  EXPECT_EQ(AudioManager::ActiveCount(), 0) << "the player's own sound is forgotten";
 }
 
 TEST(KeyFieldTest, WhereFieldsMeetEachStepIsHeardOnce) {

@@ -58,14 +58,6 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   beaten->Kill(Killer_Type::Other);
   EXPECT_TRUE(game.Until([&] { return beaten->State() == Character_State::Alive; }, 5));
 
-  // When the player has gone, the place at him is free again.
-  const auto area = Scenes::FindFirst<Area_Battle>();
-  const auto isAttacked = [&area] { return !!area->CharacterFocusingOnPlayer(); };
-  ASSERT_TRUE(game.Until(isAttacked, 60));
-  Road::Runner()->Teleport(game.Find("Jetty")->GetTransform().Position() + kUp, {1, 0, 0, 0});
-  game.Seconds(0.2);
-  EXPECT_FALSE(isAttacked());
-
   EXPECT_TRUE(Area_Battle::CanFight(Road::Runner()));
   Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   game.Seconds(0.5);

@@ -38,6 +38,18 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   EXPECT_TRUE(game.Until([&] { return returned.size() >= 4; }, 30));
 }
 
+TEST(RacersTest, NoneStaysBehindAPlayerWhoIsFarAhead) {
+  Road game("scenes/World1.scene.json");
+  game.Seconds(1);
+  const auto isBehind = [](const Ref<ZTL_AI>& racer) {
+    return !racer->BossZone() && racer->AI()->Character()->GetTransform().Position().z < 60;
+  };
+  EXPECT_TRUE(std::ranges::any_of(Scenes::FindAll<ZTL_AI>(), isBehind));
+  Road::Runner()->Teleport(game.Find("Stages/Stage 5")->GetTransform().Position(), {1, 0, 0, 0});
+  EXPECT_TRUE(
+      game.Until([&] { return std::ranges::none_of(Scenes::FindAll<ZTL_AI>(), isBehind); }, 1));
+}
+
 TEST(RacersTest, ReachTheLastStageOfEveryWorldWithAStepBonus) {
   for (const char* scene : {"World1", "World2", "World3"}) {
     Road game(std::string("scenes/") + scene + ".scene.json");
