@@ -97,8 +97,14 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   EXPECT_EQ(sign->Content(), "Red Light");
   game.Seconds(0.6);
   EXPECT_FALSE(Road::Runner()->IsDead()) << "a player who stops in time lives";
+  Road::Runner()->OnHit();
+  game.Seconds(0.6);
+  EXPECT_FALSE(Road::Runner()->IsDead()) << "being knocked over is no running";
   ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }));
   EXPECT_EQ(sign->Content(), "Green Light");
+  InputScript::Press(KeyCode::W);  // to get up
+  ASSERT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Alive; }));
+  InputScript::Release(KeyCode::W);
   game.Put({0, 0.1f, 27});
   waitUntilItWatches();
   InputScript::Press(KeyCode::W);
