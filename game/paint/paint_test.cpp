@@ -4,7 +4,6 @@
 #include "engine/core/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame_loop.h"
-#include "engine/scene/template.h"
 #include "game/key_field/keyboard.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
@@ -204,12 +203,15 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
   EXPECT_GT(game.Get<PKB_Ink_Tank>("Tank")->Capacity(), Factory::TankConfig()->BaseCapacity());
   PopupManager::Top()->CloseForced(false);
 
-  const std::string land = "Fields/Field 1/Open/Land 2";
-  Stand(PlaceOf(land));
-  game.Keep("paint_land");
-  const double before = Money().Value();
-  game.Tap("Expand button/Button");
-  EXPECT_EQ(Money().Value(), before - game.Get<PKB_Field_Expand>(land)->Price());
+  for (const char* land : {"Fields/Field 1/Open/Land 3", "Fields/Field 1/Open/Land 2"}) {
+    Stand(PlaceOf(land));
+    game.Keep("paint_land");
+    const std::string price = game.Get<Text>("Expand button/Button/Text")->Content();
+    EXPECT_EQ(game.Get<Text>(std::string(land) + "/Label/Text")->Content(), "$" + price);
+    const double before = Money().Value();
+    game.Tap("Expand button/Button");
+    EXPECT_EQ(Money().Value(), before - UtilsNumber::ParseCompactNumber(price)) << land;
+  }
   EXPECT_TRUE(game.Find("Fields/Field 2/Open")->ActiveSelf());
   EXPECT_TRUE(game.Find("Fields/Field 2/Open/Land 5")->ActiveSelf()) << "it can't be bought";
 
@@ -353,6 +355,13 @@ TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
   game.Seconds(0.2);
   EXPECT_FALSE(game.Find("Fields/Field 3/Open")->ActiveSelf());
 
+  game.Tap("Game/Views/Paint HUD/Keycaps");
+  InputScript::Click(Vec2(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0})));
+  game.Seconds(0.2);
+  EXPECT_FALSE(game.Find("Fields/Field 3/Open")->ActiveSelf()) << "bought through a popup";
+  PopupManager::Top()->CloseForced(false);
+  game.Seconds(0.5);
+
   InputScript::TouchDown(1, {200, 200});  // the other thumb
   game.Frame();
   InputScript::TouchDown(2, Vec2(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0})));
@@ -449,16 +458,15 @@ TEST_F(PaintTest, RollsGetFasterForMoneyAndLuckierForAds) {
 }
 
 TEST_F(PaintTest, TheCatalogueIsUpToDateWhenItsTabIsShown) {
-  PopupManager::Create(Template::Load("paint/keycap_popup.template.json"));
-  game.Seconds(0.5);
+  game.Tap("Game/Views/Paint HUD/Keycaps");
   Data::RollLuck().SetValue(9);
   game.Seconds(0.1);
-  Parlex::StaticBus<Event_PKB_Keycaps_TabSelected>::Post({.tabType = PKB_Keycap_Tab_Type::Catalog});
-  game.Seconds(0.1);
+  game.TapInPopup("Catalog tab");
   game.Keep("paint_catalogue");
-  const Ref<PKB_Keycap_UI_Item> rarest = Scenes::FindAll<PKB_Keycap_UI_Item>().back();
+  const std::vector<Ref<PKB_Keycap_UI_Item>> shown = Scenes::FindAll<PKB_Keycap_UI_Item>();
+  ASSERT_EQ(shown.size(), Factory::Items().size());
   const double rolls = PKB_Item_RNG::RollsFor(*Factory::Items().back(), 9);
-  EXPECT_EQ(rarest->GetTransform().Find("Rate")->Get<Text>()->Content(),
+  EXPECT_EQ(shown.back()->GetTransform().Find("Rate")->Get<Text>()->Content(),
             Factory_Localize::Get("1 in {0:N0}", {rolls}));
 }
 
@@ -477,7 +485,10 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   game.Keep("paint_Rebirth");
   game.TapInPopup("Rebirth");
   EXPECT_EQ(Data::RebirthLevel().Value(), 0);
+  const Ref<SceneObject> mark = game.Find("Game/Views/Paint HUD/Rebirth/Mark");
+  EXPECT_FALSE(mark->ActiveSelf());
   Money().SetValue(Factory::RebirthRequirement(0));  // earned by workers meanwhile
+  EXPECT_TRUE(mark->ActiveSelf());
   game.TapInPopup("Rebirth", 0.2);
   EXPECT_TRUE(game.IsSaved("Game.Data_PaintKeyboard", R"("_rebirthLevel": 1)"));
   PopupManager::Top()->Close();
@@ -505,6 +516,9 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   const double left = Money().Value();
   game.TapInPopup("Buy", 0.1);
   EXPECT_GE(Money().Value(), left) << "a full team costs nothing";
+  Parlex::UINotificationText::Push("");
+  game.TapInPopup("Free", 0.1);
+  EXPECT_EQ(Road::Message(), GameConstants::MsgWorkerFullNeedRebirth()) << "an ad for nothing";
   const size_t all = static_cast<size_t>(limit + 2 * Factory::RebirthWorkerBonusPerLevel());
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), all);
 
