@@ -139,22 +139,26 @@ TEST(CombatCheckTest, ThrownThingsHitFromAfarAndComeBack) {
   EXPECT_GT(thrown[Item_Type::StormHammer], 1.1f * thrown[Item_Type::Shuriken]);
 }
 
-TEST(CombatCheckTest, AStormSwordSendsATornado) {
+TEST(CombatCheckTest, AStormSwordSendsATornadoWithEachBlow) {
   CombatRoom room;
-  room.Stand({0, 0, 2});
-  room.Hold(Item_Type::SwordGreat);
-  room.Attack();
-  float highest = 0;
-  for (int i = 0; i < 15; ++i) {
-    room.Seconds(0.1);
-    room.Keep("storm_" + std::to_string(i));
-    highest = std::max(highest, room.Left()->GetTransform().Position().y);
+  for (int blow = 0; blow < 2; ++blow) {
+    room.Stand({0, 0, 2});
+    room.Hold(Item_Type::SwordGreat);
+    room.Attack();
+    float highest = 0;
+    for (int i = 0; i < 15; ++i) {
+      room.Seconds(0.1);
+      room.Keep("storm_" + std::to_string(i));
+      highest = std::max(highest, room.Left()->GetTransform().Position().y);
+    }
+    EXPECT_GT(highest, 1) << "the blade alone only knocks over";
+    const Vec3 place = Road::RunnersPlace();
+    InputScript::Press(KeyCode::S);
+    room.Seconds(0.5);
+    InputScript::Release(KeyCode::S);
+    EXPECT_LT(Road::RunnersPlace().z, place.z - 1) << "a heavy blow holds its owner for a moment";
+    room.Seconds(2);
   }
-  EXPECT_GT(highest, 1) << "the blade alone only knocks over";
-  const Vec3 place = Road::RunnersPlace();
-  InputScript::Press(KeyCode::S);
-  room.Seconds(0.5);
-  EXPECT_LT(Road::RunnersPlace().z, place.z - 1) << "a heavy blow holds its owner for a moment";
 }
 
 TEST(CombatCheckTest, ATornadoWhirlsThePlayerUp) {
@@ -234,6 +238,7 @@ TEST(CombatCheckTest, LentThingsHelpAsLongAsTheyAreHeld) {
   const Feat usual = measure();
   room.Hold(Item_Type::Shoes);
   EXPECT_GT(measure().run, 1.1f * usual.run);
+  EXPECT_TRUE(room.Find("Player/Controls/Root/Attack")->ActiveSelf()) << "the hand is free";
   room.Hold(Item_Type::CoilSpring);
   const Feat spring = measure();
   EXPECT_GT(spring.jump, 1.1f * usual.jump);
@@ -284,6 +289,8 @@ TEST(CombatCheckTest, FiguresAndWeaponsAreSavedAtOnceAndWornAfterARestart) {
   EXPECT_EQ(Character_Extensions::GetEquippedItem(Road::Runner())->Type(), Item_Type::KnifeIce);
   Factory_Character::SkinDefault()->Equip();
   EXPECT_FALSE(looksLike("frog"));
+  Factory_Character::Get("party_bunny")->UnlockAndEquip();
+  EXPECT_EQ(Character_Extensions::GetEquippedItem(Road::Runner())->Type(), Item_Type::KnifeIce);
 }
 
 TEST(CombatCheckTest, ACarpetCarriesItsRider) {

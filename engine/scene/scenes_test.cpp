@@ -98,6 +98,7 @@ TEST(ScenesTest, TwoLoadsAtOnceAreDoneOneAfterTheOther) {
                            {"C.scene.json", SceneWith("C")}}});
   std::string loaded;
   Scenes::LoadedEvent().Add(nullptr, [&](Ref<Scene> scene) { loaded += scene->Name(); });
+  Preferences::SetInt("cups", 1);
   auto first = Scenes::Load("B"), second = Scenes::Load("C");
   EXPECT_TRUE(game.UntilReal([&] { return first->IsDone(); }));
   EXPECT_TRUE(Scenes::IsLoading());
@@ -106,6 +107,8 @@ TEST(ScenesTest, TwoLoadsAtOnceAreDoneOneAfterTheOther) {
   EXPECT_EQ(loaded, "BC");
   EXPECT_TRUE(game.Find("C"));
   EXPECT_FALSE(game.Find("B"));
+  const std::string saved = game.DataFolder() + "/preferences.json";
+  EXPECT_TRUE(game.UntilReal([&] { return Files::Exists(saved); })) << "a change of scene saves";
 }
 
 TEST(ScenesTest, ASceneThatIsReadyWaitsForTheEndOfAnAd) {
@@ -329,6 +332,9 @@ TEST(TaskTest, WaitsCountFromTheirFrame) {
 TEST(ApplicationTest, SavesWhenItIsLeftAndFinishesASaveThatWasCutOff) {
   TestGame game;
   const std::string file = game.DataFolder() + "/preferences.json";
+  Preferences::SetInt("cups", 0);
+  Preferences::Flush();
+  EXPECT_TRUE(game.UntilReal([&] { return Files::ReadText(file) == "{\n  \"cups\": 0\n}\n"; }));
   Preferences::SetInt("cups", 1);
   Application::SetPaused(true);  // a phone may end it now without a word
   EXPECT_EQ(Files::ReadText(file), "{\n  \"cups\": 1\n}\n");

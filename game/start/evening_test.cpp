@@ -16,6 +16,7 @@ struct EveningTest : testing::Test {
   void SetUp() override {
     ASSERT_TRUE(game.GoHome());
     Factory_Zoomtile::AllTrails().front()->Unlock();
+    Factory_Character::SkinVIP().front()->Unlock();
   }
 
   void Enter(Minigame_Type type, std::string_view scene) {
@@ -35,7 +36,9 @@ struct EveningTest : testing::Test {
 
   // Takes the colour of the first wall and looks at the kinds of figures that bots may have.
   void ExpectUsualCamoTower() {
+    Factory_Character::SkinVIP().front()->Equip();
     Enter(Minigame_Type::CamoTower, "CamoTower");
+    EXPECT_TRUE(Factory_Character::GetEquipped()->IsSkinAllowEquipItem()) << "or he has no weapon";
     game.Seconds(8);  // the camera's flight
     const Transform& wall = game.Find("Walls/Wall 1")->GetTransform();
     Road::Runner()->Teleport(wall.PointToWorld({0, 0.1f, -1.6f}), wall.Rotation());

@@ -19,6 +19,7 @@
 #include "game/economy/shop/trail_shop.h"
 #include "game/key_field/factory_keyboard.h"
 #include "game/presentation/config/factory_audio.h"
+#include "game/presentation/localize/game_constants.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/factory_currency.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -171,6 +172,7 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   click(2, "Unlock");  // too expensive: leads to more cups
   EXPECT_EQ(Cups().Value(), 62);
   EXPECT_TRUE(Find<Shop_All>("Board/Cups panel/Content")->ActiveInHierarchy());
+  EXPECT_EQ(Road::Message(), GameConstants::MsgNotEnoughEntrophy());
 
   const auto gift = std::ranges::find_if(Factory_Keyboard::Keys(),
                                          [](const auto& key) { return key->IsDailyLoginOnly(); });

@@ -118,6 +118,8 @@ TEST(AdsTest, ABannerComesByItselfOnceThereAreAds) {
   AdsHelper::ShowBanner();
   road.Seconds(5);
   EXPECT_FALSE(road.Find("Test board"));
+  AdsHelper::ShowRewarded({}, "Test");
+  EXPECT_EQ(Road::Message(), "No ads available at the moment, try again later!");
   Welkor::AdUnit::SetHasAds(true);
   ASSERT_TRUE(road.Until([&road] { return road.Find("Test board") != nullptr; }, 60));
 

@@ -10,12 +10,19 @@ namespace {
 
 using Parlex::Audio::AudioManager;
 
+void ExpectQuiet() {
+  EXPECT_EQ(AudioManager::VolumeSound().Value(), 0);
+  EXPECT_EQ(AudioManager::VolumnMusic().Value(), 0);
+  EXPECT_FALSE(Haptics::IsOn());
+}
+
 TEST(SettingsTest, LanguageSoundAndVibrationAreKept) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   road.Tap("Interface/Menu/Settings", 0.5);
   road.Keep("settings_home");
-  for (const char* name : {"Sound", "Vibration"}) road.TapInPopup(name, 0.1);
+  for (const char* name : {"Sound", "Music", "Vibration"}) road.TapInPopup(name, 0.1);
+  ExpectQuiet();
   Ref<Settings> settings = Scenes::FindFirst<Settings>();
   ASSERT_TRUE(settings);
   road.TapInPopup("Language", 0.3);
@@ -38,9 +45,7 @@ TEST(SettingsTest, LanguageSoundAndVibrationAreKept) {
   road.Restart();
   ASSERT_TRUE(road.GoHome());
   EXPECT_EQ(Factory_Localize::CurrentLocaleCode(), "ja-JP");
-  EXPECT_EQ(AudioManager::VolumeSound().Value(), 0);
-  EXPECT_EQ(AudioManager::VolumnMusic().Value(), 1);
-  EXPECT_FALSE(Haptics::IsOn());
+  ExpectQuiet();
 }
 
 }  // namespace
