@@ -160,9 +160,13 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 }
 
 void ScrollView::OnEndDrag(const PointerEvent&) {
-  // The last movement counts too, or a quick flick at a low frame rate would have no speed. A
-  // finger that only lifts in this frame has not slowed down.
-  if (_isDragged && _content && _content->AnchoredPosition() != _lastPosition) MeasureSpeed();
+  if (_isDragged && _content) {
+    // The last movement counts too, or a quick flick at a low frame rate would have no speed. The
+    // finger has left within this frame, so a short movement doesn't mean that it has slowed down.
+    const Vec2 before = _velocity;
+    MeasureSpeed();
+    if (glm::length(_velocity) < glm::length(before)) _velocity = before;
+  }
   _isDragged = false;
 }
 
