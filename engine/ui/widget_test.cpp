@@ -239,6 +239,19 @@ TEST(ScrollView, GlidesAsFarAfterAFlickAtAnyFrameRate) {
     }
 }
 
+TEST(ScrollView, FollowsAFingerThatComesBackBeforeItLifts) {
+  Stage stage;
+  List list(stage, 5000);
+  InputScript::TouchDown(0, {200, 150});
+  stage.game.Frame(0.1);
+  InputScript::TouchMove(0, {200, 250});
+  stage.game.Frame(0.1);
+  InputScript::TouchMove(0, {200, 150});
+  InputScript::TouchUp(0);
+  stage.game.Frames(50, 0.1);
+  EXPECT_EQ(list.Top(), 200);
+}
+
 TEST(InputField, TakesWhatIsTypedAndShowsItAsItIs) {
   Stage stage;
   Ref<Image> box = stage.MakeImage("Name", {100, 100, 300, 60});
