@@ -44,6 +44,18 @@ TEST(CourseLevelsTest, OneLargeGainRaisesSeveralLevels) {
   EXPECT_EQ(Data_Zoomtile::SpeedLogic().Value(), 1000);
   EXPECT_EQ(Data_Zoomtile::Level().Value(), 8);  // as if earned by running
   EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), 27.3, 0.1);
+
+  // The new speed also holds in the air: here in a jump from a standstill.
+  InputScript::Press(KeyCode::Space);
+  game.Frames(3);
+  InputScript::Press(KeyCode::W);
+  EXPECT_TRUE(game.Until(
+      [] {
+        return !Road::Runner()->IsGrounded() &&
+               Road::Runner()->Motor()->BaseVelocity().z >
+                   0.9f * Road::Runner()->Controller()->StableMoveSpeedMax();
+      },
+      0.4));
 }
 
 TEST(CourseLevelsTest, RunningEarnsTheStepBonusAndRaisesTheLevel) {
@@ -82,9 +94,14 @@ TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
   ZTL_Static::AdsSpeedBoostStepIndex().SetValue(0);
   game.Racer()->SetAdsMultiplierEnabled(true);
   expectTimes(4, "an ad");
-  const auto event = Resources::Load<ZTL_Event_Asset>("course/worlds/event_double.json");
-  ZTL_Static::Now().ActiveEvent.SetValue(event);
-  expectTimes(event->ExpMultiplier(), "an event of the world");
+  for (const char* name : {"event_double", "event_quintuple"}) {
+    const auto event =
+        Resources::Load<ZTL_Event_Asset>("course/worlds/" + std::string(name) + ".json");
+    ZTL_Static::Now().ActiveEvent.SetValue(event);
+    expectTimes(event->ExpMultiplier(), name);
+    ZTL_Static::Now().ActiveEvent.SetValue({});
+    expected /= event->ExpMultiplier();
+  }
   ZTL_Static::Now().MinigameEventSpeedMultiplier.SetValue(3);
   expectTimes(3, "the event with the king");
 }

@@ -3,6 +3,8 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/scene/template.h"
+#include "game/character/character_events.h"
+#include "game/character/motor/character_kc.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -83,11 +85,16 @@ TEST_F(BoxEventTest, EscapingTheBossPaysAndTheBoxesComeBack) {
   const Ref<Character> boss = Boss()->GetInChildren<Character>();
   boss->Kill(Killer_Type::Other);  // as when it falls into a gap
   EXPECT_NEAR(glm::distance(boss->GetTransform().Position(), Road::RunnersPlace()), 11, 2.2);
+  // Only the player's death ends the chase.
+  Parlex::StaticBus<Event_Character_Dead>::Post({.character = boss});
 
   const double cups = Road::Cups();
   auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   game.Seconds(35);  // longer than any chase
   ASSERT_TRUE(Boss());
+  EXPECT_LT(boss->Controller()->StableMoveSpeedMax(),
+            Road::Runner()->Controller()->StableMoveSpeedMax())
+      << "the player can escape";
   settings->Close();
   ASSERT_TRUE(game.Until(
       [&] {
@@ -140,6 +147,9 @@ TEST_F(BoxEventTest, TheBossFindsThePlayerStanding) {
       },
       14));
   EXPECT_EQ(Road::Runner()->State(), Character_State::Alive);
+  Road::Runner()->Teleport(Boss()->GetTransform().Position(), {1, 0, 0, 0});
+  game.Frames(5);
+  EXPECT_TRUE(Boss()) << "while it rests, it catches nobody";
   Road::Runner()->Kill(Killer_Type::Other);
   game.Frames(2);
   EXPECT_FALSE(Boss()) << "the chase is over";

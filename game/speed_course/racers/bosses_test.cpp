@@ -83,6 +83,9 @@ TEST(BossesTest, TheyWarnThePlayerFirst) {
     EXPECT_FALSE(Road::Runner()->IsDead()) << world;
     EXPECT_TRUE(game.Until([] { return Road::Runner()->IsDead(); }, 4)) << world;
     EXPECT_TRUE(game.Until([&] { return game.IsHome() && game.boss->Enemies().empty(); }, 4));
+    game.Stand({0, 0.1f, -5});
+    EXPECT_TRUE(game.Until(&UI_Notification_Warning::IsCountingDown, 4))
+        << "on the next visit, too";
   }
 }
 

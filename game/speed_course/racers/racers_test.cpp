@@ -38,6 +38,25 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   EXPECT_TRUE(game.Until([&] { return returned.size() >= 4; }, 30));
 }
 
+TEST(RacersTest, TakeNoButtonFromThePlayerWhenTheyRunPast) {
+  Road game("scenes/World1.scene.json");
+  game.Seconds(2);
+  Ref<Character> racer;
+  for (const Ref<ZTL_AI>& npc : Scenes::FindAll<ZTL_AI>())
+    if (!npc->BossZone()) racer = npc->AI()->Character();
+  for (auto [place, button] : {std::pair("Gym/Double run", "Treadmill button/Button"),
+                               {"Boxes/Box 1", "Boxes/Box button/Button"}}) {
+    const Vec3 there = game.Find(place)->GetTransform().Position() + Vec3(0, 0.3f, 0);
+    Road::Runner()->Teleport(there, {1, 0, 0, 0});
+    game.Seconds(0.4);
+    racer->Teleport(there, {1, 0, 0, 0});
+    game.Seconds(0.4);
+    racer->Teleport({0, 0.3f, 20}, {1, 0, 0, 0});
+    game.Seconds(0.2);
+    EXPECT_TRUE(game.Find(button)->ActiveInHierarchy()) << place;
+  }
+}
+
 TEST(RacersTest, NoneStaysBehindAPlayerWhoIsFarAhead) {
   Road game("scenes/World1.scene.json");
   game.Seconds(1);

@@ -36,6 +36,8 @@ TEST_F(CupsTest, AreDoubledForAnAdUntilTheNextWorld) {
   EXPECT_TRUE(IsButtonShown());
   game.Keep("double_cups");
   ClickButton();  // no ads yet
+  game.Frames(2);
+  EXPECT_TRUE(IsButtonShown()) << "for another try";
   EXPECT_EQ(ZTL_Static::Now().EntrophyMultiplier.Value(), 1);
 
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
@@ -53,6 +55,8 @@ TEST_F(CupsTest, AreDoubledForAnAdUntilTheNextWorld) {
   EXPECT_EQ(Shown("3K"), 1);
   EXPECT_LT(Road::RunnersPlace().z, 6);
   game.Keep("paid_double");
+  Stand(0, 38);
+  EXPECT_EQ(Road::Cups(), 6002) << "in the next lap, too";
 }
 
 TEST(CupPadsTest, StandInEveryWorld) {

@@ -7,10 +7,12 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/parts/character_item.h"
+#include "game/npc/ai.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/timed_event/bot_stand.h"
 #include "game/speed_course/timed_event/event_boss.h"
 #include "game/speed_course/timed_event/event_config.h"
@@ -168,7 +170,15 @@ TEST(EventTest, ANewEventIsAnnouncedWhenNoPopupIsOpen) {
   EXPECT_TRUE(game.Until(&UI_Notification_Warning::IsShowing, 1));
   EXPECT_TRUE(game.Until([&] { return !isOpen(); }, 4));
   EXPECT_FALSE(LoadingScreen::IsBusy()) << "the gate takes only who stands at it";
-  EXPECT_TRUE(game.Until(isOpen, 4)) << "there is another event later";
+
+  // Another event begins while the player leans on the gate and a racer runs past it.
+  Road::Runner()->Teleport(gate.PointToWorld({0, 0.1f, -1}), gate.Rotation());
+  InputScript::Press(KeyCode::A);
+  game.Seconds(0.5);
+  game.Get<ZTL_MinigameEvent_TeleportGate>("Event gate/Gate")
+      ->OnCollisionExitFunc(Scenes::FindFirst<ZTL_AI>()->AI()->Character());
+  EXPECT_TRUE(game.Until(isOpen, 4));
+  EXPECT_TRUE(game.Until(&LoadingScreen::IsBusy, 1)) << "the gate lets the player in";
 }
 
 TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {

@@ -7,6 +7,7 @@
 #include "game/presentation/ui/quest_target_arrow_guide.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/return_stage/return_stage.h"
 #include "game/speed_course/teleports/teleport_popup.h"
 #include "game/speed_course/tutorial/quest_zoom.h"
 #include "game/speed_course/tutorial/tutorial_sequences.h"
@@ -59,8 +60,10 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
 
   // Back to a stage, where a hand points.
+  const double earned = Road::Cups() + Scenes::FindFirst<ZTL_Return_Stage>()->RewardValue();
   Finish();
   ASSERT_EQ(Phase(), 2);
+  EXPECT_EQ(Road::Cups(), earned) << "the lesson only adds cups that are missing";
   game.Keep("tutorial_2");
   WalkToTheStages();
   ASSERT_TRUE(Quest_Focus_Pointer::IsFocusing());

@@ -4,12 +4,14 @@
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "game/key_field/keyboard.h"
+#include "game/npc/ai.h"
 #include "game/presentation/ui/quest_target_arrow_guide.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/stations/step_stand.h"
+#include "game/speed_course/teleports/teleport_gate.h"
 #include "game/speed_course/teleports/teleport_popup.h"
 #include "game/speed_course/worlds/world_popup.h"
 #include "game/speed_course/zoomtile_character.h"
@@ -102,8 +104,13 @@ TEST_F(WorldsTest, StagesThatWereReachedCanBeBought) {
   Data_Checkpoint::Get().SetValue(0);  // as after the finish
   const double price = Factory_Zoomtile::GetTeleports(1)->at(1)->Price();
   Data_Currency::Cup().SetValue(price + 2);
+  EXPECT_TRUE(game.Find("Stage gate/Gate/Root")->ActiveInHierarchy()) << "the gate is in sight";
   RunInto("Stage gate");
   ASSERT_TRUE(ZTL_Teleport_Popup::HasInstance());
+  game.Get<ZTL_Teleport_Gate>("Stage gate/Gate")
+      ->OnCollisionExitFunc(Scenes::FindFirst<ZTL_AI>()->AI()->Character());
+  game.Seconds(0.5);
+  ASSERT_TRUE(ZTL_Teleport_Popup::HasInstance()) << "only a racer has left the gate";
   game.Keep("stage_popup");
   auto stages = Scenes::FindAll<ZTL_Teleport_Popup_Item>();
   ASSERT_EQ(stages.size(), 2u);
