@@ -569,7 +569,8 @@ TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {
   OpenFromHome();
   const Motor& motor = *Player()->Motor();
   const CharacterKC& controller = *Player()->Controller();
-  float height = motor.CapsuleHeight(), speed = controller.GroundMoveSpeedMax();
+  const float height = motor.CapsuleHeight(), speed = controller.GroundMoveSpeedMax(),
+              jump = controller.JumpUpSpeed();
   auto drag = [&](float from, float to) {
     InputScript::TouchDown(1, {1227, from});
     game.Frame();
@@ -582,7 +583,7 @@ TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {
   game.Keep("obby_large");
   EXPECT_NEAR(motor.CapsuleHeight(), 2 * height, 0.01);
   EXPECT_NEAR(controller.GroundMoveSpeedMax(), 2 * speed, 0.01);
-  EXPECT_NEAR(controller.JumpUpSpeed(), 22, 0.01);
+  EXPECT_NEAR(controller.JumpUpSpeed(), 2 * jump, 0.01);
   drag(530, 240);
   game.Keep("obby_small");
   EXPECT_NEAR(motor.CapsuleHeight(), height / 2, 0.01);
