@@ -313,6 +313,7 @@ TEST_F(ObstacleCourseTest, TheThirdDeathOnAStageOffersToSkipIt) {
     if (i == 2) OpenSettings();
     game.Seconds(2.6);
   }
+  EXPECT_TRUE(Player()->IsShielded()) << "revived behind the popup";
   EXPECT_EQ(Parlex::PopupManager::Count(), 1);
   Parlex::PopupManager::Top()->Close();
   game.Seconds(3);
