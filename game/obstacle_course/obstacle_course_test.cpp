@@ -98,10 +98,14 @@ TEST_F(ObstacleCourseTest, ARunFromHomeToTheEndAndHomeAgain) {
   game.Seconds(1);
   EXPECT_EQ(Progress(), 0);
   EXPECT_LT(glm::length(Place()), 4) << "again at the start";
+  for (const Ref<EasyObby_Character>& bot : Bots())
+    EXPECT_LT(bot->CheckpointCurrent()->Index(), 7) << "the others start over, too";
   EXPECT_TRUE(Player()->IsGrounded());
   EXPECT_FALSE(ResultWin::HasInstance());
 
-  PutOn(9);
+  PutOn(8);
+  Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
+  game.Tap(kHud + "/Skip", 0);
   ASSERT_TRUE(game.Until([] { return ResultWin::HasInstance(); }, 1.5));
   game.Seconds(0.5);
   Click("Home");
@@ -177,6 +181,8 @@ TEST_F(ObstacleCourseTest, ACharacterWedgedBetweenStepsCanJumpOut) {
   Player()->Scale()->SetScale(1.4f, false);
   Player()->Revive({0, 20.1f, 4.9f}, {1, 0, 0, 0});
   game.Seconds(1);
+  InputScript::Tap(KeyCode::Space);
+  game.Seconds(1);  // comes down between them again
   EXPECT_FALSE(Player()->IsGrounded());
   auto isOnTheNext = [&] {
     run.Towards({0, 0, 20}, false);
@@ -205,6 +211,8 @@ TEST_F(ObstacleCourseTest, AFallenPlayerComesBackAtTheLastCheckpoint) {
   game.Seconds(0.5);
   EXPECT_TRUE(Player()->IsGrounded()) << "a key pressed before the revival makes no jump";
   game.Keep("obby_back");
+  Player()->Motor()->SetPositionAndRotation(checkpoint - kUp * 15.0f, {1, 0, 0, 0});
+  EXPECT_TRUE(game.Until([] { return Player()->IsDead(); }, 1)) << "the next fall ends, too";
 
   auto skip = [&] {
     game.Tap(kHud + "/Skip", 0);
@@ -243,9 +251,12 @@ TEST_F(ObstacleCourseTest, AfterTheLastCheckpointTheNextRunStartsOver) {
   OpenFromHome();
   PutOn(9);  // leaves the last pad before the result shows
   ASSERT_EQ(Progress(), 9);
-  Game::Factory_Minigame::BackHome();
+  OpenSettings();
+  game.Seconds(0.3);
+  game.TapInPopup("Home", 0);
   OpenFromHome();
   EXPECT_LT(glm::length(Place()), 4) << "the next visit begins anew";
+  EXPECT_FALSE(Player()->IsShielded()) << "the safe moment after the settings is over";
 
   PutOn(9);
   OpenSettings();
@@ -255,7 +266,8 @@ TEST_F(ObstacleCourseTest, AfterTheLastCheckpointTheNextRunStartsOver) {
     InputScript::Tap(KeyCode::Escape);
     game.Frames(5, 0.1);
   }
-  ASSERT_TRUE(game.Until([] { return ResultWin::HasInstance(); }, 1.5));
+  Player()->Die();
+  ASSERT_TRUE(game.Until([] { return ResultWin::HasInstance(); }, 1.5)) << "also for the dead";
   game.Seconds(0.5);
   InputScript::Tap(KeyCode::Escape);
   game.Seconds(1);
@@ -301,6 +313,7 @@ TEST_F(ObstacleCourseTest, TheThirdDeathOnAStageOffersToSkipIt) {
     if (i == 2) OpenSettings();
     game.Seconds(2.6);
   }
+  EXPECT_TRUE(Player()->IsShielded()) << "revived behind the popup";
   EXPECT_EQ(Parlex::PopupManager::Count(), 1);
   Parlex::PopupManager::Top()->Close();
   game.Seconds(3);
@@ -416,6 +429,7 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   for (bool jumps : {false, true}) {
     Player()->Revive(sweeper + Vec3(1.8f, 0.2f, 0), {1, 0, 0, 0});
     Ref<Parlex::Popup> popup = OpenSettings();
+    OpenSettings()->CloseForced(true);  // the one below still protects
     game.Seconds(0.5);
     if (jumps) {
       popup->CloseForced(true);
@@ -556,7 +570,8 @@ TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {
   OpenFromHome();
   const Motor& motor = *Player()->Motor();
   const CharacterKC& controller = *Player()->Controller();
-  float height = motor.CapsuleHeight(), speed = controller.GroundMoveSpeedMax();
+  const float height = motor.CapsuleHeight(), speed = controller.GroundMoveSpeedMax(),
+              jump = controller.JumpUpSpeed();
   auto drag = [&](float from, float to) {
     InputScript::TouchDown(1, {1227, from});
     game.Frame();
@@ -569,7 +584,7 @@ TEST_F(ObstacleCourseTest, ALargePlayerIsFastAndJumpsHigh) {
   game.Keep("obby_large");
   EXPECT_NEAR(motor.CapsuleHeight(), 2 * height, 0.01);
   EXPECT_NEAR(controller.GroundMoveSpeedMax(), 2 * speed, 0.01);
-  EXPECT_NEAR(controller.JumpUpSpeed(), 22, 0.01);
+  EXPECT_NEAR(controller.JumpUpSpeed(), 2 * jump, 0.01);
   drag(530, 240);
   game.Keep("obby_small");
   EXPECT_NEAR(motor.CapsuleHeight(), height / 2, 0.01);

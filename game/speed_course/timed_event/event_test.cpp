@@ -267,6 +267,7 @@ TEST(EventTest, TheBackKeyLeavesAWonEventOnce) {
   InputScript::Press(KeyCode::Escape);
   game.Frame();
   InputScript::Release(KeyCode::Escape);
+  EXPECT_TRUE(LoadingScreen::IsBusy());
   Parlex::PopupManager::Top()
       ->GetTransform()
       .Find("Board/Continue")

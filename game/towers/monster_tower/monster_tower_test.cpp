@@ -190,7 +190,9 @@ TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
   auto fallBehindSettings = [&] {
     put("Floors/Floor 4");
     game.Seconds(2.5);
-    put("Stones/Stone 1.4");  // two floors below
+    put("Floors/Floor 2");
+    game.Seconds(0.4);
+    put("Stones/Stone 1.4");  // falls on
     game.Seconds(0.4);
     Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
     game.Frames(15, 0.1);
