@@ -437,6 +437,9 @@ TEST(KeyFieldTest, ClicksAreSpacedAndLimited) {
     field->RequestKeyPress(key, {.downSpeed = 10, .isHeard = true});
     EXPECT_LE(AudioManager::ActiveCount(), 3);
   }
+  game.Seconds(1);
+  field->RequestKeyPress(20, {.downSpeed = 10, .isHeard = true});
+  EXPECT_EQ(AudioManager::ActiveCount(), 1) << "the ended clicks leave no room for others";
   field->StopKeyAudio();
   EXPECT_EQ(AudioManager::ActiveCount(), 0);
 

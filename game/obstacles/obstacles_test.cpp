@@ -39,12 +39,14 @@ TEST(ObstaclesTest, PressurePlatesOpenTheWay) {
 
 TEST(ObstaclesTest, AStandShowsItsPopupWhileThePlayerIsThere) {
   Party game;
-  game.Put({4.6f, 0.1f, 3});
-  game.Seconds(1);
-  game.Keep("party_stand");
-  EXPECT_EQ(Parlex::PopupManager::Count(), 1);
-  game.Put({0, 0.1f, 3});
-  EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+  for (int visit : {1, 2}) {
+    game.Put({4.6f, 0.1f, 3});
+    game.Seconds(1);
+    game.Keep("party_stand");
+    EXPECT_EQ(Parlex::PopupManager::Count(), 1) << visit;
+    game.Put({0, 0.1f, 3});
+    EXPECT_EQ(Parlex::PopupManager::Count(), 0) << visit;
+  }
 }
 
 TEST(ObstaclesTest, ALadderCanBeClimbed) {
@@ -64,15 +66,18 @@ TEST(ObstaclesTest, ATeleporterSendsNobodyStraightBack) {
   EXPECT_TRUE(game.IsNear({5, 0, 77}));
   game.Seconds(1);
   EXPECT_TRUE(game.IsNear({5, 0, 77}));
+  const Ref<Character_Skin> figure = Road::Runner()->Renderer()->Skin();
+  EXPECT_EQ(figure->StealthAlpha(), 1) << "the player can see the figure again";
+  figure->SetStealthAlphaImmediate(0.3f);  // as under a cape
   game.Put({0, 0.1f, 77});
   game.Put({5, 0.1f, 77});
   game.Seconds(1);
   EXPECT_TRUE(game.IsNear({5, 0, 24}));
-  EXPECT_EQ(Road::Runner()->Renderer()->Skin()->StealthAlpha(), 1);
+  EXPECT_EQ(figure->StealthAlpha(), 0.3f);
   InputScript::Press(KeyCode::W);
   game.Seconds(0.5);
   EXPECT_TRUE(game.MovesLimbs(Road::Runner()));
-  EXPECT_GT(Road::RunnersPlace().z, 25) << "the player can see and move the figure again";
+  EXPECT_GT(Road::RunnersPlace().z, 25) << "the player can move the figure again";
 }
 
 TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
@@ -80,6 +85,7 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   game.Put({0, 0.1f, 40});
   game.Keep("party_green");
   Ref<Obs_GreenRedLight> owl = Scenes::FindFirst<Obs_GreenRedLight>();
+  const Ref<Text> sign = game.Get<Text>("Owl/Text");
   ASSERT_TRUE(game.Until([&] { return owl->RemainingTime() < 0.5f; }));
   InputScript::Press(KeyCode::W);
   ASSERT_TRUE(game.Until([&] { return !owl->IsGreenLight(); }));
@@ -88,10 +94,17 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   auto waitUntilItWatches = [&] { ASSERT_TRUE(game.Until([&] { return owl->IsWatching(); })); };
   waitUntilItWatches();
   game.Keep("party_red");
-  EXPECT_EQ(game.Get<Text>("Owl/Text")->Content(), "Red Light");
+  EXPECT_EQ(sign->Content(), "Red Light");
   game.Seconds(0.6);
   EXPECT_FALSE(Road::Runner()->IsDead()) << "a player who stops in time lives";
+  Road::Runner()->OnHit();
+  game.Seconds(0.6);
+  EXPECT_FALSE(Road::Runner()->IsDead()) << "being knocked over is no running";
   ASSERT_TRUE(game.Until([&] { return owl->IsGreenLight(); }));
+  EXPECT_EQ(sign->Content(), "Green Light");
+  InputScript::Press(KeyCode::W);  // to get up
+  ASSERT_TRUE(game.Until([] { return Road::Runner()->State() == Character_State::Alive; }));
+  InputScript::Release(KeyCode::W);
   game.Put({0, 0.1f, 27});
   waitUntilItWatches();
   InputScript::Press(KeyCode::W);
@@ -133,18 +146,23 @@ TEST(ObstaclesTest, GlassBreaksAfterAWrongGuess) {
   EXPECT_GT(Road::RunnersPlace().y, -0.2f);
   game.Put({0, 2, 79});
   game.Keep("party_glass");
-  Road::Runner()->Teleport({1.5f, 0.5f, 80.6f}, {1, 0, 0, 0});
-  game.Seconds(0.6);
-  game.Keep("party_splinters");
-  EXPECT_LT(Road::RunnersPlace().y, -0.5f);
   auto countBroken = [] {
     return std::ranges::count_if(Scenes::FindAll<Platform_Breakable>(),
                                  [](const auto& pane) { return pane->IsBroken(); });
   };
-  EXPECT_EQ(countBroken(), 1);
-  Road::Runner()->Revive({0, 0.1f, 76}, {1, 0, 0, 0});
-  game.Frame();
-  EXPECT_EQ(countBroken(), 0);
+  for (bool survivesTheFall : {false, true}) {
+    Road::Runner()->Teleport({1.5f, 0.5f, 80.6f}, {1, 0, 0, 0});
+    game.Seconds(0.6);
+    game.Keep("party_splinters");
+    EXPECT_LT(Road::RunnersPlace().y, -0.5f);
+    EXPECT_EQ(countBroken(), 1);
+    if (survivesTheFall)
+      Parlex::StaticBus<Event_Character_Revive_Checkpoint>::Post({.character = Road::Runner()});
+    else
+      Road::Runner()->Revive({0, 0.1f, 76}, {1, 0, 0, 0});
+    game.Frame();
+    EXPECT_EQ(countBroken(), 0) << "it is whole again for the next attempt";
+  }
 }
 
 TEST(ObstaclesTest, GlassOfTheObstacleCourseComesBack) {
@@ -178,7 +196,12 @@ int Solve(const std::string& question) {
 }
 
 TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
+  using Operation = Interactive_Caculator::MathOperation;
   Party game;
+  for (int i = 0; i < 20; ++i) {
+    const auto sum = Interactive_Caculator::Ask(i % 2 ? Operation::Add : Operation::Subtract, {});
+    EXPECT_EQ(sum.answer, Solve(sum.text)) << sum.text;
+  }
   game.Put({2, 0.1f, 98});
   game.Keep("party_sum");
   Ref<Interactive_Caculator> caculator = Scenes::FindFirst<Interactive_Caculator>();
@@ -186,36 +209,42 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
     InputScript::Click(Vec2(Camera::Main()->WorldToScreen(key.GetTransform().Position())));
     game.Seconds(0.1);
   };
-  auto type = [&](int answer) {
+  auto type = [&](const std::string& digits) {
     auto numbers = caculator->Owner().GetAllInChildren<Interactive_Caculator_Number>();
-    for (char digit : std::to_string(answer))
+    for (char digit : digits)
       tap(**std::ranges::find(numbers, digit - '0', [](const auto& key) { return key->Number(); }));
   };
   auto submit = [&](int answer) {
-    type(answer);
+    type(std::to_string(answer));
     game.Keep("party_typed");
     tap(*caculator->Owner().GetInChildren<Interactive_Caculator_Action>());
   };
-  int answer = Solve(caculator->CurrentQuestion());
+  auto shown = [&](const char* sign) {
+    return game.Get<Text>(std::string("Sum door/") + sign)->Content();
+  };
+  int answer = Solve(shown("Board/Question"));
   const auto actions = caculator->Owner().GetAllInChildren<Interactive_Caculator_Action>();
   const Ref<Parlex::Popup> popup =
       Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
-  type(6);
+  type("6");
   popup->Close();
   game.Seconds(0.5);
-  EXPECT_EQ(caculator->CurrentInput(), "") << "a popup covers the keys";
-  type(6);
-  EXPECT_EQ(caculator->CurrentInput(), "6");
-  tap(**std::ranges::find(actions, Interactive_Caculator_Action::ActionType::Off,
-                          [](const auto& key) { return key->Type(); }));
-  EXPECT_EQ(caculator->CurrentInput(), "");
+  EXPECT_EQ(shown("Board/Input"), "") << "a popup covers the keys";
+  type("06");
+  for (const char* rest : {"06", "0", ""}) {
+    EXPECT_EQ(shown("Board/Input"), rest);
+    tap(**std::ranges::find(actions, Interactive_Caculator_Action::ActionType::Off,
+                            [](const auto& key) { return key->Type(); }));
+  }
   submit(answer + 1);
   EXPECT_FALSE(caculator->IsDoorOpen());
-  EXPECT_EQ(Solve(caculator->CurrentQuestion()), answer);
+  EXPECT_EQ(Solve(shown("Board/Question")), answer);
   submit(answer);
   EXPECT_TRUE(caculator->IsDoorOpen());
   const Ref<SceneObject> door = game.Find("Sum door/Door");
-  EXPECT_FALSE(door->ActiveSelf());
+  game.Seconds(5);
+  EXPECT_FALSE(door->ActiveSelf()) << "there is time to go in";
+  EXPECT_TRUE(game.Find("Sum door/Closing")->ActiveSelf()) << "the door says how much";
   game.Put({0, 0.1f, 106});
   game.Keep("party_door");
   game.Seconds(31);
@@ -224,20 +253,38 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
   game.Keep("party_rope");
   EXPECT_FALSE(caculator->IsDoorOpen());
   EXPECT_TRUE(door->ActiveSelf());
-  game.Put({0, 0.1f, 107});
-  EXPECT_TRUE(caculator->IsDoorOpen()) << "from inside the door opens by itself";
+  for (int visit : {1, 2}) {
+    game.Put({0, 0.1f, 107});
+    EXPECT_TRUE(caculator->IsDoorOpen()) << "from inside the door opens by itself, visit " << visit;
+    game.Put({0, 0.1f, 72});
+    caculator->CloseDoor();
+  }
 }
 
-TEST(ObstaclesTest, AZonesMusicFollowsTheSettings) {
+TEST(ObstaclesTest, WhatIsHeardInAZoneFollowsTheSettings) {
+  using Parlex::Settings::DataSettings;
   Party game;
   const Ref<AudioSource> music = game.Get<AudioSource>("Music");
-  game.Put({0, 0.1f, 112});
+  auto comeAgain = [&] {
+    game.Put({0, 0.1f, 100});
+    game.Put({0, 0.1f, 112});
+    game.Seconds(0.5);
+  };
+  comeAgain();
   EXPECT_EQ(music->Volume(), 1);
-  Parlex::Settings::DataSettings::MusicVolume().SetValue(0);
+  comeAgain();
+  EXPECT_EQ(music->Volume(), 1) << "after a few steps out and back";
+  DataSettings::MusicVolume().SetValue(0);
   EXPECT_EQ(music->Volume(), 0);
-  game.Put({0, 0.1f, 100});
-  game.Put({0, 0.1f, 112});
+  comeAgain();
   EXPECT_EQ(music->Volume(), 0);
+
+  const Ref<AudioSource> owl = game.Get<AudioSource>("Owl/Song");
+  game.Put({0, 0.1f, 40});
+  EXPECT_EQ(owl->Volume(), 1);
+  DataSettings::SoundVolume().SetValue(0);
+  game.Frame();
+  EXPECT_EQ(owl->Volume(), 0);
 }
 
 TEST(ObstaclesTest, TheUsualMusicComesBackAfterAZoneWithItsOwn) {

@@ -4,13 +4,13 @@
 #include "engine/core/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame_loop.h"
-#include "engine/scene/template.h"
 #include "game/key_field/keyboard.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/field/field_expand.h"
 #include "game/paint/ink/ink_can.h"
 #include "game/paint/ink/ink_shop.h"
+#include "game/paint/ink/ink_tank.h"
 #include "game/paint/keycap/keycap_lever.h"
 #include "game/paint/keycap/keycap_popup.h"
 #include "game/paint/paint_brush.h"
@@ -64,6 +64,13 @@ struct PaintTest : testing::Test {
     Road::Runner()->Teleport(place, {1, 0, 0, 0});
     game.Seconds(0.5);
   }
+  // Walks into a shop without money and gets it there, as workers go on earning.
+  void GetRichIn(const std::string& station) {
+    Money().SetValue(0);
+    Stand(PlaceOf("Stations/" + station));
+    game.Keep("paint_" + station);
+    Money().SetValue(1e9);
+  }
   // Buys on this line of the open popup, or what it offers first, for exactly the price shown.
   void Pay(const char* line = "Board") {
     const Ref<Transform> place = PopupManager::Top()->GetTransform().Find(line);
@@ -96,11 +103,11 @@ struct PaintTest : testing::Test {
     return (Money().Value() - before) / keys;
   }
   // Walks into a shop, takes what is offered first and leaves.
-  void Buy(const std::string& station, const char* button = "Buy") {
+  void Buy(const std::string& station) {
     Stand(PlaceOf("Stations/" + station));
     ASSERT_EQ(PopupManager::Count(), 1);
     game.Keep("paint_" + station);
-    game.TapInPopup(button, 0.2);
+    game.TapInPopup("Buy", 0.2);
     PopupManager::Top()->Close();
     Stand({0, 0.3f, -9});
   }
@@ -121,6 +128,8 @@ TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
   Can()->Consume(1000);
   Walk(KeyCode::A, 1);
   game.Keep("paint_empty");
+  EXPECT_NE(game.Get<Text>("Game/Views/Paint HUD/Ink/Text")->Content().find("\n0/"),
+            std::string::npos);
   EXPECT_EQ(Money().Value(), earned);
   Stand(PlaceOf("Tank") + Vec3{0, 0, -1.8f});
   game.Keep("paint_refill");
@@ -154,7 +163,7 @@ TEST_F(PaintTest, EachSizeOfTheRollerPaintsMore) {
 }
 
 TEST_F(PaintTest, ARollerOnTwoFieldsIsHeardOnce) {
-  Money().SetValue(1000);
+  Money().SetValue(1e9);
   game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 2")->TryBuy();
   game.Seconds(2);  // until its sound has ended
   const int before = Parlex::Audio::AudioManager::ActiveCount();
@@ -164,9 +173,7 @@ TEST_F(PaintTest, ARollerOnTwoFieldsIsHeardOnce) {
 }
 
 TEST_F(PaintTest, WhatIsBoughtIsKept) {
-  Money().SetValue(10000);
-  Stand(PlaceOf("Stations/Inks"));
-  game.Keep("paint_Inks");
+  GetRichIn("Inks");
   Pay();
   game.TapInPopup("Equip");
   EXPECT_TRUE(Factory::DefaultInk()->IsEquipped());
@@ -181,8 +188,7 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
         PKB_Worker_Character::SharedMoveSpeed(),
         Road::Runner()->GetInChildren<ZTL_Keyboard_Paint_Brush>()->GetTransform().LocalScale().x};
   };
-  Stand(PlaceOf("Stations/Upgrades"));
-  game.Keep("paint_Upgrades");
+  GetRichIn("Upgrades");
   size_t line = 0;
   for (const char* name : {"Walk speed", "Paint tank", "Worker speed", "Roller size"}) {
     std::vector<float> before = powers();
@@ -194,18 +200,22 @@ TEST_F(PaintTest, WhatIsBoughtIsKept) {
     EXPECT_EQ(after, before) << name;
     ++line;
   }
+  EXPECT_GT(game.Get<PKB_Ink_Tank>("Tank")->Capacity(), Factory::TankConfig()->BaseCapacity());
   PopupManager::Top()->CloseForced(false);
 
-  const std::string land = "Fields/Field 1/Open/Land 2";
-  Stand(PlaceOf(land));
-  game.Keep("paint_land");
-  const double before = Money().Value();
-  game.Get<Button>("Expand button/Button")->clicked.Raise();
-  EXPECT_EQ(Money().Value(), before - game.Get<PKB_Field_Expand>(land)->Price());
+  for (const char* land : {"Fields/Field 1/Open/Land 3", "Fields/Field 1/Open/Land 2"}) {
+    Stand(PlaceOf(land));
+    game.Keep("paint_land");
+    const std::string price = game.Get<Text>("Expand button/Button/Text")->Content();
+    EXPECT_EQ(game.Get<Text>(std::string(land) + "/Label/Text")->Content(), "$" + price);
+    const double before = Money().Value();
+    game.Tap("Expand button/Button");
+    EXPECT_EQ(Money().Value(), before - UtilsNumber::ParseCompactNumber(price)) << land;
+  }
   EXPECT_TRUE(game.Find("Fields/Field 2/Open")->ActiveSelf());
+  EXPECT_TRUE(game.Find("Fields/Field 2/Open/Land 5")->ActiveSelf()) << "it can't be bought";
 
-  Stand(PlaceOf("Stations/Workers"));
-  game.Keep("paint_Workers");
+  GetRichIn("Workers");
   Pay();
   Pay();
   PopupManager::Top()->CloseForced(false);
@@ -253,6 +263,7 @@ TEST_F(PaintTest, AnAdDoublesMoneyForAWhileEvenAfterARestart) {
   SeeAnAd(button);
   EXPECT_EQ(PerKey(), 2 * usual);
   EXPECT_FALSE(game.Get<UI_Button>(button)->Interactable());
+  EXPECT_TRUE(game.Find("Game/Views/Paint HUD/Double money/Remaining")->ActiveSelf());
   const int64_t now = Clock::UtcMilliseconds();
   game.Restart();
   game.SetDate(now);
@@ -298,7 +309,8 @@ TEST_F(PaintTest, ADamagedSaveMakesNoEndlessWork) {
   Data::RollSizeLevel().SetValue(5'000'000);
   game.Restart();
   Enter();
-  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 5u) << "as many as the shop sells";
+  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(),
+            static_cast<size_t>(Factory::WorkerPurchaseLimit(0)));
   EXPECT_LT(Factory::RollSizeScale(Data::RollSizeLevel().Value()), 100);
 }
 
@@ -325,10 +337,13 @@ TEST_F(PaintTest, AShopOpensOnce) {
 TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
   const Vec3 land = PlaceOf("Fields/Field 1/Open/Land 3");
   Stand(land + Vec3{1, 0, -1});
-  game.Get<Button>("Expand button/Button")->clicked.Raise();
+  game.Tap("Expand button/Button");
   EXPECT_EQ(Road::Message(), GameConstants::MsgNotEnoughMoneyToBuy());
   EXPECT_FALSE(game.Find("Fields/Field 3/Open")->ActiveSelf());
-  Money().SetValue(6000);
+  Stand({0, 0.3f, -9});
+  EXPECT_FALSE(game.Find("Expand button/Button")->ActiveInHierarchy()) << "it can be bought here";
+  Stand(land + Vec3{1, 0, -1});
+  Money().SetValue(game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 3")->Price());
   const Vec2 point(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0}));
   InputScript::TouchDown(1, point);  // turns the camera
   game.Frame();
@@ -339,6 +354,13 @@ TEST_F(PaintTest, LandIsAlsoBoughtByATapOnIt) {
   InputScript::TouchUp(1);
   game.Seconds(0.2);
   EXPECT_FALSE(game.Find("Fields/Field 3/Open")->ActiveSelf());
+
+  game.Tap("Game/Views/Paint HUD/Keycaps");
+  InputScript::Click(Vec2(Camera::Main()->WorldToScreen(land + Vec3{0, 0.4f, 0})));
+  game.Seconds(0.2);
+  EXPECT_FALSE(game.Find("Fields/Field 3/Open")->ActiveSelf()) << "bought through a popup";
+  PopupManager::Top()->CloseForced(false);
+  game.Seconds(0.5);
 
   InputScript::TouchDown(1, {200, 200});  // the other thumb
   game.Frame();
@@ -353,16 +375,18 @@ TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
   Data::RollLuck().SetValue(1e6f);
   Stand(PlaceOf("Stations/Lever"));
   game.Keep("paint_lever");
-  game.Get<Button>("Lever buttons/Buttons/Roll")->clicked.Raise();
-  game.Seconds(1);
+  game.Tap("Lever buttons/Buttons/Roll", 1);
   game.Keep("paint_roll");
+  Stand({0, 0.3f, -9});  // it goes on alone
   Shared<PKB_Item_Asset> won;
   PKB_Item_RNG_Lever::OnItemRolled().Add(
       nullptr, [&won](const Shared<PKB_Item_Asset>& item) { won = item; });
   ASSERT_TRUE(game.Until([&] { return static_cast<bool>(won); }, 6));
+  EXPECT_TRUE(game.IsSaved("Game.Data_PaintKeyboard", "\"" + won->Key() + "\": 1"));
   EXPECT_GT(won->GetFinalWeight(1), won->Weight()) << "luck doesn't count";
   double pay = won->MoneyPerStep();
   won = nullptr;
+  Stand(PlaceOf("Stations/Lever"));
   // The next one is already won when the lever is let go.
   const auto count = [] {
     int all = 0;
@@ -371,7 +395,7 @@ TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
   };
   ASSERT_TRUE(game.Until([&] { return count() == 2; }, 6));
   EXPECT_FALSE(won);
-  game.Get<Button>("Lever buttons/Buttons/Stop")->clicked.Raise();
+  game.Tap("Lever buttons/Buttons/Stop", 0.1);
   ASSERT_TRUE(won) << "it doesn't come to the keys";
   pay += won->MoneyPerStep();
   won = nullptr;
@@ -379,8 +403,8 @@ TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
   EXPECT_EQ(count(), 2) << "the lever goes on";
 
   // They stand on the first keys of the last row.
-  const auto payOfBoth = [&] {
-    Ref<Keyboard> field = game.Get<Keyboard>("Fields/Field 1/Open/Keys");
+  const auto payOfBothOn = [&](const std::string& name) {
+    Ref<Keyboard> field = game.Get<Keyboard>("Fields/" + name + "/Open/Keys");
     Vec3 key;
     Quat rotation;
     field->TryGetKeyWorldPose(15 * 16, key, rotation);
@@ -392,12 +416,19 @@ TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
     return (Money().Value() - before) / PKB_Upgrade::CurrentMoneyMultiplier() -
            (ink - Can()->CurrentAmount()) * Factory::EquippedInk()->MoneyPerStep();
   };
-  EXPECT_EQ(payOfBoth(), pay);
+  EXPECT_EQ(payOfBothOn("Field 1"), pay);
   game.Restart();
   Enter();
   EXPECT_TRUE(std::ranges::any_of(Factory::Items(), &PKB_Item_Asset::IsUnlocked));
   PKB_Upgrade::ActivateMoneyX2();
-  EXPECT_EQ(payOfBoth(), pay);
+  EXPECT_EQ(payOfBothOn("Field 1"), pay);
+
+  // When better ones fill the first field, they stand on the next one.
+  const auto best = std::ranges::max_element(Factory::Items(), {}, &PKB_Item_Asset::Rank);
+  Data::AddItemCount((*best)->Key(), game.Get<Keyboard>("Fields/Field 1/Open/Keys")->KeyCount());
+  Money().SetValue(1e9);
+  game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 3")->TryBuy();
+  EXPECT_EQ(payOfBothOn("Field 3"), pay);
 }
 
 TEST_F(PaintTest, RollsGetFasterForMoneyAndLuckierForAds) {
@@ -427,16 +458,15 @@ TEST_F(PaintTest, RollsGetFasterForMoneyAndLuckierForAds) {
 }
 
 TEST_F(PaintTest, TheCatalogueIsUpToDateWhenItsTabIsShown) {
-  PopupManager::Create(Template::Load("paint/keycap_popup.template.json"));
-  game.Seconds(0.5);
+  game.Tap("Game/Views/Paint HUD/Keycaps");
   Data::RollLuck().SetValue(9);
   game.Seconds(0.1);
-  Parlex::StaticBus<Event_PKB_Keycaps_TabSelected>::Post({.tabType = PKB_Keycap_Tab_Type::Catalog});
-  game.Seconds(0.1);
+  game.TapInPopup("Catalog tab");
   game.Keep("paint_catalogue");
-  const Ref<PKB_Keycap_UI_Item> rarest = Scenes::FindAll<PKB_Keycap_UI_Item>().back();
+  const std::vector<Ref<PKB_Keycap_UI_Item>> shown = Scenes::FindAll<PKB_Keycap_UI_Item>();
+  ASSERT_EQ(shown.size(), Factory::Items().size());
   const double rolls = PKB_Item_RNG::RollsFor(*Factory::Items().back(), 9);
-  EXPECT_EQ(rarest->GetTransform().Find("Rate")->Get<Text>()->Content(),
+  EXPECT_EQ(shown.back()->GetTransform().Find("Rate")->Get<Text>()->Content(),
             Factory_Localize::Get("1 in {0:N0}", {rolls}));
 }
 
@@ -445,23 +475,38 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
   Data::WalkSpeedLevel().SetValue(4);
   Data::RollLuck().SetValue(4);
+  Data::RollSpeedLevel().SetValue(2);
+  const std::string keycap = Factory::Items().front()->Key();
+  Data::AddItemCount(keycap, 1);
   const double usual = PerKey();
   Money().SetValue(Factory::RebirthRequirement(0) / 2);
-  Buy("Rebirth", "Rebirth");
+  game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 2")->TryBuy();
+  Stand(PlaceOf("Stations/Rebirth"));
+  game.Keep("paint_Rebirth");
+  game.TapInPopup("Rebirth");
   EXPECT_EQ(Data::RebirthLevel().Value(), 0);
-  Money().SetValue(Factory::RebirthRequirement(0));
-  Buy("Rebirth", "Rebirth");
+  const Ref<SceneObject> mark = game.Find("Game/Views/Paint HUD/Rebirth/Mark");
+  EXPECT_FALSE(mark->ActiveSelf());
+  Money().SetValue(Factory::RebirthRequirement(0));  // earned by workers meanwhile
+  EXPECT_TRUE(mark->ActiveSelf());
+  game.TapInPopup("Rebirth", 0.2);
+  EXPECT_TRUE(game.IsSaved("Game.Data_PaintKeyboard", R"("_rebirthLevel": 1)"));
+  PopupManager::Top()->Close();
+  Stand({0, 0.3f, -9});
   EXPECT_EQ(Money().Value(), 0);
   EXPECT_EQ(Data::WalkSpeedLevel().Value(), 1);
   EXPECT_EQ(Data::RollLuck().Value(), 4);
+  EXPECT_EQ(Data::RollSpeedLevel().Value(), 2);
+  EXPECT_EQ(Data::GetItemCount(keycap).Value(), 1);
   EXPECT_EQ(PKB_Rebirth_Popup::Requirement(), Factory::RebirthRequirement(1));
-  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), 2u);  // the bought one is gone
+  EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(),  // the bought one is gone
+            static_cast<size_t>(Factory::RebirthWorkerBonusPerLevel()));
 
   // For an ad nothing is lost, and there is room for more workers.
-  Money().SetValue(1e6);
+  Money().SetValue(1e9);
   Stand(PlaceOf("Stations/Rebirth"));
   SeeAnAd("Popups/Root/Rebirth/Board/Skip");
-  EXPECT_GE(Money().Value(), 1e6);
+  EXPECT_GE(Money().Value(), 1e9);
   PopupManager::Top()->CloseForced(false);
   Stand({0, 0.3f, -9});
   Stand(PlaceOf("Stations/Workers"));
@@ -471,16 +516,20 @@ TEST_F(PaintTest, ARebirthStartsOverWithMoreMoneyForEverything) {
   const double left = Money().Value();
   game.TapInPopup("Buy", 0.1);
   EXPECT_GE(Money().Value(), left) << "a full team costs nothing";
+  Parlex::UINotificationText::Push("");
+  game.TapInPopup("Free", 0.1);
+  EXPECT_EQ(Road::Message(), GameConstants::MsgWorkerFullNeedRebirth()) << "an ad for nothing";
   const size_t all = static_cast<size_t>(limit + 2 * Factory::RebirthWorkerBonusPerLevel());
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), all);
 
   game.Restart();
   Enter();
   EXPECT_EQ(Scenes::FindAll<PKB_Worker>().size(), all);
+  EXPECT_TRUE(game.Find("Fields/Field 2/Open")->ActiveSelf());
   EXPECT_GE(PerKey(), usual * Factory::RebirthMoneyMultiplier(2));
 }
 
-TEST_F(PaintTest, FastWorkersDoNotRunOnTheSpot) {
+TEST_F(PaintTest, FastWorkersWalkAboutAndGoToNewLand) {
   Data::WorkerPurchaseCount().SetValue(1);
   Parlex::StaticBus<Event_PKB_Worker_Buy>::Post({});
   Data::WorkerSpeedLevel().SetValue(200);
@@ -491,18 +540,25 @@ TEST_F(PaintTest, FastWorkersDoNotRunOnTheSpot) {
       found.push_back(worker->GetTransform().Position());
     return found;
   };
+  game.Seconds(1);
+  Money().SetValue(1e9);
+  game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 2")->TryBuy();
+  const Vec3 newLand = PlaceOf("Fields/Field 2");
+  bool isOnNewLand = false;
   std::vector<Vec3> start;
   std::vector<float> farthest;
   for (int frame = 0; frame < 40 * 30; ++frame) {
     game.Frame(1.0 / 30);
-    if (frame < 20 * 30) continue;
     const std::vector<Vec3> now = places();
+    for (const Vec3& place : now) isOnNewLand |= glm::distance(place, newLand) < 7;
+    if (frame < 20 * 30) continue;
     if (start.empty()) start = now, farthest.resize(now.size());
     for (size_t i = 0; i < now.size(); ++i)
       farthest[i] = std::max(farthest[i], glm::distance(now[i], start[i]));
   }
   ASSERT_FALSE(farthest.empty());
   EXPECT_GT(std::ranges::min(farthest), 3);
+  EXPECT_TRUE(isOnNewLand);
 }
 
 TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
@@ -522,7 +578,8 @@ TEST_F(PaintTest, ABreakOffersLuckForAnAd) {
   game.Seconds(5.5);
   game.ClickAdsClose();  // the ad has been seen to its end
   game.Seconds(1);
-  EXPECT_EQ(Data::RollLuck().Value(), 3);
+  EXPECT_EQ(Data::RollLuck().Value(),
+            Factory::RollLuckStart() + Factory::RollLuckBreakAdsRewardStep());
   EXPECT_EQ(PopupManager::Count(), 0);
 
   ASSERT_TRUE(game.Until([] { return PopupManager::Count() == 1; }, 70));
@@ -543,20 +600,27 @@ struct PaintTutorialTest : PaintTest {
     EnterByHand();
   }
   static int Step() { return Data::TutorialPhase().Value(); }
+  static void EarnUntil(int step) {
+    while (Step() < step && Money().Value() < 1e9) Money().SetValue(1.05 * Money().Value() + 1);
+    EXPECT_EQ(Step(), step);
+  }
 };
 
 TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   game.Keep("tutorial_1");
   EXPECT_FALSE(game.Find("Fields/Field 1/Open/Land 2")->ActiveSelf());
   Walk(KeyCode::W, 2.3);
-  EXPECT_GE(Money().Value(), 300);
-  EXPECT_EQ(Step(), 2);
+  EXPECT_EQ(Money().Value(), static_cast<double>(Can()->MissingAmount()) *
+                                 Factory::DefaultInk()->MoneyPerStep() *
+                                 PKB_Tutorial::MoneyBoostMultiplier());
+  EarnUntil(2);
   game.Keep("tutorial_2");
   Stand(PlaceOf("Tank") + Vec3{0, 0, -1.8f});
   EXPECT_EQ(Step(), 3);
   game.Keep("tutorial_3");
 
   // The list holds still under the pointing hand, and only there.
+  Money().SetValue(Factory::Inks()[1]->UnlockPrice());
   Stand(PlaceOf("Stations/Inks"));
   Ref<ScrollView> list = Scenes::FindFirst<PKB_Ink_Shop>()->ScrollRect();
   const Ref<SceneObject> lesson = &game.Find("Tutorial")->GetTransform().Find("Board")->Owner();
@@ -574,17 +638,19 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   game.Seconds(0.1);
   EXPECT_EQ(game.Get<Text>("Game/Views/Paint HUD/Tutorial/Board/Text")->Content(),
             GameConstants::MsgPkbTutorialRefillPaint());
-  Money().SetValue(500);
-  EXPECT_EQ(Step(), 5);
+  EarnUntil(5);
+  Money().SetValue(Factory::WorkerPrice(0));
   Buy("Workers");
   EXPECT_EQ(Step(), 6);
-  Money().SetValue(1100);
-  EXPECT_EQ(Step(), 7);
+  EarnUntil(7);
   game.Keep("tutorial_7");
-  Stand(PlaceOf("Fields/Field 1/Open/Land 2"));
+  const std::string land = "Fields/Field 1/Open/Land 2";
+  Money().SetValue(game.Get<PKB_Field_Expand>(land)->Price());
+  Stand(PlaceOf(land));
   game.Get<Button>("Expand button/Button")->clicked.Raise();
   EXPECT_EQ(Step(), 8);
   game.Keep("tutorial_8");
+  Money().SetValue(Factory::WalkSpeedUpgradePrice(1));
   Buy("Upgrades");
   EXPECT_TRUE(Data::IsTutorialCompleted().Value());
   game.Keep("tutorial_end");
@@ -599,9 +665,8 @@ TEST_F(PaintTutorialTest, StepsThatAreImpossibleOrAlreadyDoneDoNotBlock) {
   PopupManager::Top()->Close();
 
   Data::TutorialPhase().SetValue(4);
-  Data::WorkerPurchaseCount().SetValue(5);  // a full team
-  Money().SetValue(500);
-  EXPECT_EQ(Step(), 6);
+  Data::WorkerPurchaseCount().SetValue(Factory::WorkerPurchaseLimit(0));
+  EarnUntil(6);
 
   game.Restart();
   Enter();
@@ -619,13 +684,17 @@ TEST_F(PaintTutorialTest, StepsThatAreImpossibleOrAlreadyDoneDoNotBlock) {
   EXPECT_FALSE(Scenes::FindFirst<PKB_Tutorial>()) << "it begins again";
 }
 
-TEST_F(PaintTutorialTest, SkipsEarningAndRefillingWhenNothingIsMissing) {
-  Money().SetValue(5000);
+TEST_F(PaintTutorialTest, SkipsWhatThePlayerAlreadyHas) {
+  Money().SetValue(1e9);
   EXPECT_EQ(Step(), 3);
   Buy("Inks");
   EXPECT_EQ(Step(), 5);
   Buy("Workers");
   EXPECT_EQ(Step(), 7);
+  Buy("Upgrades");
+  game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 2")->TryBuy();
+  EXPECT_TRUE(Data::IsTutorialCompleted().Value());
+  EXPECT_FALSE(game.Find("Game/Views/Paint HUD/Tutorial/Board")->ActiveSelf());
 }
 
 TEST(PaintTutorialTextTest, ShowsAndHidesItsOwnObjectUnlessAnotherIsAuthored) {

@@ -1,6 +1,7 @@
 #include "game/obstacles/platform/platform_fade.h"
 
 #include "engine/scene/template.h"
+#include "game/presentation/config/factory_material.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -25,11 +26,15 @@ TEST(PlatformFadeTest, FadesUnderTheRunnerAndComesBack) {
 
   Road::Runner()->Teleport(place + Vec3(0, 2.25f, 0), {1, 0, 0, 0});
   EXPECT_TRUE(game.Until([&] { return !body->ActiveSelf(); }, 2));
+  const int alpha = ShaderProperty::Id("_Alpha");
+  EXPECT_EQ(Factory_Material::PlatformFade()->GetFloat(alpha), 1) << "others of its kind stay";
   game.Seconds(1);
   EXPECT_NEAR(Road::RunnersPlace().y, 0, 0.05);
   EXPECT_FALSE(fade->TryFade()) << "it is away already";
   EXPECT_TRUE(game.Until([&] { return body->ActiveSelf(); }, 2));
   game.Seconds(1);
+  EXPECT_EQ(body->Get<MeshRenderer>()->SharedMaterial()->GetFloat(alpha), 1)
+      << "it can be seen again";
   EXPECT_TRUE(fade->TryFade(0.1f, -1, 0));
   ASSERT_TRUE(game.Until([&] { return !body->ActiveSelf(); }, 1));
   ASSERT_TRUE(game.Until([&] { return body->ActiveSelf(); }, 3));
@@ -51,6 +56,9 @@ TEST(PlatformFadeTest, AfterAPopupAFloorIsThereWhileItsSignCounts) {
     return !game.Until([&] { return std::isdigit(sign->Content()[0]) && !floor.ActiveSelf(); },
                        seconds);
   };
+  ASSERT_TRUE(game.Until([&] { return sign->Content()[0] == '2'; }));
+  Road::Runner()->Teleport(floor.GetTransform().Position() + 0.5f * kUp, {1, 0, 0, 0});
+  EXPECT_TRUE(watch(1.5)) << "it doesn't fade at a touch";
   for (int i = 0; i < 8; ++i) {
     game.Seconds(5 + 0.6 * i);  // a round takes 5 seconds
     const Ref<Parlex::Popup> popup =

@@ -1,6 +1,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "game/character/character_extensions.h"
 #include "game/character/item/item_activator.h"
+#include "game/character/item/item_static.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/npc/ai.h"
@@ -50,9 +51,16 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   EXPECT_TRUE(std::ranges::none_of(Scenes::FindAll<MorphPlatform>(), [](const auto& platform) {
     return platform->GetTransform().Find("Plate")->Owner().ActiveSelf();
   })) << "plates only look solid in the player's colour";
+}
+
+TEST_F(CamoTowerTest, BotsDisturbNoPlayer) {
+  auto bots = [] { return Scenes::FindAll<AI>(); };
+  ASSERT_TRUE(game.Until([&] { return !bots().empty(); }, 15));
+  game.Seconds(1);
 
   // A figure right in front of the camera becomes nearly invisible.
-  const Ref<Character>& bot = Scenes::FindAll<AI>().front()->Character();
+  const Ref<AI> mind = bots().front();
+  const Ref<Character>& bot = mind->Character();
   const Transform& eye = Camera::Main()->GetTransform();
   bot->Revive(eye.Position() + eye.Forward() * 1.5f - Vec3(0, 0.8f, 0), {1, 0, 0, 0});
   game.Frames(3);
@@ -67,6 +75,16 @@ TEST_F(CamoTowerTest, BotsFetchTheColoursOfTheirWay) {
   bot->Revive(Find("Playground/Gift stand")->GetTransform().Position(), {1, 0, 0, 0});
   game.Seconds(0.3);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0);
+
+  for (int i = 0; i < 100; ++i)
+    EXPECT_FALSE(IsRangedThrow(Item_Static::GetEquippableItem(bot)->Type()))
+        << "nobody shoots the player off a plate";
+
+  mind->SetCheckpointAroundPlayerRange(0);
+  Road::Runner()->Revive(Ref<Transform>(&Find("Checkpoints/Checkpoint 1")->GetTransform()));
+  mind->Revive();
+  EXPECT_GT(glm::distance(bot->GetTransform().Position(), Road::RunnersPlace()), 1)
+      << "it comes back beside the player";
 }
 
 TEST_F(CamoTowerTest, NoBotIsLostForLong) {

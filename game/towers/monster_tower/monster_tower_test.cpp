@@ -157,6 +157,13 @@ TEST(MonsterTowerTest, TheTimedStairStaysUnderAPlayerBehindAPopup) {
   EXPECT_GT(Road::RunnersPlace().y, place.y - 1) << "the whole time is left";
   game.Seconds(3);
   EXPECT_LT(Road::RunnersPlace().y, place.y - 1);
+
+  Road::Runner()->Revive(way.PointToWorld({0, 0.2f, 0.9f}), way.Rotation());
+  game.Seconds(1);
+  const Ref<Text> sign = way.Find("Stair/Time")->Owner().Get<Text>();
+  const std::string left = sign->Content();
+  game.Seconds(0.5);
+  EXPECT_NE(sign->Content(), left) << "the next time its sign counts, too";
 }
 
 TEST(MonsterTowerTest, TheWardrobeLendsFiguresAndGivesThePlainOneBack) {

@@ -84,6 +84,9 @@ TEST_F(SnakeTowerTest, TheSnakeHuntsOnItsOwnFloorOnly) {
   EXPECT_TRUE(game.Until([&] { return snake->ChaseTarget() == Road::Runner(); }, 1));
   game.Frame();
   EXPECT_GT(snake->AudioInsideJumpscare()->Volume(), 0);
+  Parlex::Settings::DataSettings::SoundVolume().SetValue(0);
+  game.Frame();
+  EXPECT_EQ(snake->AudioInsideJumpscare()->Volume(), 0) << "the heartbeat follows the settings";
   EXPECT_TRUE(isRed());
   game.Seconds(0.1);
   EXPECT_GT(tint(), 0);
@@ -310,6 +313,13 @@ TEST_F(SnakeTowerTest, HerMusicBeginsWhenThePlayerComesWithinHerReach) {
   game.Seconds(1);
   EXPECT_FALSE(Road::Hears("music_snake"));
   EXPECT_TRUE(Road::Hears("music_tower"));
+
+  stand("8");
+  Parlex::StaticBus<Event_SNT_Snake_Appear>::Post();
+  game.Seconds(1);
+  Parlex::StaticBus<Event_SNT_Snake_Leave>::Post();
+  stand("7");
+  EXPECT_FALSE(Road::Hears("music_snake")) << "she came and went in the meantime";
 }
 
 TEST_F(SnakeTowerTest, AHardLandingShakesTheCameraWithoutASnake) {
