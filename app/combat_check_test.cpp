@@ -63,6 +63,15 @@ TEST(CombatCheckTest, ASwordKnocksOverCharactersInFront) {
   EXPECT_EQ(cooldown->Content(), "");
   room.Tap("Player/Controls/Root/Attack", 0.5);
   EXPECT_EQ(room.Left()->State(), Character_State::Ragdoll);
+
+  room.Seconds(3);
+  room.Stand({0, 0, 5});
+  InputScript::Tap(KeyCode::Space);
+  room.Seconds(0.2);
+  room.Attack();
+  room.Seconds(0.4);
+  for (const Ref<Character>& dummy : {room.Left(), room.Right()})
+    EXPECT_EQ(dummy->State(), Character_State::Ragdoll) << "a blow in a jump reaches both";
 }
 
 TEST(CombatCheckTest, MagicSwordsFreezePoisonBurnAndKill) {
@@ -175,6 +184,7 @@ TEST(CombatCheckTest, ATornadoWhirlsThePlayerUp) {
     highest = std::max(highest, Road::RunnersPlace().y);
   }
   EXPECT_GT(highest, 2);
+  EXPECT_TRUE(room.Until([] { return Road::Runner()->IsAbleToAct(); }, 5)) << "it lets go";
 }
 
 TEST(CombatCheckTest, ItemsAreChosenInTheInventory) {
@@ -351,6 +361,8 @@ TEST(CombatCheckTest, WingsAreLentInTheirZone) {
   const auto jump = [] { return Road::Runner()->Controller()->JumpVerticalMultiplier(); };
   const float lent = jump();
   EXPECT_GT(lent, 1);
+  room.Hold(Item_Type::CoilSpring);
+  EXPECT_GT(jump(), lent) << "wings and spring add up";
   room.Hold(Item_Type::SwordGreat);
   EXPECT_EQ(jump(), lent) << "another weapon doesn't take them away";
   room.Stand({0, 0, 0});

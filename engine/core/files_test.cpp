@@ -43,6 +43,16 @@ TEST_F(FilesTest, WritesAndReads) {
   EXPECT_FALSE(Files::Exists(path));
 }
 
+TEST_F(FilesTest, SavesStayWhereEarlierVersionsHavePutThem) {
+  ::setenv("HOME", "/home/anna", 1);
+  ::unsetenv("XDG_DATA_HOME");
+  Files::SetPersistentFolder({});
+  EXPECT_EQ(Files::PersistentFolder(), "/home/anna/.local/share/Keyfield");
+  ::setenv("XDG_DATA_HOME", "/data", 1);
+  Files::SetPersistentFolder({});
+  EXPECT_EQ(Files::PersistentFolder(), "/data/Keyfield");
+}
+
 TEST_F(FilesTest, OneProcessAtATimeHasTheFolder) {
   int ready[2];
   ASSERT_EQ(::pipe(ready), 0);

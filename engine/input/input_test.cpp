@@ -250,6 +250,18 @@ TEST(Input, ReadsTheWindowsEvents) {
   game.Frame();
   EXPECT_EQ(Input::MousePosition(), Vec2(0, 299)) << "the new window's upper left";
 
+  const std::pair<SDL_Scancode, KeyCode> keys[] = {
+      {SDL_SCANCODE_SPACE, KeyCode::Space},    {SDL_SCANCODE_ESCAPE, KeyCode::Escape},
+      {SDL_SCANCODE_UP, KeyCode::UpArrow},     {SDL_SCANCODE_DOWN, KeyCode::DownArrow},
+      {SDL_SCANCODE_LEFT, KeyCode::LeftArrow}, {SDL_SCANCODE_RIGHT, KeyCode::RightArrow},
+  };
+  for (const auto& [code, key] : keys) {
+    event.key.keysym.scancode = code;
+    push(SDL_KEYDOWN);
+    game.Frame();
+    EXPECT_TRUE(Input::WentDown(key)) << SDL_GetScancodeName(code);
+  }
+
   event = {};
   auto pushWindow = [&](Uint8 kind) {
     event.window.event = kind;

@@ -1,7 +1,7 @@
+#include <curl/curl.h>
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <netdb.h>
-#include <openssl/x509_vfy.h>
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/websocket.hpp>
@@ -54,12 +54,15 @@ extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* w
   return usual(host, port, wanted, found);
 }
 
-// The same for the certificates that the system trusts: OpenSSL's own variable can add some.
-extern "C" int X509_STORE_load_file(X509_STORE* store, const char* file) {
+// Lets requests trust the certificate that SSL_CERT_FILE names, as connections to a game server do
+// by themselves.
+extern "C" CURL* curl_easy_init() {
   static const auto usual =
-      reinterpret_cast<decltype(&X509_STORE_load_file)>(dlsym(RTLD_NEXT, "X509_STORE_load_file"));
-  if (const char* added = std::getenv("SSL_CERT_FILE")) usual(store, added);
-  return usual(store, file);
+      reinterpret_cast<decltype(&curl_easy_init)>(dlsym(RTLD_NEXT, "curl_easy_init"));
+  CURL* handle = usual();
+  if (const char* file = std::getenv("SSL_CERT_FILE"))
+    curl_easy_setopt(handle, CURLOPT_CAINFO, file);
+  return handle;
 }
 
 TEST(HttpRequest, OnlySuccessSucceeds) {

@@ -2,11 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
+#include <ctime>
 
 #include "engine/core/clock.h"
 #include "engine/core/files.h"
 #include "engine/core/preferences.h"
+#include "engine/core/random.h"
 #include "engine/core/task.h"
 #include "engine/core/type_registry.h"
 #include "engine/scene/frame_loop.h"
@@ -123,7 +124,6 @@ TEST(ScenesTest, ASceneThatIsReadyWaitsForTheEndOfAnAd) {
   game.Frame();
   auto load = Scenes::Load("B");
   game.Frame();
-  std::this_thread::sleep_for(std::chrono::milliseconds(20));  // until the file has been read
   ad->opens = true;
   game.Frames(3);
   EXPECT_TRUE(ad);
@@ -345,6 +345,18 @@ TEST(ApplicationTest, SavesWhenItIsLeftAndFinishesASaveThatWasCutOff) {
     Files::Write(game.DataFolder() + "/commit.json", R"({"preferences.json": "{\"cups\": 3}"})");
   });
   EXPECT_EQ(Preferences::GetInt("cups"), 3);
+}
+
+TEST(ApplicationTest, StartsInTheUsersLanguageWithTheRealDateAndNewChances) {
+  ::setenv("LC_ALL", "pt_BR.UTF-8", 1);
+  TestGame game({.seed = std::nullopt});
+  ::unsetenv("LC_ALL");
+  EXPECT_EQ(DeviceInfo::Facts().language, "pt-BR");
+  Clock::Current().handTurnedUtc = -1;
+  EXPECT_LE(std::abs(Clock::UtcSeconds() - std::time(nullptr)), 1);
+  const uint32_t drawn = Random::Global().Next();
+  game.Restart();
+  EXPECT_NE(Random::Global().Next(), drawn);
 }
 
 TEST(ApplicationTest, OpensWebAndMailAddressesOnly) {

@@ -26,7 +26,7 @@ class TestGame {
     ScreenMode screen = ScreenMode::None;
     bool drawsOnlyKept = false;  // no frame but those that Keep wants
     int width = 1280, height = 720;
-    uint64_t seed = 1;
+    std::optional<uint64_t> seed = 1;
     int64_t date = 1767225600000;  // UTC in milliseconds: 2026-01-01
     std::optional<DeviceFacts> device = {};
     bool developer = false;

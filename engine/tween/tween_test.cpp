@@ -71,15 +71,20 @@ TEST_F(TweenTest, JoinStartsWithWhatWasAddedJustBefore) {
   auto call = [&](float delay, const char* name) {
     return Tween::Call(nullptr, delay, [&order, name] { order += name; });
   };
-  Sequence::Make()
-      .Append(call(0.2f, "a"))
-      .Insert(0.5f, call(0.1f, "b"))
-      .Join(call(0.05f, "c"))
-      .AppendInterval(0.1f)
-      .AppendCallback([&] { order += "d"; })
-      .InsertCallback(0.3f, [&] { order += "e"; });
-  game.Frames(100, 0.01);
-  EXPECT_EQ(order, "aecbd");
+  auto play = [&](int frames, double seconds) {
+    order.clear();
+    Sequence::Make()
+        .Append(call(0.2f, "a"))
+        .Insert(0.5f, call(0.1f, "b"))
+        .Join(call(0.05f, "c"))
+        .AppendInterval(0.1f)
+        .AppendCallback([&] { order += "d"; })
+        .InsertCallback(0.3f, [&] { order += "e"; });
+    game.Frames(frames, seconds);
+    return order;
+  };
+  EXPECT_EQ(play(100, 0.01), "aecbd");
+  EXPECT_EQ(play(12, 0.09).size(), 5u) << "long frames leave nothing out";
 }
 
 // What ends a run, and how often. Each run is given its time in one frame that is long enough.

@@ -108,18 +108,17 @@ void ScrollView::SetVerticalPosition(float position) {
 }
 
 // Follows the speed of the drag, smoothed by time, so that it is the same at any frame rate.
-void ScrollView::MeasureSpeed() {
-  float delta = Clock::UnscaledDelta();
-  if (delta <= 0) return;
-  Vec2 speed = (_content->AnchoredPosition() - _lastPosition) / delta;
-  _velocity = Lerp(speed, _velocity, std::exp(-delta / kSmoothing));
+void ScrollView::MeasureSpeed(float seconds) {
+  if (seconds <= 0) return;
+  Vec2 speed = (_content->AnchoredPosition() - _lastPosition) / seconds;
+  _velocity = Lerp(speed, _velocity, std::exp(-seconds / kSmoothing));
   _lastPosition = _content->AnchoredPosition();
 }
 
 void ScrollView::OnLateUpdate() {
   float delta = Clock::UnscaledDelta();
   if (!_content || delta <= 0) return;
-  if (_isDragged) return MeasureSpeed();
+  if (_isDragged) return MeasureSpeed(delta);
   if (_velocity == Vec2(0)) return;
   if (!_inertia) {
     _velocity = Vec2(0);
@@ -160,9 +159,13 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 }
 
 void ScrollView::OnEndDrag(const PointerEvent&) {
-  // The last movement counts too, or a quick flick at a low frame rate would have no speed. A
-  // finger that only lifts in this frame has not slowed down.
-  if (_isDragged && _content && _content->AnchoredPosition() != _lastPosition) MeasureSpeed();
+  if (_isDragged && _content) {
+    // The last movement counts too, or a quick flick at a low frame rate would have no speed. If it
+    // is short, the finger has not slowed down, but left before the frame was over.
+    const float way = glm::distance(_content->AnchoredPosition(), _lastPosition);
+    const float speed = std::max(glm::length(_velocity), 1.0f);
+    MeasureSpeed(std::min(Clock::UnscaledDelta(), way / speed));
+  }
   _isDragged = false;
 }
 

@@ -55,7 +55,7 @@ class ScrollView : public Component,
   std::optional<Vec2> PointIn(const Vec2& screenPoint) const;
   Rect ContentBounds() const;  // in the viewport
   Vec2 Overshoot(const Vec2& shift) const;
-  void MeasureSpeed();  // of the drag
+  void MeasureSpeed(float seconds);  // of the drag, since the last measurement
 
   Ref<RectTransform> _content, _viewport;
   bool _horizontal = true, _vertical = true, _inertia = true, _bounded = true;

@@ -210,26 +210,46 @@ TEST(ScrollView, StaysWithinItsContentHoweverItIsMoved) {
   few.view->SetVelocity({0, -1000});
   stage.game.Frames(5);
   EXPECT_EQ(few.Top(), 200);
+  few.content->SetSize({500, 200});
+  few.view->SetVertical(false);
+  InputScript::TurnWheel(-1);
+  stage.game.Frame();
+  EXPECT_LT(few.content->AnchoredPosition().x, 0) << "the wheel also moves a list sideways";
 }
 
 TEST(ScrollView, GlidesAsFarAfterAFlickAtAnyFrameRate) {
   std::vector<float> ways;
-  for (int rate : {10, 30, 60}) {
-    Stage stage;
-    List list(stage, 5000);
-    const int moves = rate / 10;  // in a tenth of a second
-    InputScript::TouchDown(0, {200, 150});
-    stage.game.Frame(1.0 / rate);
-    for (int i = 1; i <= moves; ++i) {
-      InputScript::TouchMove(0, {200, 150 + 100 * i / moves});
-      if (i == moves) InputScript::TouchUp(0);
+  for (int rate : {10, 30, 60})
+    for (bool endsLate : {false, true}) {  // just after a frame, so that the next one has a rest
+      Stage stage;
+      List list(stage, 5000);
+      const int moves = rate / 10;  // in a tenth of a second
+      InputScript::TouchDown(0, {200, 150});
       stage.game.Frame(1.0 / rate);
+      for (int i = 1; i <= moves; ++i) {
+        InputScript::TouchMove(0, {200, 150 + 100 * i / moves});
+        if (i < moves || endsLate) stage.game.Frame(1.0 / rate);
+      }
+      if (endsLate) InputScript::TouchMove(0, {200, 252});
+      InputScript::TouchUp(0);
+      stage.game.Frames(5 * rate, 1.0 / rate);
+      ways.push_back(list.Top() - 200);
+      EXPECT_GT(ways.back(), 300) << "the finger's 100 and the glide, at " << rate;
+      EXPECT_NEAR(ways.back() / ways.front(), 1, 0.1) << rate << endsLate;
     }
-    stage.game.Frames(5 * rate, 1.0 / rate);
-    ways.push_back(list.Top() - 200);
-    EXPECT_GT(ways.back(), 300) << "the finger's 100 and the glide, at " << rate;
-    EXPECT_NEAR(ways.back() / ways.front(), 1, 0.1) << rate;
-  }
+}
+
+TEST(ScrollView, FollowsAFingerThatComesBackBeforeItLifts) {
+  Stage stage;
+  List list(stage, 5000);
+  InputScript::TouchDown(0, {200, 150});
+  stage.game.Frame(0.1);
+  InputScript::TouchMove(0, {200, 250});
+  stage.game.Frame(0.1);
+  InputScript::TouchMove(0, {200, 150});
+  InputScript::TouchUp(0);
+  stage.game.Frames(50, 0.1);
+  EXPECT_EQ(list.Top(), 200);
 }
 
 TEST(InputField, TakesWhatIsTypedAndShowsItAsItIs) {

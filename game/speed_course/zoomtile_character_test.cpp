@@ -89,16 +89,19 @@ TEST(CourseLevelsTest, EverythingMultipliesTheGain) {
   expectTimes(3, "the event with the king");
 }
 
-TEST(CourseLevelsTest, ATeleportDrawsNoTrail) {
+TEST(CourseLevelsTest, ARunDrawsTheTrailAndATeleportDoesNot) {
   RacingCourse game;
   Factory_Zoomtile::GetTrail("mint_ribbon")->Equip();
-  game.Seconds(0.2);
+  InputScript::Press(KeyCode::W);
+  game.Seconds(1);
+  const auto trails = Road::Runner()->Owner().GetAllInChildren<TrailRenderer>();
+  auto length = [&trails] { return glm::length(trails.at(0)->WorldBounds().extents); };
+  const float run = length();
+  InputScript::Release(KeyCode::W);
   Road::Runner()->Teleport({0, 0.3f, 200}, {1, 0, 0, 0});
   game.Frame();
-  const auto trails = Road::Runner()->Owner().GetAllInChildren<TrailRenderer>();
-  EXPECT_FALSE(trails.empty());
-  for (const Ref<TrailRenderer>& trail : trails)
-    EXPECT_LT(glm::length(trail->WorldBounds().extents), 2);
+  EXPECT_LT(length(), 2);
+  EXPECT_GT(run, 2 * length());
 }
 
 TEST(CourseLevelsTest, ANewWorldDoesNotCutWhatEventsPay) {

@@ -3,6 +3,7 @@
 #include "game/character/camera/camera_manager.h"
 #include "game/character/motor/ladder.h"
 #include "game/character/motor/platform_trampoline.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -295,6 +296,7 @@ TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
 
 TEST(CharacterKCTest, ACarpetFliesWhereTheCameraLooks) {
   Yard game;
+  Data_Zoomtile::Level().SetValue(60);
   const Ref<CharacterKC>& controller = Road::Runner()->Controller();
   controller->SetFlyCarpetEnabled(true);
   game.Seconds(0.5);
@@ -302,9 +304,17 @@ TEST(CharacterKCTest, ACarpetFliesWhereTheCameraLooks) {
   Vec3 start = Yard::Place();
   game.Seconds(0.5);
   EXPECT_LT(glm::distance(Yard::Place(), start), 0.05f) << "it hovers";
+
+  const Ref<FreeLookRig> camera = CameraManager::CameraThirdPerson()->FreeLook();
+  camera->SetHeight(0);  // it looks up
   InputScript::Press(KeyCode::W);
-  game.Seconds(2);
-  EXPECT_NEAR(glm::length(Road::Runner()->Motor()->BaseVelocity()), 10, 0.5);
+  game.Seconds(1.5);
+  EXPECT_GT(Yard::Place().y, 1);
+  EXPECT_GT(glm::length(Road::Runner()->Motor()->BaseVelocity()), controller->StableMoveSpeedMax())
+      << "it is faster than the same player on foot";
+  camera->SetHeight(1);     // and down
+  Yard::Stand({0, 0, 40});  // beside the floor
+  EXPECT_TRUE(game.Until([] { return Yard::Place().y < -15; }, 3)) << "a dive is no deadly fall";
   controller->SetFlyCarpetEnabled(false);
   game.Frames(4);
   EXPECT_NE(Yard::State(), CharacterKC::State::FlyCarpet);

@@ -1,4 +1,5 @@
 #include "game/character/attack/character_attack.h"
+#include "game/character/camera/camera_manager.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/item/item_static.h"
 #include "game/character/parts/character_effect.h"
@@ -163,6 +164,9 @@ TEST(CharacterItemTest, ACarpetFlightLeavesNothingChanged) {
     return std::ranges::count(Scenes::Active()->Roots(), "Carpet", &SceneObject::Name) > 0;
   };
   const auto press = [&game] { game.Tap("Player/Controls/Root/Carpet", 0.5); };
+  const Ref<CameraThirdPerson> camera = CameraManager::CameraThirdPerson();
+  camera->SetUserZoom(1.2f);
+  const float distance = camera->FreeLook()->Orbit(1).radius;
   carpet->UnlockAndEquipThisMinigame();
   // At some of these the motor sees first that the fuel is gone.
   for (double frame : {0.037, 0.039, 0.041, 0.043, 0.045}) {
@@ -173,6 +177,7 @@ TEST(CharacterItemTest, ACarpetFlightLeavesNothingChanged) {
     game.Frames(200, frame);
     EXPECT_FALSE(carpet->IsActived());
     EXPECT_EQ(motor->CapsuleRadius(), radius);
+    EXPECT_EQ(camera->FreeLook()->Orbit(1).radius, distance);
   }
 
   press();

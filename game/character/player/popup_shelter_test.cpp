@@ -36,6 +36,7 @@ TEST_F(PopupShelterTest, OnlyAFallHarmsAPlayerBehindAPopupOrJustAfterIt) {
     harms[i](*Road::Runner());
     game.Seconds(2);
     EXPECT_TRUE(IsWell()) << i;
+    EXPECT_TRUE(Road::Runner()->Effect()->IsEffectActive(Effect_Type::None)) << i;
     settings->Close();
     game.Seconds(1);
     harms[i](*Road::Runner());

@@ -96,7 +96,7 @@ TEST_F(ResultTest, AnAdOrCupsKeepTheStageAndATimeoutLosesIt) {
   EXPECT_TRUE(HasControls());
 }
 
-TEST_F(ResultTest, TheBackKeyGivesUpAndATapBesideDoesNot) {
+TEST_F(ResultTest, TheBackKeyGivesUpButATapBesideOrTheScenesEndDoesNot) {
   Data_Checkpoint::Get().SetValue(1);
   Die();
   InputScript::Click({10, 10});
@@ -108,6 +108,12 @@ TEST_F(ResultTest, TheBackKeyGivesUpAndATapBesideDoesNot) {
   game.Seconds(1);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0);
   EXPECT_FALSE(Road::Runner()->IsDead());
+
+  Data_Checkpoint::Get().SetValue(1);
+  Die();
+  Scenes::Load("Home");
+  ASSERT_TRUE(game.GoHome());
+  EXPECT_EQ(Data_Checkpoint::Get().Value(), 1);
 }
 
 TEST_F(ResultTest, TheOfferWaitsBehindTheSettingsAndDoesNotFollowThePlayerHome) {
