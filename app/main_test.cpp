@@ -17,11 +17,15 @@ int Play(const std::string& dataFolder) {
   return WEXITSTATUS(std::system(command.c_str()));
 }
 
-TEST(MainTest, NoSecondGameStartsOnTheSameSaves) {
+TEST(MainTest, StartsOnlyIfItCanSaveAndIsAloneWithItsSaves) {
   TestGame first(Game::OwnContent());
   EXPECT_EQ(Play(first.DataFolder()), 0);
   ASSERT_TRUE(Files::LockPersistentFolder());
   EXPECT_EQ(Play(first.DataFolder()), 1);
+
+  const std::string link = first.DataFolder() + "/link";
+  std::filesystem::create_symlink("missing disk", link);
+  EXPECT_EQ(Play(link), 1);
 }
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include "base/core/data/data_block.h"
 #include "engine/core/files.h"
 #include "engine/testing/test_game.h"
+#include "game/shell/minigame/minigame_static.h"
+#include "game/shell/save/data_currency.h"
 #include "gtest/gtest.h"
 
 namespace Game {
@@ -18,6 +20,7 @@ constexpr char kOldSaves[] = R"({
     "_entrophy": {"Zoomtile": 345}, "_entrophyDefaultGranted": {"Zoomtile": true}},
   "Game.Data_DailyLogin": {"_startUtcDay": 20000, "_status": {"1": true}},
   "Game.Data_Item": {"_data": {"Light Cape": {"_isUnlocked": true}}, "_equipped": "Light Cape"},
+  "Game.Data_Jackpot": {"_debugFreeSpinBonus": 2, "_owedSymbol": "gem", "_owedTimes": 3},
   "Game.Data_Localize": {"_localeCode": "de"},
   "Game.Data_PaintKeyboard": {"_fieldUnlocked": {"2": true}, "_inkUnlocked": {"mint": true},
     "_inkEquipped": "mint", "_itemUnlocked": {"crown": true}, "_itemCount": {"crown": 3},
@@ -26,6 +29,7 @@ constexpr char kOldSaves[] = R"({
     "_workerPurchaseCount": 2, "_rebirthLevel": 1, "_isTutorialCompleted": true},
   "Game.Data_Shop": {"_purchasedBoosts": [{"_UUID": "1", "_boostID": "banana"}],
     "_equippedBoosts": ["1"]},
+  "Game.Data_Wing": {"_data": {"Wing_Feather": {"_isUnlocked": true}}, "_equipped": "Wing_Feather"},
   "Game.Data_Zoomtile": {"_level": 7, "_speedLogic": 250, "_rebirthLevel": 2,
     "_trail": {"mint_ribbon": {"_isUnlocked": true}}, "_trailEquipped": "mint_ribbon",
     "_key": {"Clacky": true}, "_keyEquipped": "Clacky", "_treadmillUnlocked": {"Candy": true},
@@ -44,6 +48,8 @@ TEST(OldSavesTest, NothingInThemIsLost) {
       Files::Write(DataFileHandler::GetDevicePath(block), saved.dump());
   });
   for (const auto* type = Parlex::DataBlockType::first; type; type = type->next) type->load();
+  Minigame_Static::Type().SetValue(Minigame_Type::PaintKeyboard);
+  EXPECT_EQ(Data_Currency::Get(Currency_Type::Money).Value(), 67);
   Commit::DeleteAllIn("Parlex.Data");
   Commit::Finish();  // writes anew what the game has read
   for (const auto& [block, saved] : old.items()) {

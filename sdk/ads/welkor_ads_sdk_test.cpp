@@ -152,6 +152,13 @@ TEST(WelkorAdsSdkTest, OnlyAnAdThatIsShownCounts) {
   ads.manager.closed(false);
   EXPECT_EQ(closed, 4);
   EXPECT_EQ(completed, 1);
+
+  // Rewards can be earned again after the ad that greets the player.
+  ads.manager.hasAppOpen = true;
+  WelkorAdsSdk::ShowAppOpen(onClosed);
+  EXPECT_EQ(closed, 5);
+  WelkorAdsSdk::ShowRewarded([&isEarned](bool earned) { isEarned = earned; }, "Fourth");
+  EXPECT_TRUE(isEarned);
 }
 
 TEST(NativeAdContainerTest, AsksForWholePixels) {

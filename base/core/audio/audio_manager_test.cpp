@@ -111,15 +111,18 @@ TEST_F(AudioManagerTest, MusicSwitchedOffAndOnWithinAFramePlaysOn) {
   AudioManager::VolumnMusic().SetValue(1);
   game.Seconds(0.3);
   EXPECT_EQ(music->AudioSource()->Volume(), 0.5f);
+  EXPECT_FALSE(music->AudioSource()->Mute());
 }
 
 TEST_F(AudioManagerTest, APlayerStartsAfresh) {
   Ref<AudioScript> track = AudioManager::Play(configs["sound"], Vec3{5, 0, 0}, true);
   track->SetFade(0);
+  track->SetHeld(true);
   track->Stop();
   Clock::SetTimeScale(0);
   Ref<AudioScript> click = AudioManager::Play(configs["loud"]);
   EXPECT_EQ(click, track);
+  EXPECT_TRUE(click->AudioSource()->IsEnabled());
   EXPECT_EQ(click->AudioSource()->Volume(), 1);
   EXPECT_EQ(click->GetTransform().Position(), Vec3(0, 0, 0));
   EXPECT_TRUE(click->AudioSource()->IsPlaced());

@@ -39,6 +39,9 @@ TEST(OptCollisionLookupTest, OwnersAreCalledInTheOrderOfRegistering) {
   Ref<SceneObject> trigger = SceneObject::Create("Trigger");
   Ref<SceneObject> hidden = SceneObject::Create("Hidden", &trigger->GetTransform());
   Ref<Collider> box = hidden->Add<BoxCollider>([](BoxCollider& made) { made.SetTrigger(true); });
+  Ref<SceneObject> far = SceneObject::Create("Far", &trigger->GetTransform());
+  far->GetTransform().SetPosition({0, 9, 0});
+  Ref<Collider> second = far->Add<BoxCollider>();
   hidden->SetActive(false);
   auto add = [&](char letter) {
     return trigger->Add<Plate>([letter](Plate& plate) { plate.letter = letter; });
@@ -71,6 +74,7 @@ TEST(OptCollisionLookupTest, OwnersAreCalledInTheOrderOfRegistering) {
   std::vector<Ref<ITouched>> owners{nullptr, nullptr};
   OptCollisionLookup::GetSnapshot(box, owners);
   EXPECT_EQ(owners.size(), 1u);
+  EXPECT_TRUE(OptCollisionLookup::TryGetFirst<ITouched>(second)) << "it owns all its colliders";
   OptCollisionLookup::Clear();
   EXPECT_FALSE(OptCollisionLookup::TryGetFirst<ITouched>(box));
   q->SetEnabled(false);

@@ -29,6 +29,7 @@ TEST(ViewTest, EachSceneGetsAViewOfItsOwn) {
   game.Frames(3);
   Ref<View> first = game.Get<HudPusher>("Mode")->view;
   ASSERT_TRUE(first);
+  ViewContainer::Instance()->Owner().SetActive(false);  // as in a cut scene
   auto load = Scenes::Load("b");
   game.UntilReal([&] { return load->IsDone(); });
   game.Seconds(0.5);
@@ -37,12 +38,16 @@ TEST(ViewTest, EachSceneGetsAViewOfItsOwn) {
   ASSERT_TRUE(second);
   EXPECT_EQ(ViewContainer::Instance()->GetTopView(), second);
   EXPECT_TRUE(second->CanvasGroup()->IsInteractable());
+  EXPECT_TRUE(second->Owner().ActiveInHierarchy());
 }
 
 TEST(ViewTest, TheViewBelowComesBackWhenTheTopOneCloses) {
   TestGame game({.files = {{"a.scene.json", kViewScene}, {"hud.template.json", kView}}});
   game.Seconds(0.3);
   Ref<ViewContainer> container = ViewContainer::Instance();
+  CancelToken token;
+  container->PushAsync("hud.template.json", token);
+  token.Cancel();  // the next one may begin at once
   auto push = container->PushAsync("hud.template.json");
   auto refused = container->PushAsync("hud.template.json");
   EXPECT_TRUE(refused.IsDone());

@@ -123,6 +123,7 @@ TEST(UIGroupTest, AShowDuringTheFadeOutGoesOnFromThere) {
   game.Seconds(0.1);
   EXPECT_NEAR(group->Alpha(), 0.5f, 0.1f);
   panel->Show();
+  EXPECT_TRUE(group->TakesHits() && group->IsInteractable());
   game.Seconds(0.2);
   EXPECT_FLOAT_EQ(group->Alpha(), 1);
   EXPECT_EQ(heard, "shown ");

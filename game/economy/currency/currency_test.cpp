@@ -38,6 +38,7 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   EXPECT_EQ(ShownGems(), "1.25K");
   EXPECT_FALSE(Currency_MoreCup::HasInstance());
   EXPECT_FALSE(Currency_MoreCup::OverrideGemAmount());
+  EXPECT_FALSE(Currency_MoreCup::ForceShowBreakAds());
 }
 
 TEST_F(CurrencyTest, AGemIsWorthADifferentAmountTheFirstTimeAndComesBack) {

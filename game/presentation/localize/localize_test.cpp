@@ -191,25 +191,25 @@ Ref<Text> MakeText(const char* content) {
 
 TEST(LocalizeTest, TextsFollowTheLanguage) {
   TestGame game(InSystemLanguage("en"));
-  Ref<Text> plain = MakeText("untouched"), filled = MakeText(" 3   › 4 ");
+  Ref<Text> plain = MakeText("untouched"), filled = MakeText(" Level   3/4 ");
   Ref<Localize_Text> localized = plain->Owner().Add<Localize_Text>();
   EXPECT_EQ(plain->Content(), "untouched");
   localized->SetKey("SETTINGS");
   plain->Owner().SetActive(false);  // inactive texts follow, too
-  filled->Owner().Add<Localize_Text_Format>()->SetKey("UPGRADE_LEVEL_SPEED");
+  filled->Owner().Add<Localize_Text_Format>()->SetKey("ZTL_REBIRTH_PROGRESS");
 
   for (const char* code : {"es-MX", "ar-SA", "en"}) {
     Factory_Localize::SetLocale(code);
     EXPECT_EQ(plain->Content(), Factory_Localize::Get("SETTINGS"));
-    EXPECT_EQ(filled->Content(), Factory_Localize::Get("UPGRADE_LEVEL_SPEED", {"3", "4"}));
+    EXPECT_EQ(filled->Content(), Factory_Localize::Get("ZTL_REBIRTH_PROGRESS", {"3", "4"}));
   }
-  EXPECT_EQ(filled->Content(), "3 › 4");
+  EXPECT_EQ(filled->Content(), "Level 3/4");
 
   filled->SetContent("Nivel 3");
   filled->Owner().Get<Localize_Text_Format>()->Refresh();
   Factory_Localize::SetLocale("es-MX");
   EXPECT_EQ(filled->Content(), "Nivel 3");
-  EXPECT_EQ(game.CountLines("\"Nivel 3\" không khớp format \"{0} › {1}\""), 1);
+  EXPECT_EQ(game.CountLines("\"Nivel 3\" không khớp format \"Level {0}/{1}\""), 1);
 }
 
 TEST(LocalizeTest, ReadsValuesBackFromATextInEnglish) {

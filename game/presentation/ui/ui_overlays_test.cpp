@@ -10,6 +10,7 @@
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/presentation/ui/ui_overlay_cut_scene_focus.h"
 #include "game/presentation/ui/ui_overlay_screen_color.h"
+#include "game/presentation/ui/world_sign.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -34,6 +35,24 @@ struct Banner : Overlay {
   std::string Message() const { return root->GetInChildren<Text>(true)->Content(); }
   bool IsSeen() const { return root->GetTransform().Find("Root")->Owner().ActiveSelf(); }
 };
+
+TEST(WorldSignTest, CanBeReadAgainOnceNothingCoversIt) {
+  TestGame game({.gameContent = true, .scene = "Home"});
+  game.Frame();
+  const Transform& eye = Camera::Main()->GetTransform();
+  const Ref<SceneObject> sign = Clone(Template::Load("ui/sign.template.json"));
+  sign->GetTransform().SetPosition(eye.PointToWorld({0, 0, 15}));
+  sign->GetTransform().SetRotation(eye.Rotation());
+  const Ref<SceneObject> bar = SceneObject::CreateRect("Bar");
+  bar->GetTransform().SetPosition({640, 360, 0});
+  bar->GetRect()->SetSize({900, 300});
+  bar->Add<World_Sign_Cover>();
+  game.Frames(2);
+  EXPECT_FALSE(sign->GetInChildren<Text>()->IsEnabled());
+  bar->SetActive(false);
+  game.Seconds(1);
+  EXPECT_TRUE(sign->GetInChildren<Text>()->IsEnabled());
+}
 
 TEST(WarningTest, BlinksForAsLongAsAskedAndSoundsAtTheEnd) {
   Banner game;

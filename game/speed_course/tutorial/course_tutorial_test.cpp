@@ -55,7 +55,13 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   ASSERT_EQ(Phase(), 1);
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
   game.Keep("tutorial_1");
+  const auto seesArrows = [] {
+    return QuestTargetArrowGuide::Instance()->GetInChildren<LineRenderer>()->IsEnabled();
+  };
+  Put({0, 12, 60});
+  EXPECT_FALSE(seesArrows()) << "they would hang in the air";
   Put({0, 0.3f, 80});
+  EXPECT_TRUE(seesArrows());
   Put({0, 0.3f, 150});
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
 
