@@ -55,10 +55,6 @@ struct ObstacleCourseTest : testing::Test {
     game.Seconds(0.4);
   }
 
-  static Ref<Parlex::Popup> OpenSettings() {
-    return Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
-  }
-
   static void Click(std::string_view button) {
     Parlex::PopupManager::Top()
         ->Owner()
@@ -251,7 +247,7 @@ TEST_F(ObstacleCourseTest, AfterTheLastCheckpointTheNextRunStartsOver) {
   OpenFromHome();
   PutOn(9);  // leaves the last pad before the result shows
   ASSERT_EQ(Progress(), 9);
-  OpenSettings();
+  game.OpenSettings();
   game.Seconds(0.3);
   game.TapInPopup("Home", 0);
   OpenFromHome();
@@ -259,7 +255,7 @@ TEST_F(ObstacleCourseTest, AfterTheLastCheckpointTheNextRunStartsOver) {
   EXPECT_FALSE(Player()->IsShielded()) << "the safe moment after the settings is over";
 
   PutOn(9);
-  OpenSettings();
+  game.OpenSettings();
   game.Frames(20, 0.1);
   for (int i = 0; i < 2; ++i) {  // the second press is one too many
     EXPECT_FALSE(ResultWin::HasInstance()) << i;
@@ -310,7 +306,7 @@ TEST_F(ObstacleCourseTest, TheThirdDeathOnAStageOffersToSkipIt) {
   // Behind the settings it comes after the next death instead.
   for (int i = 0; i < 3; ++i) {
     Player()->Die();
-    if (i == 2) OpenSettings();
+    if (i == 2) game.OpenSettings();
     game.Seconds(2.6);
   }
   EXPECT_TRUE(Player()->IsShielded()) << "revived behind the popup";
@@ -417,7 +413,7 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
       if (one->Owner().Name() == "Bar") return one;
     return Ref<PlatformKill>();
   };
-  OpenSettings();
+  game.OpenSettings();
   game.Seconds(0.3);
   InputScript::Tap(KeyCode::Space);
   game.Frame();
@@ -428,15 +424,15 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   const Vec3 sweeper = findBar()->GetTransform().Parent()->Position();
   for (bool jumps : {false, true}) {
     Player()->Revive(sweeper + Vec3(1.8f, 0.2f, 0), {1, 0, 0, 0});
-    Ref<Parlex::Popup> popup = OpenSettings();
-    OpenSettings()->CloseForced(true);  // the one below still protects
+    Ref<Parlex::Popup> popup = game.OpenSettings();
+    game.OpenSettings()->CloseForced(true);  // the one below still protects
     game.Seconds(0.5);
     if (jumps) {
       popup->CloseForced(true);
       InputScript::Tap(KeyCode::Space);
       game.Seconds(0.3);
       ASSERT_FALSE(Player()->IsGrounded());
-      popup = OpenSettings();
+      popup = game.OpenSettings();
       game.Frame();
     }
     EXPECT_TRUE(staysFor(7)) << jumps;  // longer than the bar needs for a turn
@@ -450,7 +446,7 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   PutOn(4);
   Player()->Revive(game.Find("Stages/Stairs/Step 2")->GetTransform().Position() + kUp * 0.2f,
                    {1, 0, 0, 0});
-  OpenSettings();
+  game.OpenSettings();
   game.Seconds(0.3);
   EXPECT_TRUE(staysFor(6));
   Parlex::PopupManager::Top()->Close();
@@ -461,7 +457,7 @@ TEST_F(ObstacleCourseTest, BehindAPopupThePlayerIsSafeAndHangsInTheAir) {
   for (const Ref<EasyObby_Character>& bot : Bots()) DestroyNow(Ref(&bot->Owner()));
   const Transform& wind = Scenes::FindAll<AreaForce>().front()->GetTransform();
   Player()->Revive(wind.PointToWorld({0, 0.1f, 4}), {1, 0, 0, 0});
-  Ref<Parlex::Popup> popup = OpenSettings();
+  Ref<Parlex::Popup> popup = game.OpenSettings();
   game.Seconds(0.5);
   EXPECT_TRUE(staysFor(3));
   popup->Close();

@@ -3,7 +3,6 @@
 #include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/audio/audio_source.h"
-#include "engine/scene/template.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/obstacle_course/character.h"
@@ -130,8 +129,7 @@ TEST(ObstaclesTest, TheRopeKnocksOverWhoeverDoesNotJump) {
   EXPECT_EQ(speed->Content(), usual);
   game.Put({0, 0.1f, 68});
   game.Keep("party_rope_before");
-  const Ref<Parlex::Popup> popup =
-      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  const Ref<Parlex::Popup> popup = Road::OpenSettings();
   game.Seconds(3.5);
   EXPECT_TRUE(game.IsNear({0, 0, 68})) << "behind a popup the rope passes through the player";
   popup->Close();
@@ -224,8 +222,7 @@ TEST(ObstaclesTest, TheRightSumOpensTheDoor) {
   };
   int answer = Solve(shown("Board/Question"));
   const auto actions = caculator->Owner().GetAllInChildren<Interactive_Caculator_Action>();
-  const Ref<Parlex::Popup> popup =
-      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  const Ref<Parlex::Popup> popup = Road::OpenSettings();
   type("6");
   popup->Close();
   game.Seconds(0.5);

@@ -10,6 +10,7 @@
 #include "engine/core/files.h"
 #include "engine/input/input_script.h"
 #include "engine/render/camera.h"
+#include "engine/scene/template.h"
 #include "engine/testing/test_game.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
@@ -60,6 +61,10 @@ struct Road : TestGame {
     for (const Ref<Button>& button : popup->Owner().GetAllInChildren<Button>())
       if (button->Owner().Name() == name) return Tap(&button->Owner(), seconds);
     FAIL() << popup->Owner().Name() << " has no " << name;
+  }
+  // As a player may do at any moment.
+  static Ref<Parlex::Popup> OpenSettings() {
+    return Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
   }
   bool GoToCourse() {
     Pick(Minigame_Type::Zoomtile);

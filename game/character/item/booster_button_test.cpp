@@ -33,8 +33,7 @@ TEST(BoosterButtonTest, LendsAJetpackAndHidesTheOthersMeanwhile) {
   InputScript::TouchUp(1);
 
   const std::string left = timeLeft->Get<Text>()->Content();
-  Ref<Parlex::Popup> settings =
-      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Ref<Parlex::Popup> settings = Road::OpenSettings();
   game.Seconds(5);
   settings->Close();
   game.Frame();

@@ -5,7 +5,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
 #include "engine/scene/frame_loop.h"
-#include "engine/scene/template.h"
 #include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/item/factory_item.h"
@@ -75,8 +74,7 @@ TEST(PlayerTest, APopupInMidJumpOnlyInterruptsTheJump) {
   game.Seconds(0.3);
   const Vec3 before = Road::RunnersPlace();
   ASSERT_TRUE(game.IsInTheAir());
-  Ref<Parlex::Popup> popup =
-      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Ref<Parlex::Popup> popup = Road::OpenSettings();
   game.Seconds(2);
   EXPECT_LT(glm::distance(Road::RunnersPlace(), before), 0.2f);
   InputScript::Release(KeyCode::W);
@@ -91,9 +89,7 @@ TEST(PlayerTest, APopupOfAPlaceStopsTheRunner) {
   InputScript::Tap(KeyCode::Space);
   game.Seconds(0.3);
   Ref<Parlex::Popup> popup;
-  ASSERT_TRUE(GameStatic::Player()->OpenAtPlace([&popup] {
-    popup = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
-  }));
+  ASSERT_TRUE(GameStatic::Player()->OpenAtPlace([&popup] { popup = Road::OpenSettings(); }));
   const Vec3 place = Road::RunnersPlace();
   game.Seconds(1);
   EXPECT_FALSE(game.IsInTheAir());
@@ -122,9 +118,7 @@ TEST(PlayerTest, AfterAPopupEachKeyPressedSinceThenWalks) {
     InputScript::Press(KeyCode::W);
     game.Seconds(1);
     Ref<Parlex::Popup> popup;
-    GameStatic::Player()->OpenAtPlace([&popup] {
-      popup = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
-    });
+    GameStatic::Player()->OpenAtPlace([&popup] { popup = Road::OpenSettings(); });
     game.Seconds(0.5);
     if (isPressedInAnAd) {
       AdsHelper::ShowRewarded([](bool) {}, "Test");

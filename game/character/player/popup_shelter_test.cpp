@@ -2,7 +2,6 @@
 
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
-#include "engine/scene/template.h"
 #include "game/character/attack/character_attack.h"
 #include "game/character/parts/character_effect.h"
 #include "game/presentation/fx/factory_pool.h"
@@ -10,10 +9,6 @@
 
 namespace Game {
 namespace {
-
-Ref<Parlex::Popup> OpenSettings() {
-  return Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
-}
 
 struct PopupShelterTest : testing::Test {
   PopupShelterTest() : game("scenes/World1.scene.json") { game.Seconds(1); }
@@ -32,7 +27,7 @@ TEST_F(PopupShelterTest, OnlyAFallHarmsAPlayerBehindAPopupOrJustAfterIt) {
       },
   };
   for (size_t i = 0; i < harms.size(); ++i) {
-    Ref<Parlex::Popup> settings = OpenSettings();
+    Ref<Parlex::Popup> settings = Road::OpenSettings();
     harms[i](*Road::Runner());
     game.Seconds(2);
     EXPECT_TRUE(IsWell()) << i;
@@ -46,7 +41,7 @@ TEST_F(PopupShelterTest, OnlyAFallHarmsAPlayerBehindAPopupOrJustAfterIt) {
     EXPECT_TRUE(game.Until([] { return !IsWell(); }, 2)) << i;
     Road::Runner()->Revive({0, 0.1f, 3}, {1, 0, 0, 0});
   }
-  OpenSettings();
+  Road::OpenSettings();
   Road::Runner()->Kill(Killer_Type::Fall);
   EXPECT_TRUE(Road::Runner()->IsDead());
   game.Seconds(3);
@@ -57,7 +52,7 @@ TEST_F(PopupShelterTest, OnlyAFallHarmsAPlayerBehindAPopupOrJustAfterIt) {
 TEST_F(PopupShelterTest, FireAndFallsPauseWhileAPopupIsOpen) {
   Road::Runner()->Effect()->AddEffect(Effect_Type::Burning);
   game.Seconds(0.3);
-  Ref<Parlex::Popup> settings = OpenSettings();
+  Ref<Parlex::Popup> settings = Road::OpenSettings();
   game.Seconds(3);
   EXPECT_TRUE(IsWell());
   settings->Close();
@@ -69,7 +64,7 @@ TEST_F(PopupShelterTest, FireAndFallsPauseWhileAPopupIsOpen) {
   Road::Runner()->Attack()->OnHitRope(Road::Runner(), {1, 0, 0});
   game.Seconds(0.5);
   const Vec3 place = Road::RunnersPlace();
-  settings = OpenSettings();
+  settings = Road::OpenSettings();
   game.Seconds(2);
   EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.3f);
   settings->Close();
@@ -80,7 +75,7 @@ TEST_F(PopupShelterTest, FireAndFallsPauseWhileAPopupIsOpen) {
 TEST_F(PopupShelterTest, TheBubbleStaysAsLongAsOneShieldHolds) {
   Parlex::PoolPrefab& pool = Parlex::PoolPrefabGlobal::GetPool(Factory_Pool::FxShield());
   const int waiting = pool.WaitingCount();
-  Ref<Parlex::Popup> settings = OpenSettings();
+  Ref<Parlex::Popup> settings = Road::OpenSettings();
   Road::Runner()->SetShield(4);
   EXPECT_EQ(pool.WaitingCount(), waiting - 1);
   settings->Close();

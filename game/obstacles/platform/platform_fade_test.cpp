@@ -1,6 +1,5 @@
 #include "game/obstacles/platform/platform_fade.h"
 
-#include "engine/scene/template.h"
 #include "game/presentation/config/factory_material.h"
 #include "game/testing/road.h"
 
@@ -41,7 +40,7 @@ TEST(PlatformFadeTest, FadesUnderTheRunnerAndComesBack) {
 
   Road::Runner()->Teleport(place + Vec3(0, 2.25f, 0), {1, 0, 0, 0});
   game.Seconds(0.2);
-  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Road::OpenSettings();
   EXPECT_FALSE(game.Until([&] { return !body->ActiveSelf(); }, 3)) << "nobody can leave it now";
 }
 
@@ -61,8 +60,7 @@ TEST(PlatformFadeTest, AfterAPopupAFloorIsThereWhileItsSignCounts) {
   EXPECT_TRUE(watch(1.5)) << "it doesn't fade at a touch";
   for (int i = 0; i < 8; ++i) {
     game.Seconds(5 + 0.6 * i);  // a round takes 5 seconds
-    const Ref<Parlex::Popup> popup =
-        Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+    const Ref<Parlex::Popup> popup = Road::OpenSettings();
     EXPECT_TRUE(watch(4)) << i;
     popup->Close();
     EXPECT_TRUE(watch(6)) << i;

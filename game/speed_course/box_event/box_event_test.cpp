@@ -2,7 +2,6 @@
 
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
-#include "engine/scene/template.h"
 #include "game/character/character_events.h"
 #include "game/character/motor/character_kc.h"
 #include "game/character/skin/character_renderer.h"
@@ -89,7 +88,7 @@ TEST_F(BoxEventTest, EscapingTheBossPaysAndTheBoxesComeBack) {
   Parlex::StaticBus<Event_Character_Dead>::Post({.character = boss});
 
   const double cups = Road::Cups();
-  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  auto settings = Road::OpenSettings();
   game.Seconds(35);  // longer than any chase
   ASSERT_TRUE(Boss());
   EXPECT_LT(boss->Controller()->StableMoveSpeedMax(),

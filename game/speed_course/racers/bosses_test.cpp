@@ -1,7 +1,6 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/json_fields.h"
-#include "engine/scene/template.h"
 #include "engine/text/text.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/npc/ai.h"
@@ -52,7 +51,7 @@ TEST(BossesTest, ABossKillsWhoeverEntersItsGround) {
   game.Seconds(0.2);
   EXPECT_EQ(game.boss->AI()->State(), AI_State::ZTL_Boss_State_Chasing);
   game.Keep("boss_chases");
-  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  auto settings = Road::OpenSettings();
   game.Seconds(4);
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_GT(glm::length(game.BossPlace() - Vec3(0, 0, -6)), ZTL_AI::kWaitingDistance - 1)
@@ -104,7 +103,7 @@ TEST(BossesTest, TheWarningEndsWithTheVisit) {
   // Behind a popup nobody reads the warning, so it begins anew.
   game.Stand({0, 0.1f, -5});
   game.Seconds(3);
-  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  auto settings = Road::OpenSettings();
   game.Seconds(4);
   EXPECT_FALSE(UI_Notification_Warning::IsShowing());
   settings->Close();

@@ -2,7 +2,6 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/json_fields.h"
-#include "engine/scene/template.h"
 #include "engine/ui/screen_transition.h"
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/item/factory_item.h"
@@ -121,7 +120,7 @@ TEST_F(ResultTest, TheOfferWaitsBehindTheSettingsAndDoesNotFollowThePlayerHome) 
     ASSERT_TRUE(game.Until([] { return Road::Runner()->IsKillable(); }, 5));
     Data_Checkpoint::Get().SetValue(1);
     Road::Runner()->Kill(Killer_Type::Other);
-    Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+    Road::OpenSettings();
     game.Frames(40, 0.1);
     ASSERT_FALSE(Result_Revive_Stage::HasInstance());
   };

@@ -5,7 +5,6 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
-#include "engine/scene/template.h"
 #include "engine/text/locales.h"
 #include "game/economy/shop/shop_all.h"
 #include "game/presentation/config/factory_audio.h"
@@ -227,8 +226,7 @@ TEST_F(StationsTest, AVipSlotIsReservedForThePlayerDuringTheAd) {
   InputScript::Release(KeyCode::D);
   game.Frame();
   ClickButton();
-  Ref<Parlex::Popup> settings =
-      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Ref<Parlex::Popup> settings = Road::OpenSettings();
   game.Seconds(1);
   settings->Close();
   game.Seconds(1);
@@ -270,7 +268,7 @@ TEST_F(StationsTest, KeysPressedBehindAnAdOrAPopupDoNotEndTheTraining) {
     game.Seconds(1);
     EXPECT_TRUE(IsTraining()) << EnumText(key);
   }
-  auto settings = Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  auto settings = Road::OpenSettings();
   InputScript::Press(KeyCode::A);
   game.Seconds(0.5);
   settings->Close();

@@ -3,7 +3,6 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/resources.h"
-#include "engine/scene/template.h"
 #include "game/character/attack/character_attack.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/parts/character_item.h"
@@ -76,7 +75,7 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   InputScript::Press(way);  // runs into the gate and waits there
   game.Seconds(0.5);
   EXPECT_EQ(game.Get<Text>("Event gate/Gate/Label/Text")->Alpha(), 1) << "its sign has faded";
-  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Road::OpenSettings();
   auto isOpen = [] { return static_cast<bool>(ZTL_Static::Now().ActiveMinigameEvent.Value()); };
   ASSERT_TRUE(game.Until(isOpen, 4));
   game.Seconds(1);
@@ -161,7 +160,7 @@ TEST(EventTest, ANewEventIsAnnouncedWhenNoPopupIsOpen) {
   game.Seconds(0.5);
   InputScript::Release(KeyCode::A);
   Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
-  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Road::OpenSettings();
   auto isOpen = [] { return static_cast<bool>(ZTL_Static::Now().ActiveMinigameEvent.Value()); };
   ASSERT_TRUE(game.Until(isOpen, 5));
   game.Seconds(0.5);
@@ -252,7 +251,7 @@ TEST(EventTest, TheBackKeyLeavesAWonEventOnce) {
   config->DurationSeconds = 4;
   LoadingScreen::Load("KeyKing");
   ASSERT_TRUE(game.Reaches([&] { return game.IsIn("KeyKing") && !LoadingScreen::IsBusy(); }));
-  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Road::OpenSettings();
   game.Frames(40, 0.1);
   EXPECT_FALSE(ZTL_Static::Now().ActiveMinigameEvent.Value());
   for (int i = 0; i < 2; ++i) {  // the second press is one too many

@@ -1,6 +1,5 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
-#include "engine/scene/template.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
@@ -212,8 +211,7 @@ TEST(PinchZoomTest, WaitingForTheStickOrScrollingAListDoesntZoom) {
   Road game("scenes/World2.scene.json");
   game.Seconds(1);
   const auto zoom = [] { return CameraManager::CameraThirdPerson()->UserZoom(); };
-  Ref<Parlex::Popup> popup =
-      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Ref<Parlex::Popup> popup = Road::OpenSettings();
   InputScript::TouchDown(1, {155, 155});
   InputScript::TurnWheel(-5);
   game.Seconds(0.5);

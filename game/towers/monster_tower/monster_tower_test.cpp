@@ -1,5 +1,4 @@
 #include "base/core/data/data_master.h"
-#include "engine/scene/template.h"
 #include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/character/result/result_revive_checkpoint.h"
@@ -149,8 +148,7 @@ TEST(MonsterTowerTest, TheTimedStairStaysUnderAPlayerBehindAPopup) {
   FollowWay(game, {way.PointToWorld({0, 0, 0.9f}), way.PointToWorld({0, 1.8f, 6.1f})}, 4);
   const Vec3 place = Road::RunnersPlace();
   ASSERT_GT(place.y, way.Position().y + 1);
-  const Ref<Parlex::Popup> popup =
-      Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  const Ref<Parlex::Popup> popup = Road::OpenSettings();
   game.Seconds(12);
   popup->Close();
   game.Seconds(9);
@@ -194,7 +192,7 @@ TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
     game.Seconds(0.4);
     put("Stones/Stone 1.4");  // falls on
     game.Seconds(0.4);
-    Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+    Road::OpenSettings();
     game.Frames(15, 0.1);
     EXPECT_EQ(Parlex::PopupManager::Count(), 1);
     InputScript::Tap(KeyCode::Escape);
@@ -260,7 +258,7 @@ TEST(MonsterTowerTest, APlayerWhoDiedOnABeltStandsStillAfterwards) {
   EXPECT_LT(glm::distance(Road::RunnersPlace(), place), 0.1f);
 
   heightAfterARide(1.45f);
-  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Road::OpenSettings();
   const Vec3 before = Road::RunnersPlace();
   game.Seconds(1);
   EXPECT_LT(glm::distance(Road::RunnersPlace(), before), 0.3f) << "a belt rests behind a popup";

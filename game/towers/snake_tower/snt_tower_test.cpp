@@ -151,7 +151,7 @@ TEST_F(SnakeTowerTest, TheSnakeIgnoresAPlayerBehindAPopup) {
   game.Frame();
   VisitShelter();
   ASSERT_TRUE(game.Until([&] { return Snake()->ChaseTarget() == Road::Runner(); }, 2));
-  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Road::OpenSettings();
   game.Seconds(0.2);
   EXPECT_FALSE(Snake()->ChaseTarget());
   while (Snake()) {
