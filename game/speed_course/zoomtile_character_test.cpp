@@ -112,7 +112,13 @@ TEST(CourseLevelsTest, ARunDrawsTheTrailAndATeleportDoesNot) {
   InputScript::Press(KeyCode::W);
   game.Seconds(1);
   const auto trails = Road::Runner()->Owner().GetAllInChildren<TrailRenderer>();
-  auto length = [&trails] { return glm::length(trails.at(0)->WorldBounds().extents); };
+  ASSERT_FALSE(trails.empty());
+  auto length = [&trails] {  // of the longest
+    float longest = 0;
+    for (const Ref<TrailRenderer>& trail : trails)
+      longest = std::max(longest, glm::length(trail->WorldBounds().extents));
+    return longest;
+  };
   const float run = length();
   InputScript::Release(KeyCode::W);
   Road::Runner()->Teleport({0, 0.3f, 200}, {1, 0, 0, 0});

@@ -296,7 +296,6 @@ TEST(CharacterKCTest, AJetpackThrustsUntilItIsEmpty) {
 
 TEST(CharacterKCTest, ACarpetFliesWhereTheCameraLooks) {
   Yard game;
-  Data_Zoomtile::Level().SetValue(60);
   const Ref<CharacterKC>& controller = Road::Runner()->Controller();
   controller->SetFlyCarpetEnabled(true);
   game.Seconds(0.5);
@@ -310,8 +309,12 @@ TEST(CharacterKCTest, ACarpetFliesWhereTheCameraLooks) {
   InputScript::Press(KeyCode::W);
   game.Seconds(1.5);
   EXPECT_GT(Yard::Place().y, 1);
-  EXPECT_GT(glm::length(Road::Runner()->Motor()->BaseVelocity()), controller->StableMoveSpeedMax())
-      << "it is faster than the same player on foot";
+  const auto speed = [] { return glm::length(Road::Runner()->Motor()->BaseVelocity()); };
+  const Factory_CharacterKC::Values& tuning = Factory_CharacterKC::Get();
+  EXPECT_NEAR(speed(), tuning.carpetMoveSpeed * tuning.carpetMoveExtraSpeed, 0.5);
+  Data_Zoomtile::Level().SetValue(60);
+  game.Seconds(1.5);
+  EXPECT_GT(speed(), controller->StableMoveSpeedMax()) << "faster than the same player on foot";
   camera->SetHeight(1);     // and down
   Yard::Stand({0, 0, 40});  // beside the floor
   EXPECT_TRUE(game.Until([] { return Yard::Place().y < -15; }, 3)) << "a dive is no deadly fall";

@@ -80,8 +80,11 @@ TEST(DailyLoginTest, EachDayBringsAGiftThatIsKept) {
   EXPECT_EQ(Data_Jackpot::FreeSpinRemaining(),
             spins + Factory_DailyLogin::Configs()[2]->JackpotSpinCount());
   EXPECT_EQ(Data_Zoomtile::Level().Value(), 1);
-  game.Press(1);
-  EXPECT_GT(Data_Zoomtile::Level().Value(), 1) << "speed counts at home, too";
+  game.Press(1);  // speed, fetched at home
+  const auto [level, points] = Factory_Zoomtile::RaiseLevel(1, Calendar::AmountOf(1));
+  EXPECT_GT(level, 1);
+  EXPECT_EQ(Data_Zoomtile::Level().Value(), level);
+  EXPECT_NEAR(Data_Zoomtile::LevelPoint().Value(), points, 0.01);
   game.Press(5);
   game.Keep("daily_tomorrow");
   auto message = Scenes::FindFirst<Parlex::UINotificationText>()->GetTransform().Child(0).GetRect();

@@ -197,7 +197,7 @@ TEST_F(ShopRoadTest, TheHubGivesCupsForAdsAndSellsKeySounds) {
   EXPECT_TRUE(game.IsSaved("Game.Data_Zoomtile", "\"Clacky\": true"));
   game.Keep("shop_sounds_bought");
   click(0, "Equip");
-  EXPECT_EQ(Factory_Keyboard::EquippedKey(), Factory_Keyboard::Keys()[0]);
+  EXPECT_EQ(Factory_Keyboard::EquippedKey(), keys[0]);
   click(2, "Unlock");  // too expensive: leads to more cups
   EXPECT_FALSE(keys[2]->IsUnlocked());
   EXPECT_TRUE(Find<Shop_All>("Board/Cups panel/Content")->ActiveInHierarchy());

@@ -1,5 +1,4 @@
 #include "game/npc/battle/area_battle.h"
-#include "engine/scene/template.h"
 #include "game/character/attack/character_attack.h"
 #include "game/character/attack/character_other_detector.h"
 #include "game/character/camera/camera_manager.h"
@@ -58,8 +57,16 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   beaten->Kill(Killer_Type::Other);
   EXPECT_TRUE(game.Until([&] { return beaten->State() == Character_State::Alive; }, 5));
 
+  // When the player has gone, the place at him is free again.
+  const auto area = Scenes::FindFirst<Area_Battle>();
+  const auto isAttacked = [&area] { return !!area->CharacterFocusingOnPlayer(); };
+  ASSERT_TRUE(game.Until(isAttacked, 60));
+  Road::Runner()->Teleport(game.Find("Jetty")->GetTransform().Position() + kUp, {1, 0, 0, 0});
+  game.Seconds(0.2);
+  EXPECT_FALSE(isAttacked());
+
   EXPECT_TRUE(Area_Battle::CanFight(Road::Runner()));
-  Parlex::PopupManager::Create(Template::Load("ui/settings.template.json"));
+  Road::OpenSettings();
   game.Seconds(0.5);
   EXPECT_FALSE(Area_Battle::CanFight(Road::Runner())) << "the player is reading";
 }

@@ -21,7 +21,9 @@ TEST(SettingsTest, LanguageSoundAndVibrationAreKept) {
   ASSERT_TRUE(road.GoHome());
   road.Tap("Interface/Menu/Settings", 0.5);
   road.Keep("settings_home");
-  for (const char* name : {"Sound", "Music", "Vibration"}) road.TapInPopup(name, 0.1);
+  road.TapInPopup("Sound", 0.1);
+  EXPECT_EQ(AudioManager::VolumnMusic().Value(), 1) << "it has a switch of its own";
+  for (const char* name : {"Music", "Vibration"}) road.TapInPopup(name, 0.1);
   ExpectQuiet();
   Ref<Settings> settings = Scenes::FindFirst<Settings>();
   ASSERT_TRUE(settings);
