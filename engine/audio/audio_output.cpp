@@ -34,15 +34,15 @@ bool ReadClip(Asset& asset, const std::vector<uint8_t>& bytes) {
   return true;
 }
 
+// While the game is paused no frame runs, but the frame in which the pause began still ends here.
 void Frame() {
   AudioVoices& voices = AudioVoices::Get();
-  voices.HoldAll(FrameLoop::IsSuspended());
+  voices.HoldAll(Application::IsPaused() || FrameLoop::IsSuspended());
   voices.Frame();
 }
 
 void OnPause(bool paused) {
-  AudioVoices::Get().HoldAll(paused);
-  AudioVoices::Get().SkipTime();
+  if (!paused) AudioVoices::Get().SkipTime();
 }
 
 bool Start() {

@@ -172,8 +172,12 @@ TEST(Audio, ASuspendedOrPausedGameIsSilentAndGoesOn) {
   EXPECT_NEAR(source->Time(), 1, 0.03f);
   EXPECT_NEAR(Heard(game), 0.5f, 1e-3f);
   const float heard = source->Time();
-  Application::SetPaused(true);
+  AudioOutput::BeginCapture();
+  MainThread::Post([] { Application::SetPaused(true); });  // within a frame, as a window does
   game.Seconds(2);
+  samples = AudioOutput::TakeCaptured();
+  ASSERT_FALSE(samples.empty());
+  EXPECT_EQ(samples.back(), 0);
   Application::SetPaused(false);
   game.Frame();
   EXPECT_NEAR(source->Time(), heard, 0.03f);
