@@ -216,7 +216,11 @@ void AudioVoices::Play(AudioSource& source) {
 void AudioVoices::Begin(Voice& voice, float second) {
   voice.placed = voice.source->IsPlaced();
   alSourcei(voice.handle, AL_BUFFER, static_cast<ALint>(BufferOf(*voice.clip, voice.placed)));
-  alSourcei(voice.handle, AL_DIRECT_CHANNELS_SOFT, voice.placed ? AL_FALSE : AL_TRUE);
+  // Flat sounds skip OpenAL's filter for headphones. When it is off there is nothing to skip, and
+  // the same setting would silence them on a device with a single speaker.
+  ALCint filtersForHeadphones = ALC_FALSE;
+  alcGetIntegerv(_device, ALC_HRTF_SOFT, 1, &filtersForHeadphones);
+  alSourcei(voice.handle, AL_DIRECT_CHANNELS_SOFT, voice.placed ? AL_FALSE : filtersForHeadphones);
   alSourcei(voice.handle, AL_SOURCE_RELATIVE, voice.placed ? AL_FALSE : AL_TRUE);
   if (!voice.placed) Set(voice.handle, AL_POSITION, {0, 0, 0});
   alSourcef(voice.handle, AL_SEC_OFFSET, second);
