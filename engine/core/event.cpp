@@ -46,33 +46,46 @@ void HandlerList::Leave(Node& node) {
     while (later->previousEqual != &node) later = later->previousEqual;
     later->previousEqual = node.previousEqual;
   }
-  if (_walk)
+  if (_walk) {
     _hasLeft = true;  // a running walk may still have to call it
-  else
-    Free(node);
+  } else {
+    TakeOut(node);
+    delete &node;
+  }
 }
 
-void HandlerList::Free(Node& node) {
+void HandlerList::TakeOut(Node& node) {
   (node.previous ? node.previous->next : _first) = node.next;
   (node.next ? node.next->previous : _last) = node.previous;
-  delete &node;
 }
 
+void HandlerList::FreeChain(Node* first) {
+  while (Node* node = first) {
+    first = node->next;
+    delete node;
+  }
+}
+
+// What a closure owns is freed with it and may then remove other handlers. So closures are freed
+// only when the walk over the list is done.
 void HandlerList::FreeAllLeft() {
   _hasLeft = false;
-  for (Node* node = _first; node;) {
-    Node* next = node->next;
-    if (node->left != 0) Free(*node);
-    node = next;
+  Node* gone = nullptr;
+  for (Node* node = _last; node;) {
+    Node* previous = node->previous;
+    if (node->left != 0) {
+      TakeOut(*node);
+      node->next = std::exchange(gone, node);
+    }
+    node = previous;
   }
+  FreeChain(gone);
 }
 
 void HandlerList::Clear() {
-  for (Node* node = _first; node;) {
-    Node* next = node->next;
+  Walk walk(*this);  // keeps the handlers until all have left
+  for (Node* node = _first; node; node = node->next)
     if (node->left == 0) Leave(*node);
-    node = next;
-  }
 }
 
 HandlerList::~HandlerList() {
@@ -81,14 +94,13 @@ HandlerList::~HandlerList() {
     walk->_list = nullptr;
     outermost = walk;
   }
+  for (Node* node = _first; node; node = node->next) node->Unlink();
+  _lastEqual.clear();  // what the closures own may still try to remove others
   // A handler may be destroying the very event that calls it: its closure stays until it returns.
-  if (outermost) outermost->_orphans = _first;
-  for (Node* node = _first; node;) {
-    Node* next = node->next;
-    node->Unlink();
-    if (!outermost) delete node;
-    node = next;
-  }
+  if (outermost)
+    outermost->_orphans = _first;
+  else
+    FreeChain(_first);
 }
 
 HandlerList::Walk::Walk(HandlerList& list)
@@ -97,10 +109,7 @@ HandlerList::Walk::Walk(HandlerList& list)
 }
 
 HandlerList::Walk::~Walk() {
-  while (Node* node = _orphans) {
-    _orphans = node->next;
-    delete node;
-  }
+  FreeChain(_orphans);
   if (!_list) return;
   _list->_walk = _outer;
   if (!_outer && _list->_hasLeft) _list->FreeAllLeft();

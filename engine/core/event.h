@@ -78,7 +78,8 @@ class HandlerList {
 
  private:
   void Leave(Node& node);
-  void Free(Node& node);
+  void TakeOut(Node& node);
+  static void FreeChain(Node* first);
   void FreeAllLeft();
 
   static inline int s_nodeCount = 0;

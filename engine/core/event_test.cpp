@@ -89,6 +89,33 @@ TEST(EventTest, AHandlerMayDestroyTheEvent) {
   EXPECT_TRUE(second.heard.empty());
 }
 
+// The first closure owns what removes the second handler as it is freed.
+TEST(EventTest, AClosureThatIsFreedMayTakeTheNextHandlerWithIt) {
+  struct Remover {
+    Event<>* event;
+    uint64_t ticket = 0;
+    ~Remover() { event->Remove(ticket); }
+  };
+  const int before = HandlerList::LiveCount();
+  void (*const ends[])(std::unique_ptr<Event<>>&) = {
+      [](auto& event) { event->Clear(); },
+      [](auto& event) { event.reset(); },
+      [](auto& event) {
+        event->Add(nullptr, [&event] { event->Clear(); });
+        event->Raise();
+      },
+  };
+  for (auto end : ends) {
+    auto event = std::make_unique<Event<>>();
+    auto remover = std::make_shared<Remover>(event.get());
+    event->Add(nullptr, [remover] {});
+    remover->ticket = event->Add(nullptr, [] {});
+    remover.reset();
+    end(event);
+    EXPECT_EQ(HandlerList::LiveCount(), before);
+  }
+}
+
 TEST(AuthoredEventTest, CallsFromFilesRunFirstWithTheirArgument) {
   AuthoredEvent<int> event;
   Listener listener;

@@ -101,9 +101,9 @@ class TaskAwaiter : public TaskAwaiterBase {
 // Work over frames, written as a coroutine. It runs at once up to its first wait and goes on
 // whether or not anybody keeps this handle. Written as a member of an Object it belongs to that
 // object and ends with it: its frame is unwound, so clean-up belongs in destructors. After each
-// wait the world may have changed; parameters are taken by value. The compiler destroys a closure
-// or plain struct made inside a co_await expression twice. When it holds something with a
-// destructor (a text, a list, a Shared), give it a name first.
+// wait the world may have changed; parameters are taken by value. The compiler destroys a closure,
+// a plain struct or the result of a ?: twice if it is made inside a co_await expression. When it
+// holds something with a destructor (a text, a list, a Shared), give it a name first.
 //   Task<> Respawn(float seconds, CancelToken token) { co_await WaitSeconds(seconds, token); ... }
 template <class T = void>
 class Task {

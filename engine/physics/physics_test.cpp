@@ -185,6 +185,20 @@ TEST(Physics, AHiddenBodyMayEndAfterTheGroundItLayOn) {
   EXPECT_LT(bodies[1]->GetTransform().Position().y, -1);
 }
 
+TEST(Physics, ABodyMayBePushedWhileItsObjectEnds) {
+  struct LastPush : Component {
+    Ref<RigidBody> body;
+    void OnDestroy() override { body->SetVelocity({1, 0, 0}); }
+  };
+  TestGame game;
+  Ref<SceneObject> object = Make({0, 0, 0});
+  object->Add<LastPush>()->body = object->Add<RigidBody>();
+  game.Frames(2, 0.02);
+  Destroy(object);
+  game.Frames(2, 0.02);
+  EXPECT_FALSE(object);
+}
+
 TEST(Physics, WithoutBodiesATouchEndsOnlyWhenOneHasABodyAgain) {
   TestGame game;
   Ref<SceneObject> left = &Box({0, 0, 0}, {1, 1, 1})->Owner();

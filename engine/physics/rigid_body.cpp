@@ -17,7 +17,10 @@ void FrozenAxes::Describe(Fields& fields) {
 }
 
 RigidBody::RigidBody() : _state(std::make_unique<State>()) {}
-RigidBody::~RigidBody() = default;
+RigidBody::~RigidBody() {
+  // A push after its OnDisable, while its object ended, has brought it back.
+  if (_state->isFree) BodySimulation::Get().Remove(*this);
+}
 
 void RigidBody::Describe(Fields& fields) {
   fields("mass", _state->mass);

@@ -103,15 +103,24 @@ TEST(Pictures, PaintCoversAModelsColoursButNotItsEyes) {
 }
 
 TEST(Pictures, ThingsThatAFigureHidesShowAgainOnceTheyAreTakenOff) {
+  struct HidesAtItsEnd : Component {
+    Ref<BodyRenderer> body;
+    void OnDestroy() override { body->SetHidesCarried(true); }
+  };
   TestGame game(PictureScene(kStreet));
   const Ref<SceneObject> figure = SceneObject::Create("Figure"), box = game.Find("Box");
   const Ref<Renderer> carried = box->Get<Renderer>();
   box->GetTransform().SetParent(&figure->GetTransform());
-  figure->Add<BodyRenderer>()->SetHidesCarried(true);
+  const Ref<BodyRenderer> body = figure->Add<BodyRenderer>();
+  body->SetHidesCarried(true);
   game.Frame();
   EXPECT_FALSE(carried->IsSeen());
   box->GetTransform().SetParent(nullptr);
   game.Frame();
+  EXPECT_TRUE(carried->IsSeen());
+  figure->Add<HidesAtItsEnd>()->body = body;
+  Destroy(figure);
+  game.Frames(2);
   EXPECT_TRUE(carried->IsSeen());
 }
 

@@ -107,7 +107,7 @@ void BodyRenderer::SetMesh(Shared<Mesh> mesh) {
 void BodyRenderer::SetHidesCarried(bool on) {
   _hidesCarried = on;
   RenderWorld::Leave(RenderWorld::All().hiding, this);
-  if (on && IsActiveAndEnabled()) RenderWorld::Join(RenderWorld::All().hiding, this);
+  if (on && IsInWorld()) RenderWorld::Join(RenderWorld::All().hiding, this);
 }
 
 void BodyRenderer::FindParts() {

@@ -59,6 +59,7 @@ class Renderer : public Component, private TransformWatch {
 
  protected:
   void BoundsChanged();
+  bool IsInWorld() const { return _place >= 0; }  // from OnEnable to OnDisable
 
   std::vector<Shared<Material>> _materials;
 

@@ -72,7 +72,8 @@ class Component : public Object {
   SceneObject* _owner = nullptr;
   bool _enabled = true;
   bool _created = false;
-  bool _running = false;  // has had OnEnable and not OnDisable since
+  bool _destroyed = false;  // has had OnDestroy
+  bool _running = false;    // has had OnEnable and not OnDisable since
   bool _started = false;
   bool _waitsForStart = false;
   bool _destroyPending = false;

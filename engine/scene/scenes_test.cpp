@@ -181,6 +181,52 @@ TEST(SceneObjectTest, DestroyedInItsTickItFinishesTheFrame) {
   EXPECT_FALSE(teller);
 }
 
+TEST(SceneObjectTest, WhatWakesInAnObjectThatEndsGoesWithIt) {
+  static auto add = [](const Ref<SceneObject>& object, const char* letter) {
+    return object->Add<Teller>([letter](Teller& teller) { teller.letter = letter; });
+  };
+  struct Worker : Component {
+    struct Farewell {
+      Ref<SceneObject> object;
+      ~Farewell() {
+        object->SetActive(false);
+        object->SetActive(true);
+        add(object, "too late");
+      }
+    };
+    Task<> Work() {
+      Farewell farewell{&Owner()};
+      co_await WaitSeconds(100);
+    }
+  };
+  TestGame game;
+  for (bool withItsScene : {false, true}) {
+    Ref<SceneObject> object = SceneObject::Create("Top");
+    Ref<Teller> ending = add(object, "ending"), asleep = add(object, "asleep");
+    object->Add<Worker>()->Work();
+    game.Frames(2);
+    asleep->SetEnabled(false);
+    ending->also = [&](const std::string& hook) {
+      if (hook != "OnDestroy") return;
+      object->SetActive(false);
+      object->SetActive(true);
+      asleep->SetEnabled(true);
+      add(object, "added");
+    };
+    calls.clear();
+    if (withItsScene)
+      game.Restart();
+    else
+      DestroyNow(object);
+    game.Frames(2);
+    std::erase_if(calls, [](const std::string& call) { return call.ends_with("OnQuit"); });
+    EXPECT_EQ(calls,
+              (std::vector<std::string>{"ending OnDisable", "ending OnDestroy", "asleep OnEnable",
+                                        "added OnCreate", "added OnEnable", "asleep OnDisable",
+                                        "added OnDisable", "asleep OnDestroy", "added OnDestroy"}));
+  }
+}
+
 TEST(SceneObjectTest, ACloneRefersToItsOwnPartsAndTheSameOutsideObjects) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [
       {"name": "Outside", "components": [{"type": "Test.Teller"}]},

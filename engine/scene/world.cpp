@@ -199,7 +199,9 @@ void World::Disable(Component& component) {
 void World::Wake(std::vector<Component*>& components) {
   ByExecutionOrder(components);
   for (Component* component : components) {
-    if (component->_created || !component->IsAlive() || !component->_owner->_active) continue;
+    if (component->_created || component->_destroyed || !component->IsAlive() ||
+        !component->_owner->_active)
+      continue;
     component->_created = true;
     CallHook(*component, [component] { component->OnCreate(); });
   }
@@ -333,38 +335,41 @@ void World::Collect(SceneObject& object, std::vector<Component*>& components) {
   for (Transform* child : object._transform->_children) Collect(*child->_owner, components);
 }
 
+// By index: tasks that unwind here may still add something.
 void World::EndTree(SceneObject& object) {
-  for (Transform* child : object._transform->_children) EndTree(*child->_owner);
-  for (auto& component : object._components) component->EndLife();
+  const SiblingList& children = object._transform->_children;
+  for (size_t i = 0; i < children.size(); ++i) EndTree(*children[i]->_owner);
+  for (size_t i = 0; i < object._components.size(); ++i) object._components[i]->EndLife();
   object.EndLife();
 }
 
 void World::TellEnd(Component& component) {
+  component._created = false;
+  component._destroyed = true;
   CallHook(component, [&component] { component.OnDestroy(); });
   if (component._ending) CallHook(component, [&component] { component._ending->Raise(); });
 }
 
-// Until EndTree everything can still be read. A hook may add objects; they go the same way.
+// Until EndTree everything can still be read. What a hook adds or switches on meanwhile goes the
+// same way, in another round.
 void World::DisableAndDestroy(const std::function<void(std::vector<Component*>&)>& collect) {
   std::vector<Component*> components;
-  auto collectSorted = [&] {
+  for (bool again = true; again;) {
+    again = false;
     components.clear();
     collect(components);
     ByExecutionOrder(components);
-  };
-  for (bool again = true; again;) {
-    again = false;
-    collectSorted();
     for (Component* component : components)
       if (component->_running && component->IsAlive()) {
         Disable(*component);
         again = true;
       }
-  }
-  for (Component* component : components) {
-    if (!component->_created || !component->IsAlive()) continue;
-    component->_created = false;
-    TellEnd(*component);
+    if (again) continue;
+    for (Component* component : components) {
+      if (!component->_created || component->_running || !component->IsAlive()) continue;
+      TellEnd(*component);
+      again = true;
+    }
   }
 }
 
@@ -374,6 +379,7 @@ void World::Destroy(SceneObject& object) {
   DisableAndDestroy([&](auto& components) { Collect(object, components); });
   if (!object.IsAlive()) return;  // a hook has destroyed it at once
   Place(object, nullptr, nullptr);
+  RefreshActive(object);  // so that nothing in it wakes while its tasks unwind
   EndTree(object);
   s_world->deadObjects.push_back(&object);
 }
@@ -383,17 +389,7 @@ void World::DestroyAll(Scene& scene) {
     DisableAndDestroy([&](auto& components) {
       for (Transform* root : scene._roots) Collect(*root->_owner, components);
     });
-    for (Transform* root : Copied(scene._roots)) {
-      SceneObject& object = *root->_owner;
-      bool isNew = false;  // made by an OnDestroy just now: the next round ends it properly
-      std::vector<Component*> components;
-      Collect(object, components);
-      for (Component* component : components) isNew |= component->_running;
-      if (isNew) continue;
-      Place(object, nullptr, nullptr);
-      EndTree(object);
-      s_world->deadObjects.push_back(&object);
-    }
+    for (Transform* root : Copied(scene._roots)) Destroy(*root->_owner);
   }
 }
 
@@ -410,11 +406,7 @@ void World::MoveLateRoots(Scene& from, Scene& to) {
 void World::Destroy(Component& component) {
   if (!component.IsAlive()) return;
   component._destroyPending = true;
-  if (component._running) Disable(component);
-  if (component._created && component.IsAlive()) {
-    component._created = false;
-    TellEnd(component);
-  }
+  DisableAndDestroy([&](auto& components) { components.push_back(&component); });
   if (!component.IsAlive()) return;
   component.EndLife();
   auto& siblings = component._owner->_components;

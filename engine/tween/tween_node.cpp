@@ -257,6 +257,7 @@ void TweenNode::Rewind(bool withDelay) {
 }
 
 void TweenNode::Restart(bool withDelay) {
+  Busy busy;
   Rewind(withDelay);
   if (_ended) return;
   _playing = true;

@@ -279,7 +279,13 @@ TEST_F(TweenTest, CallbacksMayKillRestartAndThrow) {
   game.ExpectError("no such shop");
   Tween bad =
       Tween::Scale(Moved(), 2, 1).OnUpdate([] { throw std::runtime_error("no such shop"); });
+  game.ExpectError("no way back");
+  Tween oneWay = Tween::Value(nullptr, 0.f, 1, 2, [last = 0.f](float value) mutable {
+    if (value < std::exchange(last, value)) throw std::runtime_error("no way back");
+  });
   game.Frames(60);
+  oneWay.Restart();
+  EXPECT_FALSE(oneWay.IsAlive());
   EXPECT_EQ(log, "");
   EXPECT_FALSE(self.IsAlive());
   EXPECT_FALSE(bad.IsAlive());
