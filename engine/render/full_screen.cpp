@@ -297,7 +297,10 @@ void FullScreen::Present(Texture& source, unsigned framebuffer, int width, int h
   glDisable(GL_BLEND);
   source.BindTo(0, true);
   bool encode = source.Settings().isColor && !Gpu::Can().rawColorReads;
+  // With some drivers the window encodes colours by itself, but these are encoded already.
+  if (Gpu::Can().rawColorWrites) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
   Run(Find(encode ? kEncode : kCopy), framebuffer, width, height, {}, {});
+  if (Gpu::Can().rawColorWrites) glEnable(GL_FRAMEBUFFER_SRGB_EXT);
 }
 
 void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int height,
