@@ -45,6 +45,14 @@ struct Device {
 
 void TakeDevice() { g_device.number = ++g_device.made; }
 
+// While shaders are still being compiled, AMD's driver crashes if the program ends with the context
+// open. Destroying the context waits for them.
+void CloseOffScreen() {
+  g_device.number = 0;  // whatever is freed later must not call OpenGL
+  eglMakeCurrent(g_device.display, nullptr, nullptr, nullptr);
+  eglDestroyContext(g_device.display, g_device.context);
+}
+
 bool OpenOffScreen(std::string& error) {
   if (!g_device.context) {
     if (!epoxy_has_egl_extension(nullptr, "EGL_MESA_platform_surfaceless")) {
@@ -70,6 +78,7 @@ bool OpenOffScreen(std::string& error) {
     }
     g_device.display = display;
     g_device.context = context;
+    std::atexit(&CloseOffScreen);
   }
   if (!eglMakeCurrent(g_device.display, nullptr, nullptr, g_device.context)) {
     error = "the drawing context cannot be used";
