@@ -297,7 +297,10 @@ void FullScreen::Present(Texture& source, unsigned framebuffer, int width, int h
   glDisable(GL_BLEND);
   source.BindTo(0, true);
   bool encode = source.Settings().isColor && !Gpu::Can().rawColorReads;
+  // With some drivers the window encodes colours by itself, but these are encoded already.
+  if (Gpu::Can().rawColorWrites) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
   Run(Find(encode ? kEncode : kCopy), framebuffer, width, height, {}, {});
+  if (Gpu::Can().rawColorWrites) glEnable(GL_FRAMEBUFFER_SRGB_EXT);
 }
 
 void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int height,
@@ -361,5 +364,12 @@ void FullScreen::AddDepthOfField(Texture& color, unsigned depthTexture, unsigned
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
   Bind(state.half[1]);
   bindDepth();
+  // A texture may not be read while it belongs to the framebuffer that is drawn into.
+  auto attachDepth = [framebuffer](unsigned texture) {
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, texture, 0);
+  };
+  attachDepth(0);
   Run(Find(kLayOver, true), framebuffer, width, height, values, texel);
+  attachDepth(depthTexture);
 }

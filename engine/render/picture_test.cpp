@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "engine/core/resources.h"
 #include "engine/render/camera.h"
 #include "engine/render/canvas_drawing.h"
 #include "engine/render/capture.h"
+#include "engine/render/full_screen.h"
 #include "engine/render/gpu.h"
 #include "engine/render/highlight.h"
 #include "engine/render/image_file.h"
@@ -290,6 +293,21 @@ TEST(Pictures, LookTheSameOnEveryDevice) {
     for (size_t i = 0; i < picture.rgba.size(); ++i)
       different += std::abs(picture.rgba[i] - first.rgba[i]) > 3;
     EXPECT_LT(different, 800) << lacking;  // only edges, which are smoothed in several ways
+  }
+}
+
+TEST(Pictures, KeepTheirColoursInAWindowThatEncodesThem) {
+  for (bool rawColorReads : {true, false}) {
+    TestGame game(PictureScene(""));
+    Gpu::Change().rawColorReads = rawColorReads;
+    RenderTarget window(1, 1);  // encodes what is drawn into it
+    Texture picture;
+    picture.SetPixels(1, 1, std::array<uint8_t, 4>{40, 120, 200, 255}, {});
+    FullScreen::Present(picture, window.Framebuffer(), 1, 1);
+    const std::vector<uint8_t> shown = window.ReadPixels();
+    EXPECT_NEAR(shown[0], 40, 1);
+    EXPECT_NEAR(shown[1], 120, 1);
+    EXPECT_NEAR(shown[2], 200, 1);
   }
 }
 

@@ -4,9 +4,11 @@
 
 #include <SDL2/SDL.h>
 #include <malloc.h>
+#include <pthread.h>
 
 #include <cstdlib>
 #include <cstring>
+#include <ctime>
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -43,6 +45,14 @@ struct Device {
 
 void TakeDevice() { g_device.number = ++g_device.made; }
 
+// While shaders are still being compiled, AMD's driver crashes if the program ends with the context
+// open. Destroying the context waits for them.
+void CloseOffScreen() {
+  g_device.number = 0;  // whatever is freed later must not call OpenGL
+  eglMakeCurrent(g_device.display, nullptr, nullptr, nullptr);
+  eglDestroyContext(g_device.display, g_device.context);
+}
+
 bool OpenOffScreen(std::string& error) {
   if (!g_device.context) {
     if (!epoxy_has_egl_extension(nullptr, "EGL_MESA_platform_surfaceless")) {
@@ -68,6 +78,7 @@ bool OpenOffScreen(std::string& error) {
     }
     g_device.display = display;
     g_device.context = context;
+    std::atexit(&CloseOffScreen);
   }
   if (!eglMakeCurrent(g_device.display, nullptr, nullptr, g_device.context)) {
     error = "the drawing context cannot be used";
@@ -229,6 +240,23 @@ void Stop() {
 const EngineModule s_module(StartOrder::GraphicsDevice, "a graphics device", &Start, &Stop);
 
 }  // namespace
+
+// Mesa's software renderer draws on threads of its own. When such a thread has finished its part of
+// a picture, it locks a mutex, counts itself as done and unlocks the mutex. The main thread reads
+// that count without locking. So it may free the mutex before it is unlocked; the unlock then
+// writes into freed memory, and the game crashes or freezes some time later.
+//
+// Mesa calls this function just before it frees the mutex. It replaces the C library's own in the
+// whole program, libraries included, and waits until the mutex is unlocked. That is all, because a
+// mutex owns nothing that has to be freed. If the calling thread holds the mutex itself, the wait
+// ends after a second. This function can go once Mesa's lp_fence_signalled() locks the mutex, too.
+extern "C" int pthread_mutex_destroy(pthread_mutex_t* mutex) noexcept {
+  timespec limit;
+  clock_gettime(CLOCK_REALTIME, &limit);
+  limit.tv_sec += 1;
+  if (pthread_mutex_timedlock(mutex, &limit) == 0) pthread_mutex_unlock(mutex);
+  return 0;
+}
 
 GpuObject::GpuObject(Kind kind) : _device(g_device.number), _kind(kind) {
   if (!_device) return;
