@@ -18,6 +18,7 @@
 #include "engine/render/capture.h"
 #include "engine/render/window.h"
 #include "engine/scene/application.h"
+#include "engine/scene/device_info.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/scenes.h"
 
@@ -93,6 +94,15 @@ std::string FindContent() {
 
 bool HasScreen() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
+// Returns the most frames per second. If vertical sync keeps the rate by itself, the limit lies a
+// little higher: an equal one drifts against the screen, and now and then a frame comes too late.
+double FrameLimit() {
+  const double rate = Application::TargetFrameRate();
+  const double higher = 1.03 * rate;
+  const bool isScreenFaster = DeviceInfo::Facts().refreshRate > higher;
+  return Application::VerticalSync() && !isScreenFaster ? higher : rate;
+}
+
 // Returns false when the first scene cannot be loaded. With --frames and no screen every frame
 // lasts exactly 1/60 s, so each run is the same.
 bool Play(const Arguments& arguments) {
@@ -114,9 +124,9 @@ bool Play(const Arguments& arguments) {
       continue;
     }
     double passed = watch.Seconds();
-    int rate = Application::TargetFrameRate();
-    if (!steady && rate > 0 && passed < 1.0 / rate) {
-      std::this_thread::sleep_for(std::chrono::duration<double>(1.0 / rate - passed));
+    const double limit = FrameLimit();
+    if (!steady && limit > 0 && passed < 1 / limit) {
+      std::this_thread::sleep_for(std::chrono::duration<double>(1 / limit - passed));
       passed = watch.Seconds();
     }
     watch.Restart();

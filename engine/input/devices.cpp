@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <csignal>
 #include <map>
+#include <utility>
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
@@ -21,6 +22,7 @@ struct Attached {
   InputPicture picture;
   bool hasEvents = false;
   bool hasGamePads = false;
+  bool isTextRead = false;
   std::map<SDL_FingerID, int> fingers;
   SDL_GameController* pad = nullptr;
 };
@@ -202,6 +204,17 @@ void OnEvent(const SDL_Event& event) {
   }
 }
 
+// While text input is on, an input method takes the keys for itself.
+void SwitchTextInput(bool isOn) {
+  if (isOn == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+  if (!isOn) return SDL_StopTextInput();
+  SDL_StartTextInput();
+  // The method only now hands over what it was composing when text input ended. The field that it
+  // was for has lost the focus.
+  SDL_PumpEvents();
+  SDL_FlushEvent(SDL_TEXTINPUT);
+}
+
 void OnFocus(bool focused) {
   if (!focused) s_devices->picture.Push({.kind = InputEvent::Kind::ReleaseAll});
 }
@@ -254,8 +267,14 @@ InputPicture& Devices::Picture() { return s_devices->picture; }
 void Devices::Poll() {
   if (s_toldToEndAt != 0) Application::Quit();
   if (!s_devices->hasEvents) return;
+  SwitchTextInput(std::exchange(s_devices->isTextRead, false));
   SDL_Event event;
   while (SDL_PollEvent(&event)) OnEvent(event);
+}
+
+const std::string& Devices::ReadText() {
+  s_devices->isTextRead = true;
+  return s_devices->picture.text;
 }
 
 bool Devices::HaveGamePads() { return s_devices->hasGamePads; }

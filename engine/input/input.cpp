@@ -22,7 +22,7 @@ bool Input::WentUp(MouseButton button) { return Picture().Mouse(button).up; }
 
 Vec2 Input::MousePosition() { return Picture().mousePosition; }
 float Input::Wheel() { return Picture().wheel; }
-const std::string& Input::TypedText() { return Picture().text; }
+const std::string& Input::TypedText() { return Devices::ReadText(); }
 const std::vector<Input::KeyStroke>& Input::KeyStrokes() { return Picture().strokes; }
 
 float Input::Axis(std::string_view name) {

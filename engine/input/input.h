@@ -51,7 +51,9 @@ class Input {
   static float Wheel();  // notches of this frame, away from the player is positive
 
   // What text fields read: the text typed in this frame (UTF-8), and the keys in the order they
-  // were struck, repeated while held.
+  // were struck, repeated while held. Only read the text while somebody types: as long as it is
+  // read in every frame, an input method such as one for Vietnamese takes the keys, and the game
+  // gets none.
   static const std::string& TypedText();
   struct KeyStroke {
     KeyCode key;

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 #include <thread>
 #include <vector>
 
@@ -20,6 +21,7 @@
 #include "engine/core/task.h"
 #include "engine/core/type_registry.h"
 #include "engine/scene/device_info.h"
+#include "engine/scene/frame_loop.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/project_settings.h"
 #include "engine/scene/scenes.h"
@@ -85,6 +87,28 @@ void FindDeviceFacts() {
   if (memory >> word >> kilobytes) facts.systemMemory = static_cast<int>(kilobytes / 1024);
 }
 
+// Whether this is the main thread while it reads input or draws. Only then it uses the screen, and
+// no trade is half done.
+thread_local bool t_usesScreen = false;
+
+// If the screen goes before the game, as at a logout, Xlib calls exit() from within. Static objects
+// that were made after the game's start have ended by now; saving needs none of them.
+void SaveAtExit() {
+  if (t_usesScreen) Commit::Finish();
+}
+
+void PrepareForExit() {
+  using Order = std::numeric_limits<int>;
+  for (FrameSlot slot : {FrameSlot::Input, FrameSlot::Draw}) {
+    FrameLoop::Add(
+        slot, [] { t_usesScreen = true; }, Order::min());
+    FrameLoop::Add(
+        slot, [] { t_usesScreen = false; }, Order::max());
+  }
+  static const int registered = std::atexit(&SaveAtExit);
+  static_cast<void>(registered);
+}
+
 }  // namespace
 
 EngineModule::EngineModule(StartOrder moduleOrder, const char* moduleName, bool (*startModule)(),
@@ -147,6 +171,7 @@ bool Application::Start(const StartOptions& options) {
     Scenes::Load(options.scene);
   else if (Scenes::Count() > 0)
     Scenes::Load(0);
+  PrepareForExit();
   return true;
 }
 

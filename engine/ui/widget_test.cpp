@@ -1,9 +1,11 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/core/utf8.h"
 #include "engine/input/input_script.h"
 #include "engine/render/sprite.h"
 #include "engine/render/window.h"
+#include "engine/scene/frame_loop.h"
 #include "engine/testing/stage.h"
 #include "engine/text/text_layout.h"
 #include "engine/ui/canvas_group.h"
@@ -287,6 +289,48 @@ TEST(InputField, TakesWhatIsTypedAndShowsItAsItIs) {
   EXPECT_EQ(submitted, "<b>Ås");
   EXPECT_FALSE(field->IsFocused());
   EXPECT_EQ(shown(), "<b>Ås");
+}
+
+// Otherwise an input method would take the keys that walk.
+TEST(InputField, TextInputIsOnOnlyWhileAFieldHasTheFocus) {
+  Stage stage({.screen = ScreenMode::OffScreen});
+  auto makeField = [&](float x) {
+    return stage.MakeImage("Field", {x, 100, 100, 60})->Owner().Add<InputField>();
+  };
+  auto isOnFor = [&](int frames) {
+    int count = 0;
+    for (int i = 0; i < frames; ++i) {
+      stage.game.Frame();
+      count += SDL_IsTextInputActive();
+    }
+    return count;
+  };
+  SDL_StartTextInput();  // as SDL does when it opens a window
+  EXPECT_EQ(isOnFor(5), 0);
+
+  const Ref<InputField> other = makeField(300);
+  const std::function<void(InputField&)> endings[] = {
+      [](InputField&) { InputScript::Tap(KeyCode::Escape); },
+      [](InputField&) { InputScript::Tap(KeyCode::Enter); },
+      [](InputField&) { InputScript::Click(Vec2(700, 500)); },
+      [](InputField& field) { field.Owner().SetActive(false); },
+      [](InputField& field) { Destroy(&field.Owner()); },
+      [](InputField&) { FrameLoop::Suspend(SceneObject::Create("Ad")); },
+  };
+  for (const auto& end : endings) {
+    const Ref<InputField> field = makeField(100);
+    InputScript::Click({350, 130});
+    stage.game.Frames(2);
+    InputScript::Click({150, 130});
+    EXPECT_EQ(isOnFor(5), 5) << "also while the focus moves";
+    field->Focus();
+    other->Owner().SetActive(false);
+    other->Owner().SetActive(true);
+    EXPECT_EQ(isOnFor(5), 5);
+    end(*field);
+    stage.game.Frames(2);
+    EXPECT_EQ(isOnFor(5), 0) << &end - endings;
+  }
 }
 
 TEST(ScreenTransition, CoversAndTakesEveryTapWhileItShows) {
