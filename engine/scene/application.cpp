@@ -87,8 +87,8 @@ void FindDeviceFacts() {
   if (memory >> word >> kilobytes) facts.systemMemory = static_cast<int>(kilobytes / 1024);
 }
 
-// Whether this is the main thread while it reads input or draws. Only then it uses the screen, and
-// no trade is half done.
+// True on the main thread while it reads input or draws. Only then is the screen used, and no trade
+// is half done.
 thread_local bool t_usesScreen = false;
 
 // If the screen goes before the game, as at a logout, Xlib calls exit() from within. Static objects
