@@ -146,11 +146,12 @@ TEST_F(SnakeTowerTest, TheSnakeIgnoresAPlayerBehindAPopup) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   WaitForTheSnake();
   game.Seconds(2);
-  const Vec3 place = Snake()->Floor()->GetTransform().Position() + Vec3(0, 0.1f, 0);
-  Road::Runner()->Revive(place, {1, 0, 0, 0});
+  const Vec3 floor = Snake()->Floor()->GetTransform().Position();
+  Road::Runner()->Revive(floor + Vec3(0, 0.1f, 0), {1, 0, 0, 0});
   game.Frame();
   VisitShelter();
   ASSERT_TRUE(game.Until([&] { return Snake()->ChaseTarget() == Road::Runner(); }, 2));
+  const Vec3 place = Road::RunnersPlace();
   Road::OpenSettings();
   game.Seconds(0.2);
   EXPECT_FALSE(Snake()->ChaseTarget());
