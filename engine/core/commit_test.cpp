@@ -138,6 +138,9 @@ TEST_F(CommitTest, FilesThatFailedAreWrittenByTheNextCommit) {
   std::filesystem::create_directories(folder + "/a");
   CommitAll("new");
   EXPECT_EQ(Files::ReadText(folder + "/saves/b"), "new");
+  Commit::Delete({"saves/c"});
+  Commit::Recover();
+  EXPECT_FALSE(Files::Exists(folder + "/saves/c")) << "a deleted file doesn't come back";
   std::filesystem::remove(folder + "/a");
   CommitAll("new");
   EXPECT_EQ(Files::ReadText(folder + "/a"), "new");

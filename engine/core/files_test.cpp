@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/core/commit.h"
 #include "engine/core/preferences.h"
@@ -106,7 +107,10 @@ TEST_F(FilesTest, SetsAsideWithoutOverwriting) {
 TEST_F(FilesTest, AKilledWriterLeavesTheFileWhole) {
   std::string path = folder + "/save";
   std::string contents[2] = {std::string(300000, 'a'), std::string(200000, 'b')};
+  const std::string unfinished = path + ".writing-2147483647-0";  // no process has this number
+  std::ofstream(unfinished) << "a";
   ASSERT_TRUE(Files::Write(path, contents[0]));
+  EXPECT_FALSE(Files::Exists(unfinished));
   for (int run = 0; run < 50; ++run) {
     pid_t child = ::fork();
     if (child == 0)

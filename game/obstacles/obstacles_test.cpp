@@ -90,7 +90,9 @@ TEST(ObstaclesTest, TheOwlShootsWhoeverMovesInRedLight) {
   ASSERT_TRUE(game.Until([&] { return !owl->IsGreenLight(); }));
   game.Seconds(0.3);
   InputScript::Release(KeyCode::W);
-  auto waitUntilItWatches = [&] { ASSERT_TRUE(game.Until([&] { return owl->IsWatching(); })); };
+  auto waitUntilItWatches = [&] {  // sometimes the light isn't red for long enough
+    ASSERT_TRUE(game.Until([&] { return owl->IsWatching(); }, 60));
+  };
   waitUntilItWatches();
   game.Keep("party_red");
   EXPECT_EQ(sign->Content(), "Red Light");

@@ -96,7 +96,10 @@ TEST(WelkorAdsSdkTest, InterstitialsKeepTheirDistance) {
   auto mayShow = [](const char* placement) {
     return WelkorAdsSdk::IsInterstitialOKToShow(placement);
   };
-  for (int i = 0; i < 60 * 20; ++i) ads.game.Frame(0.05);  // a minute of play
+  for (int i = 0; i < 60 * 20; ++i) {  // a minute of play
+    ASSERT_FALSE(mayShow("Any")) << i;
+    ads.game.Frame(0.05);
+  }
   EXPECT_TRUE(mayShow("Own"));
   EXPECT_TRUE(mayShow("Any"));
   EXPECT_FALSE(mayShow("Off"));

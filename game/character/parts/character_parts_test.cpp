@@ -235,7 +235,7 @@ TEST(CharacterUiTest, TheSecondsOfAFrozenFigureFadeWithItButNeverThePlayersOwn) 
   PartsCourse game;
   Ref<Character> racer;
   for (const Ref<Character>& each : Scenes::FindAll<Character>())
-    if (!each->IsPlayer() && each->UI()) racer = each;
+    if (!each->IsPlayer() && each->UI() && each->IsGrounded()) racer = each;
   ASSERT_TRUE(racer);
   for (const Ref<Character>& each : {racer, Road::Runner()})
     each->Effect()->AddEffect(Effect_Type::Freeze);

@@ -114,7 +114,8 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   ASSERT_TRUE(game.Until([&] { return static_cast<bool>(orb()); }, 16));
   const double before = Road::Cups();
   game.Seconds(2);
-  Road::Runner()->Teleport(orb()->GetTransform().Position(), {1, 0, 0, 0});
+  if (orb())  // it may have fallen on the player
+    Road::Runner()->Teleport(orb()->GetTransform().Position(), {1, 0, 0, 0});
   game.Seconds(0.2);
   EXPECT_EQ(Road::Cups(), before + 100);
 

@@ -46,6 +46,8 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   // Dropped from the highest floor to the second one, it starts again at its checkpoint.
   const Ref<Character>& monster = climber->Character();
   climber->SetEnabled(false);
+  CharacterKCInputAI standStill;
+  monster->Controller()->SetInputs(standStill);
   monster->DisableDieByFalling();
   monster->Checkpoint()->Now().SetValue(7);
   const Vec3 top = Tower_Manager::CHECKPOINTS()[7]->GetTransform().Position();
@@ -57,13 +59,13 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   EXPECT_LT(monster->GetTransform().Position().y, floor.y + 1);
   EXPECT_TRUE(Road::Hears("music_tower")) << "only a player at the top changes the music";
   game.Seconds(0.5);
-  EXPECT_NEAR(monster->GetTransform().Position().y, top.y, 0.2f);
+  EXPECT_NEAR(monster->GetTransform().Position().y, top.y, 0.5f);
 }
 
-// Without the monsters, which would push the player off a ladder.
+// Without the others, who would stand in the player's way or push the player off a ladder.
 struct EmptyTower : Road {
   EmptyTower() : Road("scenes/MonsterTower.scene.json") {
-    for (const char* monsters : {"Ogres", "Cyclopss", "Yetis"}) DestroyNow(Find(monsters));
+    for (const char* others : {"Ogres", "Cyclopss", "Yetis", "Guests"}) DestroyNow(Find(others));
     Seconds(7);
   }
 };

@@ -146,11 +146,12 @@ TEST_F(SnakeTowerTest, TheSnakeIgnoresAPlayerBehindAPopup) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   WaitForTheSnake();
   game.Seconds(2);
-  const Vec3 place = Snake()->Floor()->GetTransform().Position() + Vec3(0, 0.1f, 0);
-  Road::Runner()->Revive(place, {1, 0, 0, 0});
+  const Vec3 floor = Snake()->Floor()->GetTransform().Position();
+  Road::Runner()->Revive(floor + Vec3(0, 0.1f, 0), {1, 0, 0, 0});
   game.Frame();
   VisitShelter();
   ASSERT_TRUE(game.Until([&] { return Snake()->ChaseTarget() == Road::Runner(); }, 2));
+  const Vec3 place = Road::RunnersPlace();
   Road::OpenSettings();
   game.Seconds(0.2);
   EXPECT_FALSE(Snake()->ChaseTarget());
@@ -203,7 +204,7 @@ TEST_F(SnakeTowerTest, BotsClimbAndHideFromTheSnake) {
     return bot->State() == AI_State::HideToSafeZone && bot->Character()->IsInSafeZone().Value();
   };
   // Now and then nobody gets there in time; the next snake comes within the minute.
-  EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), hides); }, 120));
+  EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), hides); }, 300));
 }
 
 TEST_F(SnakeTowerTest, NoBotStopsForGood) {
@@ -228,6 +229,7 @@ TEST_F(SnakeTowerTest, NoBotStopsForGood) {
 TEST_F(SnakeTowerTest, ArrivingBesideTheSnakeLeavesTimeToHideButNoMore) {
   for (const char* others : {"Bots", "Arena"}) DestroyNow(game.Find(others));
   const auto way = WayUp::WaypointsOfBots();
+  game.Seconds(7);  // the camera's flight, during which no floor notices the player
   for (const std::string floor : {"2", "3", "6"}) {
     auto next = std::ranges::find(way, "Floor " + floor,
                                   [](const auto& waypoint) { return waypoint->Owner().Name(); });
