@@ -3,6 +3,6 @@
 set -euo pipefail
 cd "$(dirname "$0")"
 ./setup.sh
-[ -f build/release/build.ninja ] || cmake --preset release
+[ build/release/build.ninja -nt CMakePresets.json ] || cmake --preset release
 cmake --build --preset release --target keyfield
 exec build/release/keyfield "$@"
