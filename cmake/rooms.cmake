@@ -185,7 +185,7 @@ function(keyfield_finish)
   add_custom_target(check_includes ALL
     COMMAND ${CMAKE_COMMAND} -DSOURCE=${CMAKE_SOURCE_DIR} -DRULES=${CMAKE_BINARY_DIR}/rooms.txt
             -P ${CMAKE_SOURCE_DIR}/cmake/check_includes.cmake
-    COMMENT "Checking that includes point down")
+    COMMENT "Checking that includes point down" VERBATIM)
   add_dependencies(keyfield check_includes)
 
   keyfield_check_sources()
