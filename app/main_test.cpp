@@ -19,10 +19,11 @@ namespace {
 // Plays a few frames and returns the exit code.
 int Play(const std::string& dataFolder) {
   const std::filesystem::path tests = std::filesystem::read_symlink("/proc/self/exe");
-  const std::string game = tests.parent_path() / "keyfield";
-  const std::string command = "env -u DISPLAY -u WAYLAND_DISPLAY '" + game +
-                              "' --frames 3 --data '" + dataFolder + "' > /dev/null 2>&1";
-  return WEXITSTATUS(std::system(command.c_str()));
+  setenv("GAME", (tests.parent_path() / "keyfield").c_str(), 1);
+  setenv("DATA", dataFolder.c_str(), 1);
+  return WEXITSTATUS(
+      std::system("env -u DISPLAY -u WAYLAND_DISPLAY \"$GAME\" --frames 3"
+                  " --data \"$DATA\" > /dev/null 2>&1"));
 }
 
 TEST(MainTest, StartsOnlyIfItCanSaveAndIsAloneWithItsSaves) {

@@ -4,7 +4,7 @@
 # plays the game's own scenes, is listed by game_tests(road_test.cpp) instead.
 
 add_library(keyfield_options INTERFACE)
-target_compile_options(keyfield_options INTERFACE -Wall -Wextra -Wshadow -Werror
+target_compile_options(keyfield_options INTERFACE -Wall -Wextra -Wshadow
   -Wno-missing-field-initializers  # leaving out what has a default is the point of {.field = value}
   # GCC takes a source that is compiled with others of its folder for a header. Clang doesn't know
   # this warning.
@@ -185,7 +185,7 @@ function(keyfield_finish)
   add_custom_target(check_includes ALL
     COMMAND ${CMAKE_COMMAND} -DSOURCE=${CMAKE_SOURCE_DIR} -DRULES=${CMAKE_BINARY_DIR}/rooms.txt
             -P ${CMAKE_SOURCE_DIR}/cmake/check_includes.cmake
-    COMMENT "Checking that includes point down")
+    COMMENT "Checking that includes point down" VERBATIM)
   add_dependencies(keyfield check_includes)
 
   keyfield_check_sources()

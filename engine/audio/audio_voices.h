@@ -1,13 +1,12 @@
 #pragma once
 
+#include <AL/alc.h>
+
 #include <cstdint>
 #include <map>
 #include <vector>
 
 #include "engine/audio/audio_source.h"
-
-struct ALCdevice_struct;
-struct ALCcontext_struct;
 
 // The sounds that are playing, and the device that mixes them.
 class AudioVoices {
@@ -67,8 +66,8 @@ class AudioVoices {
   void Listen();
   void Mix(double seconds);
 
-  ALCdevice_struct* _device = nullptr;
-  ALCcontext_struct* _context = nullptr;
+  ALCdevice* _device = nullptr;
+  ALCcontext* _context = nullptr;
   bool _isLoopback = false;
   bool _failed = false;
   bool _held = false;

@@ -104,6 +104,6 @@ class TypeRegistry {
 
 #define REGISTER_TYPE_JOIN(a, b) a##b
 #define REGISTER_TYPE_NAME(number) REGISTER_TYPE_JOIN(registeredType, number)
-#define REGISTER_TYPE(Class, fullName, ...)                                 \
-  [[maybe_unused]] static const TypeInfo& REGISTER_TYPE_NAME(__COUNTER__) = \
-      TypeRegistry::Register<Class __VA_OPT__(, ) __VA_ARGS__>(fullName)
+#define REGISTER_TYPE(Class, fullName, ...)                                       \
+  [[maybe_unused]] static const TypeInfo* const REGISTER_TYPE_NAME(__COUNTER__) = \
+      &TypeRegistry::Register<Class __VA_OPT__(, ) __VA_ARGS__>(fullName)

@@ -486,10 +486,10 @@ TEST(Motor, StaysOutOfEverythingWhateverItDoes) {
       Vec3 place = PositionOf(walker);
       ASSERT_GT(place.y, -0.01f) << step;
       ASSERT_LT(std::max(std::abs(place.x), std::abs(place.z)), 19.7f) << step;
-      Ref<Collider> found[8];
-      for (auto& one : Physics::OverlapCapsule(place + Vec3(0, 0.3f, 0), place + Vec3(0, 1.4f, 0),
-                                               0.295f, found))
-        inside += !one->Carrier();
+      Ref<Collider> buffer[8];
+      auto found = Physics::OverlapCapsule(place + Vec3(0, 0.3f, 0), place + Vec3(0, 1.4f, 0),
+                                           0.295f, buffer);
+      for (auto& one : found) inside += !one->Carrier();
     }
   }
   EXPECT_EQ(inside, 0);
@@ -826,11 +826,11 @@ TEST(Contacts, EnterAndExitAlternateAndMatchTheFinalPlaces) {
     for (const Contact& contact : walkers[i]->left) --inside[{i, contact.other.Id()}];
     for (const Contact& contact : walkers[i]->entered) ++inside[{i, contact.other.Id()}];
     Vec3 place = PositionOf(walkers[i]);
-    Ref<Collider> found[70];
+    Ref<Collider> buffer[70];
     std::set<uint32_t> now;
-    for (auto& one :
-         Physics::OverlapCapsule(place + Vec3(0, 0.3f, 0), place + Vec3(0, 1.4f, 0), 0.3f, found,
-                                 LayerMask::Everything(), Triggers::Include))
+    auto found = Physics::OverlapCapsule(place + Vec3(0, 0.3f, 0), place + Vec3(0, 1.4f, 0), 0.3f,
+                                         buffer, LayerMask::Everything(), Triggers::Include);
+    for (auto& one : found)
       if (one->IsTrigger()) now.insert(one.Id());
     for (auto& zone : zones) EXPECT_EQ((inside[{i, zone.Id()}]), now.contains(zone.Id()));
   }

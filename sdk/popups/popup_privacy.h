@@ -10,6 +10,7 @@ namespace Welkor {
 class PopupPrivacy : public PopupBase {
  public:
   bool CheckNeedShow() const { return false; }
+  using PopupBase::Show;
   void Show(std::function<void()> actionContinue);
 
   void Describe(Fields& fields) override;

@@ -45,8 +45,9 @@ void Checkpoint::PlayFx() {
 
 void Checkpoint::SnapToGround(float up) {
   std::array<RayHit, 32> buffer;
-  for (const RayHit& hit :
-       Physics::RaycastAll(GetTransform().Position() + kUp * up, -kUp, 100, buffer)) {
+  std::span<RayHit> hits =
+      Physics::RaycastAll(GetTransform().Position() + kUp * up, -kUp, 100, buffer);
+  for (const RayHit& hit : hits) {
     if (&hit.collider->GetTransform().Root() == &GetTransform().Root()) continue;
     GetTransform().SetPosition(hit.point);
     return;

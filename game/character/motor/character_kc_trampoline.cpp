@@ -49,8 +49,9 @@ bool CharacterKC::LaunchFromBelow() {
   Vec3 half = up * std::max(0.0f, capsule.height / 2 - capsule.radius);
   LayerMask layers{_motor->CollidableLayers().bits & _motor->StableGroundLayers().bits};
   std::array<Ref<Collider>, 16> buffer;
-  for (const Ref<Collider>& collider : Physics::OverlapCapsule(
-           center - half, center + half, capsule.radius + 0.05f, buffer, layers, Triggers::Include))
+  std::span<Ref<Collider>> touched = Physics::OverlapCapsule(
+      center - half, center + half, capsule.radius + 0.05f, buffer, layers, Triggers::Include);
+  for (const Ref<Collider>& collider : touched)
     if (TryLaunch(collider, collider->ClosestPoint(_motor->TransientPosition()).y)) return true;
   return false;
 }

@@ -223,7 +223,7 @@ TEST(LocalizeTest, ReadsValuesBackFromATextInEnglish) {
                         {"{0}{1}!", "ééa!!", {{"é", "éa!"}}},
                         {"{0} of {1}", "1 of 2 of 3", {{"1", "2 of 3"}}},
                         {"{2}", "x", {{"", "", "x"}}},
-                        {"Skip", " Skip\n", {{}}},
+                        {"Skip", " Skip\n", std::vector<std::string>{}},
                         {"{x} {0}", "{x} 1", {{"1"}}},
                         {"Level {0}", "Level ", std::nullopt},
                         {"{0}a{1}a", "xaa", std::nullopt},

@@ -72,9 +72,10 @@ bool Character_Morph::HasFallen() {
 void Character_Morph::CheckPlatforms() {
   std::array<Ref<Collider>, 32> buffer;
   Ref<CharacterKC> controller = Character()->Controller();
-  for (const Ref<Collider>& collider :
-       Physics::OverlapSphere(GetTransform().Position() + Vec3(0, 0.1f, 0),
-                              _morphPlatformCheckRadius, buffer, _platformLayer)) {
+  std::span<Ref<Collider>> near =
+      Physics::OverlapSphere(GetTransform().Position() + Vec3(0, 0.1f, 0),
+                             _morphPlatformCheckRadius, buffer, _platformLayer);
+  for (const Ref<Collider>& collider : near) {
     Ref<MorphPlatform> platform = OptScriptLookup::TryFindFirst<MorphPlatform>(collider);
     if (!platform) continue;
     if (platform->Color() == _color)
