@@ -16,9 +16,12 @@
 #include "engine/scene/frame_loop.h"
 #include "engine/scene/rect_transform.h"
 
-// What the graphics driver keeps for itself is no leak of ours.
+// What the graphics driver keeps for itself is no leak of ours. Newer versions of Mesa have all
+// drivers in libgallium.
 extern "C" const char* __lsan_default_suppressions();
-extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:swrast_dri.so\nleak:libgallium\n";
+}
 // The leak check would guess where the driver keeps what belongs to a thread, and once in some
 // thousand runs it guesses wrong and crashes.
 extern "C" const char* __asan_default_options();
