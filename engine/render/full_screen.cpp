@@ -288,9 +288,8 @@ void FullScreen::Encode(Texture& source, unsigned framebuffer, int width, int he
 void FullScreen::SmoothEdges(Texture& source, unsigned framebuffer, int width, int height) {
   glDisable(GL_BLEND);
   source.BindTo(0, true);
-  glDisable(GL_FRAMEBUFFER_SRGB_EXT);
+  RawColorWrites raw;
   Run(Find(kSmoothEdges), framebuffer, width, height, {}, TexelOf(width, height));
-  glEnable(GL_FRAMEBUFFER_SRGB_EXT);
 }
 
 void FullScreen::Present(Texture& source, unsigned framebuffer, int width, int height) {
@@ -298,9 +297,8 @@ void FullScreen::Present(Texture& source, unsigned framebuffer, int width, int h
   source.BindTo(0, true);
   bool encode = source.Settings().isColor && !Gpu::Can().rawColorReads;
   // With some drivers the window encodes colours by itself, but these are encoded already.
-  if (Gpu::Can().rawColorWrites) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
+  RawColorWrites raw;
   Run(Find(encode ? kEncode : kCopy), framebuffer, width, height, {}, {});
-  if (Gpu::Can().rawColorWrites) glEnable(GL_FRAMEBUFFER_SRGB_EXT);
 }
 
 void FullScreen::AddBloom(Texture& color, unsigned framebuffer, int width, int height,

@@ -25,3 +25,16 @@ class Gpu {
   static DrawStatistics& Counting();  // of the frame that is being drawn
   static void EndFrameCount();
 };
+
+// As long as one lives, colours are stored as the shader writes them, even where the target would
+// encode them. Does nothing on devices that can't.
+class RawColorWrites {
+ public:
+  RawColorWrites() {
+    if (Gpu::Can().rawColorWrites) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
+  }
+  ~RawColorWrites() {
+    if (Gpu::Can().rawColorWrites) glEnable(GL_FRAMEBUFFER_SRGB_EXT);
+  }
+  RawColorWrites(const RawColorWrites&) = delete;
+};

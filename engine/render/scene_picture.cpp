@@ -415,9 +415,8 @@ void DrawCanvases(const std::vector<CanvasPicture*>& pictures, const RenderTarge
   SendConstants(ConstantsFor(view, screen.Width(), screen.Height()));
   glBindFramebuffer(GL_FRAMEBUFFER, screen.Framebuffer());
   glViewport(0, 0, screen.Width(), screen.Height());
-  if (Gpu::Can().rawColorWrites) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
+  RawColorWrites raw;
   state.canvases.DrawTransparent();
-  if (Gpu::Can().rawColorWrites) glEnable(GL_FRAMEBUFFER_SRGB_EXT);
 }
 
 void Show(RenderTarget& screen) {
