@@ -31,9 +31,11 @@ class BasePopup : public SingletonPrefab<T> {
 
   virtual void Show(const Data& data = {}) {
     _dataDic.clear();
-    for (const auto& [key, value] : data)
-      if (!_dataDic.try_emplace(key, value).second)
+    for (const auto& [key, value] : data) {
+      auto literal = std::any_cast<const char*>(&value);
+      if (!_dataDic.try_emplace(key, literal ? std::string(*literal) : value).second)
         throw std::invalid_argument("the popup is given " + key + " twice");
+    }
     if (_body) _body->SetActive(true);
     this->Owner().SetActive(true);
     _closing = false;
@@ -63,6 +65,9 @@ class BasePopup : public SingletonPrefab<T> {
   V GetData(const std::string& key, V otherwise) const {
     auto found = _dataDic.find(key);
     return found == _dataDic.end() ? otherwise : std::any_cast<V>(found->second);
+  }
+  std::string GetData(const std::string& key, const char* otherwise) const {
+    return GetData<std::string>(key, otherwise);
   }
 
   void Describe(Fields& fields) override {

@@ -51,7 +51,7 @@ void ShakeDetector::OnUpdate() {
   }
   if (_numChangeAcceleration < _numChangeAccelerationToShake) return;
   Log::Info("Shake Detected");
-  if (_actionShake) _actionShake();
+  if (auto shake = _actionShake) shake();  // may wait for the next one
 }
 
 }  // namespace WelkorCommon

@@ -26,7 +26,7 @@ void TextCountDown::OnUpdate() {
   if (_time < _to) {
     _time = _to;
     _running = false;
-    if (_actionFinish) _actionFinish();
+    if (auto finish = std::exchange(_actionFinish, nullptr)) finish();  // may start the next one
   }
   for (const Ref<Text>& text : {_textTarget, _richTextTarget})
     if (text) text->SetContent(std::to_string(static_cast<int>(_time)));

@@ -64,9 +64,10 @@ struct Progress : DataBase<Progress> {
 
 TEST(ToolboxTest, PopupsAndRecordsExistOncePerClass) {
   TestGame game;
-  Offer::Instance()->Show({{"price", 5}});
+  Offer::Instance()->Show({{"price", 5}, {"title", "Sale"}});
   EXPECT_EQ(Offer::Instance()->GetData("price", 1), 5);
   EXPECT_EQ(Offer::Instance()->GetData("gift", 7), 7);
+  EXPECT_EQ(Offer::Instance()->GetData("title", "none"), "Sale");
   EXPECT_EQ(Offer::Instance()->shown, 1);
   EXPECT_TRUE(game.Find("Offer"));
   Offer::Instance()->Close();
@@ -124,17 +125,23 @@ TEST(ToolboxTest, CountsDownAndDetectsAShake) {
   TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Left", "components": [
       {"type": "WorldText"}, {"type": "WelkorCommon.TextCountDown", "textTarget": "."}]}]})"}}});
   int finished = 0, shaken = 0;
-  game.Get<TextCountDown>("Left")->StartCountDown(3, 0, [&] { ++finished; });
+  Ref<TextCountDown> left = game.Get<TextCountDown>("Left");
+  left->StartCountDown(3, 0, [&finished, left] {
+    left->StartCountDown(9, 0, {});
+    ++finished;
+  });
   game.Seconds(0.5);
   EXPECT_EQ(game.Get<Text>("Left")->Content(), "2");
-  game.Seconds(2.6);
+  game.Seconds(2.4);
   EXPECT_EQ(game.Get<Text>("Left")->Content(), "0");
+  game.Seconds(0.2);
+  EXPECT_EQ(game.Get<Text>("Left")->Content(), "8");
   EXPECT_EQ(finished, 1);
 
   Ref<ShakeDetector> detector = SceneObject::Create("Hand")->Add<ShakeDetector>();
-  detector->WaitingShake([&] {
+  detector->WaitingShake([&shaken, detector] {
+    detector->WaitingShake({});
     ++shaken;
-    detector->Stop();
   });
   for (float side : {1.0f, -1.0f, 1.0f, -1.0f}) {
     InputScript::Accelerate({side, -0.5f, 0});
