@@ -16,8 +16,14 @@ class AdReload : public Object {
   }
 
  private:
-  void OnLoaded() { _failures = 0; }
-  void OnFailed() { LoadAfter(_delay(++_failures)); }
+  void OnLoaded() {
+    _failures = 0;
+    _reload.Stop();
+  }
+  void OnFailed() {
+    _reload.Stop();
+    _reload = LoadAfter(_delay(++_failures));
+  }
   Task<> LoadAfter(double seconds) {
     if (seconds < 0) co_return;
     co_await WaitSeconds(seconds, TaskClock::Real);
@@ -27,6 +33,7 @@ class AdReload : public Object {
   AdUnit& _ad;
   Delay _delay;
   int _failures = 0;
+  Task<> _reload;
 };
 
 }  // namespace Welkor

@@ -55,6 +55,7 @@ Task<> AdsNetworkBridge::Init() {
 }
 
 void AdsNetworkBridge::InitNetworkAds() {
+  _mayLoad = true;
   _banner.Load();
   _bannerCollapsible.Load();
   _appOpen.Load();

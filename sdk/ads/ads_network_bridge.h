@@ -22,16 +22,16 @@ class AdsNetworkBridge : public Object {
 
   Task<> Init();
 
-  void LoadBanner() { _banner.Load(); }
+  void LoadBanner() { Load(_banner); }
   void ShowBanner();
   void HideBanner() { _banner.Hide(); }
-  void LoadBannerCollapsible() { _bannerCollapsible.Load(); }
+  void LoadBannerCollapsible() { Load(_bannerCollapsible); }
   void ShowBannerCollapsible();
   void HideBannerCollapsible() { _bannerCollapsible.Hide(); }
 
   void ShowAppOpen(std::function<void(bool wasShown)> onClosed);
   bool IsAppOpenReady() const { return _appOpen.IsReady(); }
-  void LoadAppOpen() { _appOpen.Load(); }
+  void LoadAppOpen() { Load(_appOpen); }
 
   void ShowNative(const IVec2& pixels, AdPosition position);  // nothing without a loaded ad
   bool IsNativeReady() const { return _native.IsReady(); }
@@ -45,9 +45,13 @@ class AdsNetworkBridge : public Object {
   static double ReloadDelay(int failures);
   void Watch(AdUnit& ad, const char* adsType);
   void InitNetworkAds();
+  void Load(AdUnit& ad) {
+    if (_mayLoad) ad.Load();
+  }
   void FinishAppOpen(bool wasShown);
   Task<> CloseAppOpen();
 
+  bool _mayLoad = false;  // not before the player has been asked, nor after a no
   BoardAd _banner, _bannerCollapsible;
   FullScreenAd _appOpen;
   BoardAd _native;

@@ -6,9 +6,10 @@
 
 #include "engine/core/clock.h"
 #include "engine/testing/test_game.h"
-#include "sdk/ads/ad_reload.h"
+#include "sdk/ads/ads_network_bridge.h"
 #include "sdk/ads/native_ad_container.h"
 #include "sdk/services/remote_config.h"
+#include "sdk/services/welkor_config.h"
 
 namespace Welkor {
 namespace {
@@ -214,6 +215,29 @@ TEST(AdReloadTest, WaitsLongerAfterEachFailure) {
   ads.game.Seconds(9);
   EXPECT_TRUE(patient.IsReady());
   EXPECT_FALSE(hasty.IsReady());
+
+  // An ad that was loaded during the wait stays.
+  DeviceInfo::Change().isNetworkReachable = false;
+  patient.Load();
+  ads.game.Seconds(0.6);
+  DeviceInfo::Change().isNetworkReachable = true;
+  patient.Load();
+  ads.game.Seconds(1.9);
+  EXPECT_TRUE(patient.IsReady());
+}
+
+TEST(AdsNetworkBridgeTest, LoadsNothingForAPlayerWhoRefuses) {
+  for (bool agrees : {true, false}) {
+    Ads ads;
+    WelkorConfig::CONFIG()->bridgeAppOpen = "o";
+    AdsNetworkBridge::Consent().canRequestAds = agrees;
+    AdsNetworkBridge bridge;
+    bridge.Init();
+    ads.game.Seconds(0.2);
+    bridge.LoadAppOpen();
+    ads.game.Seconds(1);
+    EXPECT_EQ(bridge.IsAppOpenReady(), agrees);
+  }
 }
 
 }  // namespace
