@@ -27,13 +27,14 @@ void WelkorLogger::OnCreate() {
 void WelkorLogger::Log(const std::string& eventName, const LogPairs& parameters) {
   ::Log::Info("WelkorLogger: eventName=" + eventName +
               ", params=" + LogValues::JsonText(parameters));
-  for (const Ref<ILogger>& logger : _loggers) logger->Log(eventName, parameters);
+  for (const Ref<ILogger>& logger : _loggers)
+    if (logger) logger->Log(eventName, parameters);
 }
 
 void WelkorLogger::LogAdRevenue(const std::string& source, double revenue,
                                 const std::string& currencyCode, const LogPairs& otherParameters) {
   for (const Ref<ILogger>& logger : _loggers)
-    logger->LogAdRevenue(source, revenue, currencyCode, otherParameters);
+    if (logger) logger->LogAdRevenue(source, revenue, currencyCode, otherParameters);
 }
 
 void AttributionLogger::Log(const std::string& eventName, const LogPairs& parameters) {

@@ -15,7 +15,8 @@ namespace {
 TEST(LoggersTest, OutsideServicesGetEventsAndBringSettings) {
   LocalHttpServer server;
   server.Answer("/analytics/config", {.body = R"({"breakAdsInterval": "45", "logEnable": "true",
-      "adsConfigStr": "{\"timeStartToShowInter\": 5}", "unknown": "x", "share": "0.5"})"});
+      "adsConfigStr": "{\"timeStartToShowInter\": 5, \"listInterConfig\": null}",
+      "unknown": "x", "share": "0.5"})"});
   server.Answer([](const std::string&) { return LocalHttpServer::Reply{}; });
   TestGame game(
       {.files = {
@@ -41,6 +42,9 @@ TEST(LoggersTest, OutsideServicesGetEventsAndBringSettings) {
   }
 
   game.Seconds(1);
+  Ref<AnalyticsServiceLogger> ended = SceneObject::Create("Ended")->Add<AnalyticsServiceLogger>();
+  WelkorLogger::Instance()->AddLogger(ended);
+  DestroyNow(ended);
   WelkorLogger::Instance()->Log("win", {{"level", 5}, {"name", "a b"}});
   WelkorLogger::Instance()->Log("lose", {});
   WelkorSdk::LogAds(GameLoggerAdsType::REWARDED, GameLoggerAdsState::SHOW, "P");

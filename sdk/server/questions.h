@@ -4,6 +4,7 @@
 #include <deque>
 #include <functional>
 
+#include "engine/core/log.h"
 #include "engine/core/ref.h"
 
 namespace Welkor {
@@ -27,16 +28,25 @@ class Questions {
     if (found == _open.end()) return;
     Question question = std::move(*found);
     _open.erase(found);
-    if (question.asker) question.callback(&answer);
+    Call(question, &answer);
   }
 
   // The connection is lost, so all callbacks get none.
   void GiveUp() {
-    for (const Question& question : std::exchange(_open, {}))
-      if (question.asker) question.callback(nullptr);
+    for (const Question& question : std::exchange(_open, {})) Call(question, nullptr);
   }
 
  private:
+  // An exception from a callback is logged, so that others still get their answer.
+  static void Call(const Question& question, const Answer* answer) {
+    if (!question.asker) return;
+    try {
+      question.callback(answer);
+    } catch (const std::exception& error) {
+      ::Log::Error(std::string("a callback for the game server's answer failed: ") + error.what());
+    }
+  }
+
   std::deque<Question> _open;
 };
 

@@ -100,7 +100,9 @@ TEST(ServerLoggerTest, AnAnswerGoesOnceToTheOneWhoAsked) {
   for (const char* userId : {"u2", "u1", "u3", "", "u2", "u1", "u1"}) ASSERT_TRUE(answer(userId));
   EXPECT_EQ(heard, "bu2 au1 e cu1 ");
 
+  WelkorSdk::GetMyUserInfo(stays, {}, [](const SCUserInfo*) { throw std::runtime_error("lost"); });
   ask(stays, "u4", 'f');
+  game.ExpectError("lost");
   server.Tell(R"(["drop"])");
   ASSERT_TRUE(game.UntilReal([&] { return heard.ends_with("fnone "); }));
 }
