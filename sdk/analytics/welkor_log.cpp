@@ -64,7 +64,6 @@ void WelkorLog::OnCreate() {
 
   _baseUrl = WelkorConfig::CONFIG()->analyticsAddress;
   _appToken = WelkorConfig::CONFIG()->appToken;
-  _appVersion = AppUtils::GetAppVersion();
   _disableLog = _baseUrl.empty();
   TakeStoredQueue();
   if (_autoStart) SessionStart();
@@ -255,7 +254,7 @@ std::string WelkorLog::BuildUrl(const char* path, const std::string& name,
 
 std::string WelkorLog::SessionStartUrl() const {
   return "/session_start/" + _appToken + "/" + _clientId + "?version=_i" +
-         std::to_string(_appVersion) + "&platform=_i" + std::to_string(PLATFORM) +
+         std::to_string(AppUtils::GetAppVersion()) + "&platform=_i" + std::to_string(PLATFORM) +
          "&sessionCount=_i" + std::to_string(WelkorSdk::Session()) +
          (_dateInstall.empty() ? "" : "&dateInstall=" + _dateInstall) + "&configId=" + _configId;
 }

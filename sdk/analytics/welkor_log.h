@@ -50,7 +50,7 @@ class WelkorLog : public Component {
   // What the server has sent for this game, decoded.
   template <class T>
   static T GetData(T defaultValue) {
-    T data = defaultValue;
+    T data{};
     bool isRead = ReadData(JsonFields::Describing(data));
     return isRead ? data : defaultValue;
   }
@@ -136,7 +136,6 @@ class WelkorLog : public Component {
   std::string _clientId, _dateInstall, _configId;
   std::string _data;  // JSON
   std::string _appToken;
-  int _appVersion = 1;
   bool _autoStart = true;  // opens its session as soon as it is created
   Task<> _opening;
   bool _processPending = false;  // a queued request is on its way

@@ -28,7 +28,7 @@ struct UserInfo {
   bool GetBooleanProperty(const std::string& key, bool def) const;
   template <class T>
   T GetObjectProperty(const std::string& key, T def) const {
-    T read = def;
+    T read{};
     auto found = properties.find(key);
     bool isRead =
         found != properties.end() &&

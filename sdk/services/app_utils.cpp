@@ -6,7 +6,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/number_text.h"
-#include "engine/core/run_static.h"
 #include "engine/core/utf8.h"
 #include "engine/scene/device_info.h"
 #include "sdk/services/welkor_sdk.h"
@@ -27,9 +26,7 @@ static std::optional<int> ReadVersion(const std::string& text) {
 }
 
 int AppUtils::GetAppVersion() {
-  static RunStatic<std::optional<int>> s_appVersion;
-  if (!*s_appVersion) *s_appVersion = ReadVersion(DeviceInfo::Facts().version);
-  if (*s_appVersion) return **s_appVersion;
+  if (std::optional<int> version = ReadVersion(DeviceInfo::Facts().version)) return *version;
   Log::Error("Version Code format invalid. You murst use format: 1.1, 1.2, 1.3, ...");
   return 1;
 }

@@ -1,5 +1,7 @@
 #include "sdk/services/remote_config.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/core/json_fields.h"
 #include "engine/core/log.h"
 #include "engine/core/resources.h"
@@ -69,14 +71,30 @@ bool RemoteConfig::LoadServiceCopy(const std::string& json) {
   return true;
 }
 
+static void RemoveNulls(Json& json) {
+  if (!json.is_structured()) return;
+  for (auto value = json.begin(); value != json.end();) {
+    if (value->is_null()) {
+      value = json.erase(value);
+    } else {
+      RemoveNulls(*value);
+      ++value;
+    }
+  }
+}
+
+// A setting that is null keeps its default.
 void RemoteConfig::DecodeData() {
   if (adsConfigStr.empty()) return;
   AdsConfig decoded;
-  auto problems = JsonFields::ReadText(adsConfigStr, JsonFields::Describing(decoded),
-                                       JsonFields::Unknown::Skip);
+  std::string error;
+  Json json = JsonFields::ParseSorted(adsConfigStr, error);
+  RemoveNulls(json);
+  auto problems =
+      JsonFields::Read(json, JsonFields::Describing(decoded), JsonFields::Unknown::Skip);
   if (!problems.empty())
     Log::Error("the remote ad settings are ignored: " + problems[0].field + " " +
-               problems[0].message);
+               (error.empty() ? problems[0].message : error));
   adsConfig = problems.empty() ? decoded : AdsConfig();
 }
 

@@ -14,8 +14,10 @@ static constexpr char kPath[] = "WelkorSdk/Welkor.WelkorConfig";
 
 Shared<WelkorConfig> WelkorConfig::CONFIG() {
   static RunStatic<Shared<WelkorConfig>> s_config;
-  if (!*s_config && Resources::Exists(std::string(kPath) + ".json"))
+  if (!*s_config && Resources::Exists(std::string(kPath) + ".json")) {
     *s_config = Resources::Load<WelkorConfig>(kPath);
+    if (*s_config) Init();
+  }
   return *s_config;
 }
 
