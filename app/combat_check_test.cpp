@@ -177,13 +177,16 @@ TEST(CombatCheckTest, ATornadoWhirlsThePlayerUp) {
       Resources::Load<Parlex::PoolPrefabConfig>("fx/tornado.json"));
   storm->Play({0, 0, 4}, kForward, 1, 0.75f, 1.25f, 0);
   storm->SetOwner(room.Left());
-  float highest = 0;
+  const Transform& figure = Road::Runner()->Renderer()->Skin()->RagdollCameraFollower();
+  float highest = 0, furthest = 0;
   for (int i = 0; i < 24; ++i) {
     room.Seconds(0.1);
     room.Keep("whirl_" + std::to_string(i));
     highest = std::max(highest, Road::RunnersPlace().y);
+    furthest = std::max(furthest, glm::distance(Road::RunnersPlace(), figure.Position()));
   }
   EXPECT_GT(highest, 2);
+  EXPECT_LT(furthest, 3) << "it gets up where its limbs lie";
   EXPECT_TRUE(room.Until([] { return Road::Runner()->IsAbleToAct(); }, 5)) << "it lets go";
 }
 
