@@ -32,6 +32,7 @@ class Item_Activator : public Component {
 
  private:
   void Init();
+  Ref<Item> ModelOf(const Shared<Item_Info>& info);
   void Show(const Ref<Item>& model, bool active);
   void ShowKind(Item_Type type, bool active);
 
