@@ -32,7 +32,7 @@ class Passage {
     if (_skin) _alpha = _skin->StealthAlpha();
   }
   ~Passage() {
-    Item_Activator::RestoreVisualSnapshot(_models);
+    if (_items) _items->RestoreVisualSnapshot(_models);
     if (_skin && !WasVisible()) _skin->SetStealthAlphaImmediate(_alpha);
     for (const Ref<Component>& part : _switchedOff)
       if (part) part->SetEnabled(true);

@@ -122,7 +122,7 @@ void Item_Activator::SetCarpetActive(bool on) {
 
 Item_Activator::VisualSnapshot Item_Activator::CaptureVisualSnapshot() {
   Init();
-  VisualSnapshot snapshot;
+  VisualSnapshot snapshot{.held = _equippedInfo};
   auto add = [&snapshot](const Ref<Item>& model) {
     if (!model) return;
     Ref<SceneObject> object = &model->Owner();
@@ -138,8 +138,9 @@ Item_Activator::VisualSnapshot Item_Activator::CaptureVisualSnapshot() {
 }
 
 void Item_Activator::RestoreVisualSnapshot(const VisualSnapshot& snapshot) {
+  if (snapshot.held != _equippedInfo) return;
   for (const auto& [model, wasActive] : snapshot.models)
-    if (model) model->SetActive(wasActive);
+    if (model && wasActive) model->SetActive(true);
 }
 
 void Item_Activator::SetAllVisualActive(bool active) {
