@@ -212,10 +212,12 @@ TEST(TowerResultTest, EachButtonLeadsToItsCheckpoint) {
         runner->AttackerSkin = Factory_Character::SkinDefault();
         runner->AttackerWeapon = Factory_Item::DefaultWeapon()->BaseInfo();
         runner->Kill(Killer_Type::Enemy);
+        runner->Kill(Killer_Type::ObstacleBypassImmortal);  // the snake finds a dead player
       } else {
         Factory_Result::ShowReviveCheckpoint();
       }
       ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() == 1; }, 5));
+      EXPECT_EQ(Result_Revive_Killed::HasInstance(), one.isKilled);
       game.Seconds(2.5);  // one button shows later than the others
       game.TapInPopup(one.button, 1);
       EXPECT_EQ(Data_Checkpoint::Get().Value(), one.checkpoint);
