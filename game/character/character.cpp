@@ -357,6 +357,7 @@ void Character::ShowShields() {
 void Character::Teleport(const Vec3& position, const Quat& rotation) {
   if (_controller && _controller->CurrentState() == CharacterKC::State::ClimbingLadder)
     _controller->SetCurrentState(CharacterKC::State::Default);  // the ladder isn't at the new place
+  _move = {};  // one that was ordered before would undo this
   SetPositionAndRotation(position, rotation);
   _eventMovedAway.Raise();
 }
