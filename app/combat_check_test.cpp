@@ -11,6 +11,7 @@
 #include "game/character/item/fx_tornado.h"
 #include "game/character/item/item_activator.h"
 #include "game/character/item/item_inventory.h"
+#include "game/character/item/item_throw_parabola.h"
 #include "game/character/parts/character_effect.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
@@ -148,6 +149,31 @@ TEST(CombatCheckTest, ThrownThingsHitFromAfarAndComeBack) {
   EXPECT_GT(thrown[Item_Type::StormHammer], 1.1f * thrown[Item_Type::Shuriken]);
 }
 
+TEST(CombatCheckTest, ABananaOnTheGroundFellsWhoeverRunsIntoIt) {
+  CombatRoom room;
+  const Ref<Character> thrower = room.Left();
+  Character_Extensions::DoEquipItem(thrower, Factory_Item::Get(Item_Type::ThrowBanana)->BaseInfo());
+  for (float yaw : {0.0f, 80.0f, 200.0f}) {
+    room.Stand({8, 0, 0});
+    // After quick throws the hand may still be empty.
+    Character_Extensions::ItemActivator(thrower)->Equipped()->Owner().SetActive(false);
+    thrower->Attack()->Attack();
+    room.Seconds(1.5);
+    const Ref<Item_Throw_Parabola> banana = Scenes::FindFirst<Item_Throw_Parabola>();
+    ASSERT_TRUE(banana) << yaw;
+    const Vec3 ahead = EulerDegrees({0, yaw, 0}) * kForward;
+    room.Stand(banana->GetTransform().Position() * Vec3(1, 0, 1) - 2.0f * ahead, yaw);
+    const auto runsIntoIt = [&] {
+      Road::Steer(ahead, false);
+      return Road::Runner()->State() == Character_State::Ragdoll;
+    };
+    EXPECT_TRUE(room.Until(runsIntoIt, 1)) << yaw;
+    Road::Steer({}, false);
+    Road::Runner()->Revive({8, 0, 0}, {1, 0, 0, 0});
+    room.Seconds(1);
+  }
+}
+
 TEST(CombatCheckTest, AStormSwordSendsATornadoWithEachBlow) {
   CombatRoom room;
   for (int blow = 0; blow < 2; ++blow) {
@@ -177,13 +203,16 @@ TEST(CombatCheckTest, ATornadoWhirlsThePlayerUp) {
       Resources::Load<Parlex::PoolPrefabConfig>("fx/tornado.json"));
   storm->Play({0, 0, 4}, kForward, 1, 0.75f, 1.25f, 0);
   storm->SetOwner(room.Left());
-  float highest = 0;
+  const Transform& figure = Road::Runner()->Renderer()->Skin()->RagdollCameraFollower();
+  float highest = 0, furthest = 0;
   for (int i = 0; i < 24; ++i) {
     room.Seconds(0.1);
     room.Keep("whirl_" + std::to_string(i));
     highest = std::max(highest, Road::RunnersPlace().y);
+    furthest = std::max(furthest, glm::distance(Road::RunnersPlace(), figure.Position()));
   }
   EXPECT_GT(highest, 2);
+  EXPECT_LT(furthest, 3) << "it gets up where its limbs lie";
   EXPECT_TRUE(room.Until([] { return Road::Runner()->IsAbleToAct(); }, 5)) << "it lets go";
 }
 

@@ -177,13 +177,13 @@ bool Character::Kill(Killer_Type killer) {
     EventPreventKilledBecauseImmortal.Raise();
     return false;
   }
-  if (killer != Killer_Type::Enemy) {
-    AttackerSkin = nullptr;
-    AttackerWeapon = nullptr;
-  }
   if (killer == Killer_Type::Obstacle && _controller &&
       _controller->CurrentState() == CharacterKC::State::FlyCarpet)
     return false;
+  if (killer != Killer_Type::Enemy && !IsDead()) {
+    AttackerSkin = nullptr;
+    AttackerWeapon = nullptr;
+  }
   bool isDead = Dead();
   if (isDead && IsPlayer() && killer != Killer_Type::Other && killer != Killer_Type::Fall)
     Haptics::Play(HapticKind::Medium);
@@ -357,6 +357,7 @@ void Character::ShowShields() {
 void Character::Teleport(const Vec3& position, const Quat& rotation) {
   if (_controller && _controller->CurrentState() == CharacterKC::State::ClimbingLadder)
     _controller->SetCurrentState(CharacterKC::State::Default);  // the ladder isn't at the new place
+  _move = {};  // one that was ordered before would undo this
   SetPositionAndRotation(position, rotation);
   _eventMovedAway.Raise();
 }

@@ -16,12 +16,15 @@ namespace {
 
 RunStatic<std::unordered_set<uint32_t>> s_teleportingCharacters;  // of all teleporters
 
-// Holds a character still and empties its hands during a teleport, and undoes both at the end,
-// however the teleport ends.
+// Holds a character still, empties its hands and keeps blows off it during a teleport, and undoes
+// all that at the end, however the teleport ends.
 class Passage {
  public:
   explicit Passage(const Ref<Character>& character)
-      : _id(character.Id()), _items(Character_Extensions::ItemActivator(character)) {
+      : _id(character.Id()),
+        _character(character),
+        _wasHitImmune(std::exchange(character->IsHitImmune, true)),
+        _items(Character_Extensions::ItemActivator(character)) {
     SwitchOff(character->Controller());
     if (character->Animator()) SwitchOff(character->Animator()->Animator());
     if (_items) {
@@ -32,7 +35,8 @@ class Passage {
     if (_skin) _alpha = _skin->StealthAlpha();
   }
   ~Passage() {
-    Item_Activator::RestoreVisualSnapshot(_models);
+    if (_character) _character->IsHitImmune = _wasHitImmune;
+    if (_items) _items->RestoreVisualSnapshot(_models);
     if (_skin && !WasVisible()) _skin->SetStealthAlphaImmediate(_alpha);
     for (const Ref<Component>& part : _switchedOff)
       if (part) part->SetEnabled(true);
@@ -53,6 +57,8 @@ class Passage {
   }
 
   uint32_t _id;
+  Ref<Character> _character;
+  bool _wasHitImmune;
   Ref<Item_Activator> _items;
   Item_Activator::VisualSnapshot _models;
   Ref<Character_Skin> _skin;
@@ -91,7 +97,8 @@ void Teleporter::OnUpdate() {
 }
 
 Task<> Teleporter::Teleport(Ref<Character> character) {
-  if (!character || !Exit() || std::ranges::count(_waitingForExitCharacters, character) > 0 ||
+  if (!character || character->State() != Character_State::Alive || !Exit() ||
+      std::ranges::count(_waitingForExitCharacters, character) > 0 ||
       !s_teleportingCharacters->insert(character.Id()).second)
     co_return;
   Passage passage(character);

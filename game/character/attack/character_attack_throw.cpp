@@ -55,6 +55,7 @@ static Ref<SceneObject> CopyFromHand(const Item& held) {
   Ref<SceneObject> copy =
       ExtensionsGameObject::Create(Ref<SceneObject>(&held.Owner()), held.GetTransform().Parent());
   copy->GetTransform().SetParent(nullptr);
+  copy->SetActive(true);  // the hand may still be empty from the throw before
   return copy;
 }
 

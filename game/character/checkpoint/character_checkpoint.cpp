@@ -4,6 +4,7 @@
 #include "game/character/character_extensions.h"
 #include "game/character/checkpoint/checkpoint.h"
 #include "game/character/checkpoint/checkpoint_static.h"
+#include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_sfx.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/minigame/minigame_static.h"
@@ -52,8 +53,10 @@ void Character_Checkpoint::OnEntered(const Event_Checkpoint_Enter* event) {
 
 void Character_Checkpoint::OnMoveBack(const Event_Character_Revive_Checkpoint* event) {
   if (!IsPlayer() || !Character_Extensions::Is(Character(), event->character)) return;
+  if (Character()->State() == Character_State::Ragdoll) Character()->EscapseFromRagdoll();
   Character()->EventAliveTeleport.Raise();
   if (!MoveToCheckpoint()) return;
+  if (Character()->Effect()) Character()->Effect()->ClearAllEffects();
   Character()->ProtectArrival();
   if (Character()->Sfx()) Character()->Sfx()->PlayRespawn();
 }

@@ -47,9 +47,11 @@ Ref<Game::Character> Item_Activator::Character() {
   return _character;
 }
 
-Ref<Item> Item_Activator::Equipped() {
+Ref<Item> Item_Activator::Equipped() { return ModelOf(_equippedInfo); }
+
+Ref<Item> Item_Activator::ModelOf(const Shared<Item_Info>& info) {
   Init();
-  auto found = _byType.find(_equippedInfo ? _equippedInfo->Type() : Item_Type::None);
+  auto found = _byType.find(info ? info->Type() : Item_Type::None);
   return found == _byType.end() ? nullptr : found->second;
 }
 
@@ -96,10 +98,10 @@ void Item_Activator::Show(const Ref<Item>& model, bool active) {
 }
 
 void Item_Activator::BeginTrail() {
-  if (Ref<Item> model = Equipped()) model->BeginTrail();
+  if (Ref<Item> weapon = ModelOf(Item_Info_Weapon::Of(_equippedInfo))) weapon->BeginTrail();
 }
 void Item_Activator::EndTrail() {
-  if (Ref<Item> model = Equipped()) model->EndTrail();
+  if (Ref<Item> weapon = ModelOf(Item_Info_Weapon::Of(_equippedInfo))) weapon->EndTrail();
 }
 
 void Item_Activator::SetCarpetActive(bool on) {
@@ -120,7 +122,7 @@ void Item_Activator::SetCarpetActive(bool on) {
 
 Item_Activator::VisualSnapshot Item_Activator::CaptureVisualSnapshot() {
   Init();
-  VisualSnapshot snapshot;
+  VisualSnapshot snapshot{.held = _equippedInfo};
   auto add = [&snapshot](const Ref<Item>& model) {
     if (!model) return;
     Ref<SceneObject> object = &model->Owner();
@@ -136,8 +138,9 @@ Item_Activator::VisualSnapshot Item_Activator::CaptureVisualSnapshot() {
 }
 
 void Item_Activator::RestoreVisualSnapshot(const VisualSnapshot& snapshot) {
+  if (snapshot.held != _equippedInfo) return;
   for (const auto& [model, wasActive] : snapshot.models)
-    if (model) model->SetActive(wasActive);
+    if (model && wasActive) model->SetActive(true);
 }
 
 void Item_Activator::SetAllVisualActive(bool active) {

@@ -21,10 +21,11 @@ class Item_Activator : public Component {
 
   // Remembers which models are visible, so that all can be hidden and shown again.
   struct VisualSnapshot {
+    Shared<Item_Info> held;
     std::vector<std::pair<Ref<SceneObject>, bool>> models;
   };
   VisualSnapshot CaptureVisualSnapshot();
-  static void RestoreVisualSnapshot(const VisualSnapshot& snapshot);
+  void RestoreVisualSnapshot(const VisualSnapshot& snapshot);  // unless something else is held now
   void SetAllVisualActive(bool active);
 
   void Describe(Fields& fields) override;
@@ -32,6 +33,7 @@ class Item_Activator : public Component {
 
  private:
   void Init();
+  Ref<Item> ModelOf(const Shared<Item_Info>& info);
   void Show(const Ref<Item>& model, bool active);
   void ShowKind(Item_Type type, bool active);
 

@@ -23,7 +23,7 @@ class Item_Throw_Parabola : public Parlex::OptCollisionRegister<ICharacterCollid
   void Expire() { Explode(nullptr); }
   bool TryExplode(const Ref<Character>& character);
 
-  void OnTriggerEnterFunc(Ref<Character> character) override { TryExplode(character); }
+  void OnTriggerEnterFunc(Ref<Character> character) override { OnCollisionEnterFunc(character); }
   void OnCollisionEnterFunc(Ref<Character> character) override;
 
   void Describe(Fields& fields) override;

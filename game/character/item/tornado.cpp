@@ -68,6 +68,7 @@ Task<> Tornado::Pull(Ref<Game::Character> character) {
     if (character->IsPermanentShieldEnabled()) co_return GetUp(character);
   }
   Launch(character, center);
+  character->MarkRagdoll(_ragdollPostLaunchDuration);  // so it gets up where its limbs land
   co_await WaitSeconds(std::max(_ragdollPostLaunchDuration, 0.0f));
   GetUp(character);
 }

@@ -1,5 +1,6 @@
 #include "game/character/parts/character_effect.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character_extensions.h"
 #include "game/character/parts/character_ui.h"
@@ -39,12 +40,12 @@ void Character_Effect::Begin(Effect_Type type) {
 }
 
 Task<> Character_Effect::CountDown(float seconds) {
-  constexpr float kStep = 0.1f;
-  while (seconds > 0) {
-    if (Character()->UI()) Character()->UI()->ShowEffect(Effect.Value(), seconds);
-    float step = std::min(kStep, seconds);
-    co_await WaitSeconds(static_cast<double>(step));
-    seconds -= step;
+  constexpr double kStep = 0.1;
+  const double end = Clock::Time() + static_cast<double>(seconds);
+  while (Clock::Time() < end) {
+    const double left = end - Clock::Time();
+    if (Character()->UI()) Character()->UI()->ShowEffect(Effect.Value(), static_cast<float>(left));
+    co_await WaitSeconds(std::min(kStep, left));
   }
 }
 

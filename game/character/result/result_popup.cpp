@@ -128,7 +128,7 @@ void RevivePopup::GiveUp() {
   if (!player || !player->Character()) return;
   Ref<Character> character = player->Character();
   Minigame_Type minigame = Minigame_Static::Type().Value();
-  if (character->State() == Character_State::Alive) {
+  if (!character->IsDead()) {
     if (minigame == Minigame_Type::Zoomtile) {
       Data_Checkpoint::Get().SetValue(0);
     } else {
@@ -138,7 +138,7 @@ void RevivePopup::GiveUp() {
         Data_Checkpoint::Get().SetValue(nearest->Index());
     }
     MoveToCheckpoint(character);
-  } else if (character->IsDead()) {
+  } else {
     Data_Checkpoint::Get().SetValue(0);
     player->Revive();
   }

@@ -3,6 +3,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/json_fields.h"
 #include "engine/ui/screen_transition.h"
+#include "game/character/attack/character_attack.h"
 #include "game/character/checkpoint/checkpoint_static.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/result/factory_result.h"
@@ -185,11 +186,14 @@ TEST(TowerResultTest, EachButtonLeadsToItsCheckpoint) {
     bool isKilled;  // else the player has only fallen
     const char* button;
     int checkpoint, place;
+    bool lies = false;
   };
   const std::map<std::string, std::vector<Case>> towers = {
       {"SnakeTower",
        {{false, "Revive", kReached, kReached},
         {false, "Give up", kHere, kHere},
+        {false, "Revive", kReached, kReached, true},
+        {false, "Give up", kHere, kHere, true},
         {true, "Revive", kReached, kReached},
         {true, "Give up", 0, 0}}},
       {"MonsterTower",
@@ -212,10 +216,17 @@ TEST(TowerResultTest, EachButtonLeadsToItsCheckpoint) {
         runner->AttackerSkin = Factory_Character::SkinDefault();
         runner->AttackerWeapon = Factory_Item::DefaultWeapon()->BaseInfo();
         runner->Kill(Killer_Type::Enemy);
+        runner->Kill(Killer_Type::ObstacleBypassImmortal);  // the snake finds a dead player
       } else {
+        if (one.lies) {
+          runner->Attack()->OnHitRope(runner, kForward);
+          runner->MarkRagdoll(9);
+          game.Seconds(1);
+        }
         Factory_Result::ShowReviveCheckpoint();
       }
       ASSERT_TRUE(game.Until([] { return Parlex::PopupManager::Count() == 1; }, 5));
+      EXPECT_EQ(Result_Revive_Killed::HasInstance(), one.isKilled);
       game.Seconds(2.5);  // one button shows later than the others
       game.TapInPopup(one.button, 1);
       EXPECT_EQ(Data_Checkpoint::Get().Value(), one.checkpoint);

@@ -1,5 +1,7 @@
 #include "base/ui/popup/popup_manager.h"
+#include "game/character/attack/character_attack.h"
 #include "game/character/character_extensions.h"
+#include "game/character/item/factory_item.h"
 #include "game/character/item/item_activator.h"
 #include "game/character/item/item_static.h"
 #include "game/character/skin/character_renderer.h"
@@ -135,6 +137,9 @@ TEST_F(CamoTowerTest, TheLaneAndTheTeleporterLeadIntoTheTower) {
       << Road::RunnersPlace().z;
   EXPECT_FALSE(Road::Runner()->IsDead());
 
+  Factory_Item::Get(Item_Type::ThrowBanana)->UnlockAndEquipThisMinigame();
+  Road::Runner()->Attack()->Attack();
+  game.Seconds(2.2);  // the next banana comes to the hand during the teleport
   StandOn("Playground/Yard/Teleporter");
   InputScript::Press(KeyCode::W);
   game.Seconds(1);
