@@ -120,6 +120,7 @@ TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
   EXPECT_EQ(Money().Value(), 0);
   Walk(KeyCode::W, 2.3);
   game.Keep("paint_walk");
+  EXPECT_EQ(Factory::DefaultColor().a, 0) << "these keys stay pale once the paint has faded";
   const double used = static_cast<double>(Can()->MissingAmount());
   EXPECT_GT(used, 30);
   const double earned = used * Factory::DefaultInk()->MoneyPerStep();
