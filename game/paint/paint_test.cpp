@@ -739,6 +739,14 @@ TEST(PaintRulesTest, APriceIsExactlyWhatItsButtonSays) {
     }
 }
 
+TEST(PaintRulesTest, TheRollersPoleLeadsFromItsGripToItsDrum) {
+  TestGame game({.gameContent = true});
+  const Transform& roller = Template::Load("paint/roller.template.json")->GetTransform();
+  const Transform &grip = *roller.Find("Grip"), &pole = *roller.Find("Pole");
+  EXPECT_LT(glm::distance(pole.PointToWorld(kUp), grip.PointToWorld(-kUp)), 0.1f);
+  EXPECT_LT(glm::distance(pole.PointToWorld(-kUp), roller.Find("Wide")->Position()), 0.1f);
+}
+
 TEST(PaintRulesTest, RarerKeycapsTakeMoreRolls) {
   TestGame game(
       OwnContent({{"Parlex/ConfigAssets/Game.Factory_PaintKeyboard.json",
