@@ -633,7 +633,11 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   EXPECT_TRUE(lesson->ActiveSelf());
   PopupManager::Top()->Close();
   Stand({0, 0.3f, -9});
-  Buy("Inks");
+  Stand(PlaceOf("Stations/Inks"));
+  EXPECT_FALSE(Quest_Focus_Pointer::IsFocusing()) << "only the cheapest paint can be bought";
+  game.TapInPopup("Buy", 0.2);
+  PopupManager::Top()->Close();
+  Stand({0, 0.3f, -9});
   EXPECT_EQ(Step(), 4);
   Can()->Consume(1000);
   game.Seconds(0.1);
