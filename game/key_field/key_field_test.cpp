@@ -53,7 +53,7 @@ struct KeyFields : TestGame {
         "_keys": ["clicks.json", "silence.json"], "_keyDefault": "clicks.json"})";
     files["silence.json"] = R"({"type": "Game.ZTL_Key_Asset", "_type": "Clacky"})";
     files["Parlex/ConfigAssets/Game.Factory_PaintKeyboard.json"] =
-        R"({"type": "Game.Factory_PaintKeyboard"})";
+        R"({"type": "Game.Factory_PaintKeyboard", "_defaultColor": "#FFFFFF00"})";
     files["Parlex/ConfigAssets/Game.Factory_Audio.json"] = R"({"type": "Game.Factory_Audio"})";
     for (std::string number : {"1", "2", "3", "4"}) {
       paths.push_back("audio/key_click_" + number + ".json");
@@ -413,7 +413,7 @@ TEST(KeyFieldTest, PaintShowsOnItsKeyUntilItFades) {
   game.Seconds(static_cast<double>(look.keepTime + look.fadeTime) + 0.1);
   Window::SetDraws(true);
   game.Frames(2);
-  EXPECT_GT(CountDifferent(painted, Capture::Frame()), 300);
+  EXPECT_EQ(CountDifferent(plain, Capture::Frame()), 0);
 }
 
 // ---- Sounds

@@ -120,6 +120,7 @@ TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
   EXPECT_EQ(Money().Value(), 0);
   Walk(KeyCode::W, 2.3);
   game.Keep("paint_walk");
+  EXPECT_EQ(Factory::DefaultColor().a, 0) << "these keys stay pale once the paint has faded";
   const double used = static_cast<double>(Can()->MissingAmount());
   EXPECT_GT(used, 30);
   const double earned = used * Factory::DefaultInk()->MoneyPerStep();
@@ -632,7 +633,11 @@ TEST_F(PaintTutorialTest, LeadsFromTheFirstKeyToTheFirstUpgrade) {
   EXPECT_TRUE(lesson->ActiveSelf());
   PopupManager::Top()->Close();
   Stand({0, 0.3f, -9});
-  Buy("Inks");
+  Stand(PlaceOf("Stations/Inks"));
+  EXPECT_FALSE(Quest_Focus_Pointer::IsFocusing()) << "only the cheapest paint can be bought";
+  game.TapInPopup("Buy", 0.2);
+  PopupManager::Top()->Close();
+  Stand({0, 0.3f, -9});
   EXPECT_EQ(Step(), 4);
   Can()->Consume(1000);
   game.Seconds(0.1);
@@ -736,6 +741,14 @@ TEST(PaintRulesTest, APriceIsExactlyWhatItsButtonSays) {
       EXPECT_DOUBLE_EQ(UtilsNumber::ParseCompactNumber(shown), price(level)) << shown;
       EXPECT_EQ(Factory_Localize_Number::Format(price(level), 2), shown);
     }
+}
+
+TEST(PaintRulesTest, TheRollersPoleLeadsFromItsGripToItsDrum) {
+  TestGame game({.gameContent = true});
+  const Transform& roller = Template::Load("paint/roller.template.json")->GetTransform();
+  const Transform &grip = *roller.Find("Grip"), &pole = *roller.Find("Pole");
+  EXPECT_LT(glm::distance(pole.PointToWorld(kUp), grip.PointToWorld(-kUp)), 0.1f);
+  EXPECT_LT(glm::distance(pole.PointToWorld(-kUp), roller.Find("Wide")->Position()), 0.1f);
 }
 
 TEST(PaintRulesTest, RarerKeycapsTakeMoreRolls) {

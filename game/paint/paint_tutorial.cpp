@@ -283,6 +283,8 @@ Task<> PKB_Tutorial::PointAt(Ref<UI_Button> button, Ref<ScrollView> list) {
   co_await WaitUntil(isOpen);
   if (!button || !RunningAt(step) || Quest_Focus_Pointer::IsFocusing()) co_return;
   if (!button->Interactable() && step != Step::BuyUpgrade) co_return;
+  // While the hand points at one ink, no other can be bought: once is enough.
+  if (step == Step::BuyPaint && std::exchange(_hasShownInk, true)) co_return;
 
   const RectTransform& place = *button->GetRect();
   const Ref<RectTransform> offer = place.Parent()->Owner().GetRect();

@@ -88,6 +88,7 @@ class PKB_Tutorial : public Component {
 
   PKB_Tutorial_Phase::Location _shown = PKB_Tutorial_Phase::Location::Keyboard;
   bool _needsInk = false;  // from an empty can to a full one
+  bool _hasShownInk = false;
 };
 
 // The line that says what to do.

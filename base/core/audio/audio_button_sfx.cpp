@@ -18,7 +18,7 @@ Ref<::Button> AudioButtonSfx::Button() {
 }
 
 void AudioButtonSfx::OnPointerDown(const PointerEvent&) {
-  if (Button() && !_button->IsInteractable()) return;
+  if (Button() && !_button->CanBeClicked()) return;
   AudioManager::Play(_sfxOnClick ? _sfxOnClick : AudioMixerFactory::SfxUIButtonClick());
 }
 

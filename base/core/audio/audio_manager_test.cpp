@@ -7,6 +7,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/resources.h"
 #include "engine/testing/test_game.h"
+#include "engine/ui/canvas_group.h"
 
 namespace Parlex::Audio {
 namespace {
@@ -152,9 +153,15 @@ TEST_F(AudioManagerTest, ButtonsClickUnlessTheyAreOff) {
   Ref<AudioButtonSfx> sfx = object->Add<AudioButtonSfx>();
   sfx->OnPointerDown({});
   EXPECT_EQ(AudioManager::ActiveCount(), 1);
-  object->Add<Button>()->SetInteractable(false);
+  game.Seconds(0.1);  // or the next click would be left out as the same one
+  Ref<Button> button = object->Add<Button>();
+  button->SetInteractable(false);
   sfx->OnPointerDown({});
   EXPECT_EQ(AudioManager::ActiveCount(), 1);
+  button->SetInteractable(true);
+  object->Add<CanvasGroup>()->SetInteractable(false);
+  sfx->OnPointerDown({});
+  EXPECT_EQ(AudioManager::ActiveCount(), 1) << "its popup is closing";
 }
 
 TEST(AudioRunTest, EveryRunBeginsAfresh) {

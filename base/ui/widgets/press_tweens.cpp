@@ -77,7 +77,7 @@ void UIPressTweenB::ScaleTo(float percent) {
 
 void UIPressTweenB::OnPointerDown(const PointerEvent&) {
   if (!_button) _button = Get<Button>();
-  if (_button && !_button->IsInteractable()) return;
+  if (_button && !_button->CanBeClicked()) return;
   _isDown = true;
   ScaleTo(_scaleThreshold);
 }

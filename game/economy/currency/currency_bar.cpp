@@ -135,10 +135,9 @@ bool Currency_Bar_Spread::IsPreferred() const {
 }
 
 void Currency_Bar_Spread::OnSpreadStart(const Event_Currency_Spread_Start* event) {
-  if (!event || !_bar || !_target || !_spreadPrefab || Scenes::IsTearingDown()) return;
-  if (event->type != _bar->Type()) return;
+  if (!event || !_bar || event->type != _bar->Type()) return;
   _bar->TakeIn();
-  if (!IsPreferred()) return;
+  if (!_target || !_spreadPrefab || Scenes::IsTearingDown() || !IsPreferred()) return;
   _bar->ForceUpdateValue(_bar->Value().Value() - event->amount);
 
   Ref<Currency_Spread> spread = Clone(_spreadPrefab, {.parent = GetTransform().Parent()});

@@ -358,9 +358,10 @@ void Jackpot_Result_Outfit::PlayEntrance() {
           .Insert(0, quantity.SetEase(Ease::OutBack))
           .Insert(0, Tween::AnchoredMove(name, _nameRest, _textDropDuration).SetEase(Ease::OutBack))
           .InsertCallback(0.2f, [] { Haptics::Play(HapticKind::Light); })
+          .InsertCallback(0.2f + duration, [] { Haptics::Play(HapticKind::Heavy); })
           .Insert(0.2f,
                   Tween::LocalJump(image, rest, _jumpHeight, 1, duration).SetEase(Ease::Linear));
-  _entrance.SetUnscaled().OnComplete([] { Haptics::Play(HapticKind::Heavy); });
+  _entrance.SetUnscaled();
 }
 
 void Jackpot_Result_Outfit::Act() {

@@ -129,7 +129,8 @@ class Jackpot_Result : public Component {
   static void Pay(double times);  // a part: half of the cups, or two of the boosts
   static void PayRest();          // with a message, if there is any
 
-  void Show(const Jackpot_Spin_Result& result, const std::vector<Vec3>& starts);  // one per reel
+  // Pays only what Owe has noted before. The starts are the places of the symbols, one per reel.
+  void Show(const Jackpot_Spin_Result& result, const std::vector<Vec3>& starts);
   void Hide();
 
   void Describe(Fields& fields) override;

@@ -312,7 +312,7 @@ void Jackpot_Spin_UI::RefreshSpinButton() {
   int spins = Data_Jackpot::FreeSpinRemaining();
   if (_freeSpinText) _freeSpinText->SetContent(Factory_Localize::Get("SPINS: {0}", {spins}));
   if (!_freeSpinButton) return;
-  if (IsRolling()) return StopSpinButtonShake();
+  if (!_freeSpinButton->Interactable()) return StopSpinButtonShake();
   _freeSpinButton->Owner().SetActive(spins > 0);
   if (spins > 0) PlaySpinButtonShake();
 }

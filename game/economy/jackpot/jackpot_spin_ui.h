@@ -24,7 +24,7 @@ class Jackpot_Spin_UI : public Parlex::MonoSingleton<Jackpot_Spin_UI> {
 
   bool IsRolling() const { return _state == State::Rolling; }
   void FreeSpinButton_OnClick();
-  void Roll(const Jackpot_Spin_Result& result);
+  void Roll(const Jackpot_Spin_Result& result);  // its symbols must be in Factory_Jackpot::Pool
   void OnColumnBeginDrag(int index);
   void OnColumnEndDrag(int index);
 

@@ -187,6 +187,7 @@ void Shop_Boost_UI_Purchase_Item::OnEnable() {
   StaticBus<Event_Shop_Boost_Item_Purchased>::Subscribe(this, &Item::OnItemPurchased);
   StaticBus<Event_Shop_Boost_Restocked>::Subscribe(this, &Item::OnRestocked);
   Data_Currency::Cup().OnValueChanged.Add(this, &Item::OnCupsChanged);
+  if (_config) Refresh();
 }
 
 void Shop_Boost_UI_Purchase_Item::OnDisable() {

@@ -69,6 +69,7 @@ void Shop_List_Row::OnCreate() {
 
 void Shop_List_Row::OnStart() {
   Data_Currency::Cup().OnValueChanged.Add(this, &Shop_List_Row::OnCupsChanged);
+  UpdateButton();
 }
 
 void Shop_List_Row::SetOutline(bool isShown) {

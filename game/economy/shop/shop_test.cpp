@@ -537,6 +537,12 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   buy(0);
   EXPECT_EQ(Cups().Value(), boost->UnlockPrice()) << "nothing is paid for what is sold out";
 
+  Cups().SetValue(1e6);
+  game.TapInPopup("Tab items");
+  Cups().SetValue(0);
+  game.TapInPopup("Tab shop");
+  EXPECT_EQ(offers[1]->GetTransform().Find("Buy/Text")->Get<Text>()->GetColor(), Color(1, 0, 0, 1));
+
   for (size_t i = 2; i < 8; ++i) Data_Shop::BoostItemPurchased(*Factory_Shop::BoostItems()[i]);
   game.Tap(&Shop_Boost_UI_Tab::ItemTabTarget()->Owner());
   game.Keep("boost_items");

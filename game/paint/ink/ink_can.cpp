@@ -69,7 +69,8 @@ float PKB_Ink_Can::Refill(float amount) {
 
 void PKB_Ink_Can::Consume(int amount) {
   if (amount <= 0) return;
-  _current = std::max(0.0f, _current - static_cast<float>(amount));
+  // After a rebirth the can may hold more than its new capacity.
+  _current = std::max(0.0f, std::min(_current, Capacity()) - static_cast<float>(amount));
   SyncVisual();
 }
 

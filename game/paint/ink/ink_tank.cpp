@@ -69,8 +69,7 @@ bool PKB_Ink_Tank::FillCan() {
 
 void PKB_Ink_Tank::OnUpdate() {
   const float capacity = Capacity();
-  if (_current < capacity)
-    _current = std::min(capacity, _current + Clock::Delta() * RegenPerSecond());
+  _current = std::min(capacity, _current + Clock::Delta() * RegenPerSecond());
   const bool isPumping = FillCan();
   const float ratio = isPumping ? _pumpVisualLevel : capacity > 0 ? _current / capacity : 0;
   const float speed = (1 - _pumpVisualLevel) / Factory_PaintKeyboard::CanFillDuration();

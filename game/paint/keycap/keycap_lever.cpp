@@ -169,10 +169,14 @@ Task<> PKB_Item_RNG_Lever::Throw(Ref<SceneObject> visual) {
 void PKB_Item_RNG_Lever::EnsureDisplay() {
   if (_display) return;
   _display = SceneObject::Create("RollDisplayRoot", _keyContainer.Get());
-  if (!Factory_Keyboard::KeyPrefab()) return;
+  if (!Factory_Keyboard::KeyPrefab())
+    return Log::Warning("[PKB_Item_RNG_Lever] Factory_Keyboard.KeyPrefab chưa được gán.", this);
   _key = Clone(Factory_Keyboard::KeyPrefab(), {.parent = &_display->GetTransform()});
   if (_key->AlphabetRenderer()) _key->AlphabetRenderer()->SetEnabled(false);
-  if (_key->BaseRenderer()) _keyMaterials = _key->BaseRenderer()->SharedMaterials();
+  if (!_key->BaseRenderer()) return;
+  _keyMaterials = _key->BaseRenderer()->SharedMaterials();
+  if (Factory_Keyboard::KeyHighQualityMesh())
+    _key->BaseRenderer()->SetMesh(Factory_Keyboard::KeyHighQualityMesh());
 }
 
 void PKB_Item_RNG_Lever::PaintKey(const Color& color) {

@@ -38,6 +38,7 @@ void ZTL_Rebirth_Popup::OnCreate() {
   if (_btnRebirth) {
     _btnRebirth->OnClick.Add(this, &ZTL_Rebirth_Popup::OnRebirth);
     _rebirthPlace = _btnRebirth->GetRect()->AnchoredPosition();
+    if (!_txtRebirth) _txtRebirth = _btnRebirth->GetInChildren<::Text>(true);
   }
   if (_btnSkipRebirthReward) _btnSkipRebirthReward->OnClick.Add(this, &ZTL_Rebirth_Popup::OnSkip);
   Data_Zoomtile::Level().OnValueChanged.Add(this, &ZTL_Rebirth_Popup::OnLevelChanged);

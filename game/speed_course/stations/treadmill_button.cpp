@@ -7,6 +7,7 @@
 #include "game/character/player/game_static.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/localize/localize_font.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/factory_currency.h"
 #include "game/speed_course/course_assets.h"
@@ -43,6 +44,8 @@ void ZTL_Treadmill_Button::OnCreate() {
 void ZTL_Treadmill_Button::ShowTexts() {
   if (_txtRun) _txtRun->SetContent(GameConstants::MsgZtlRun());
   if (_txtBuyRun) _txtBuyRun->SetContent(GameConstants::MsgZtlRun());
+  for (const Ref<::Text>& text : {_txtRun, _txtBuyRun, _txtCupPrice, _txtSpeed})
+    Localize_Font::ApplyCurrentLocaleFont(text);
   Refresh();
 }
 
