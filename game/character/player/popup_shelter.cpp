@@ -4,6 +4,7 @@
 #include "engine/core/run_static.h"
 #include "engine/scene/application.h"
 #include "engine/tween/tween_handle.h"
+#include "game/shell/ads/ads_break.h"
 #include "game/shell/loading/scene_change.h"
 
 namespace Game {
@@ -28,6 +29,8 @@ void Set(bool isOn) {
 const StartHook s_listen(StartMoment::BeforeFirstScene, [] {
   PopupManager::EventPopupOpened().Add(nullptr, [](const auto&) { Set(true); });
   PopupManager::EventPopupClosed().Add(nullptr, [](const auto&) { PopupShelter::GiveRespite(); });
+  AdsBreak_Static::EventAsked().Add(
+      nullptr, [](bool& isOK) { isOK = isOK && PopupShelter::MayInterrupt(); });
 });
 
 }  // namespace

@@ -146,6 +146,11 @@ TEST(AdsTest, AnInterstitialComesAfterABreakAndAMinuteOfPlay) {
   AdsHelper::ShowBanner();
   road.Keep("ad_banner");
   EXPECT_TRUE(AdsBreak_Static::IsOKToShow());
+  Road::OpenSettings();
+  road.Seconds(0.5);
+  InputScript::Tap(KeyCode::Escape);
+  road.Seconds(0.5);
+  EXPECT_FALSE(AdsBreak_Static::IsOKToShow()) << "a second Escape would decline it unread";
   Factory_Currency::OpenMoreGemShop();
   road.Seconds(0.5);
   EXPECT_FALSE(AdsBreak_Static::IsOKToShow()) << "no offer over another one";
