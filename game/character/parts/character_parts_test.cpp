@@ -1,6 +1,7 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/item/item_events.h"
 #include "game/character/item/item_static.h"
 #include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_item.h"
@@ -12,6 +13,7 @@
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/character_skin_switcher.h"
 #include "game/character/skin/factory_character.h"
+#include "game/npc/ai.h"
 #include "game/presentation/config/factory_material.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -331,6 +333,8 @@ TEST(CharacterSkinSwitcherTest, AGroupCanBeUsedAgainAfterAnother) {
   const Ref<Character>& runner = Road::Runner();
   EXPECT_TRUE(one->CanEquip(runner));
   one->NotifyEquipped(runner);
+  Parlex::StaticBus<Event_Character_Skin_Equip>::Post(
+      {.character = Scenes::FindFirst<AI>()->Character()});
   EXPECT_FALSE(one->CanEquip(runner));
   EXPECT_TRUE(other->CanEquip(runner));
   other->NotifyEquipped(runner);
