@@ -116,6 +116,7 @@ void Character::OnSkinLoaded(Ref<Character_Skin> skin) {
   if (!skin) return;
   UpdateCarpetVisual();
   skin->SetJetpackActive(IsBoosterEnabled(Booster_Type::JetPack));
+  if (_effect) skin->SetEffectEnable(_effect->Effect.Value(), true);
   Ref<Character_VisibleDetector> eyes = _useBatchVisibility ? nullptr : skin->VisibleDetector();
   if (!eyes) return;
   eyes->EventVisibleChanged.Remove(this, &Character::OnSeen);

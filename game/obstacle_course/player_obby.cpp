@@ -79,7 +79,10 @@ void Player_Obby::OnAdsBreakAsked(bool& isOK) {
     isOK = false;
 }
 
-void Player_Obby::OnScaleWished(float scale) { _character->Scale()->SetScale(scale, true); }
+void Player_Obby::OnUpdate() {
+  if (_wishedScale && !_character->IsDead())
+    _character->Scale()->SetScale(*std::exchange(_wishedScale, {}), true);
+}
 
 void Player_Obby::OnScaleChanged(float scale) {
   _cameraManager->CameraThirdPerson()->SetCharacterScale(scale, 0);

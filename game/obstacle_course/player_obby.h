@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "base/core/components/mono_singleton.h"
 #include "engine/ui/pointer_event.h"
 #include "game/obstacle_course/character_kc.h"
@@ -30,6 +32,7 @@ class Player_Obby : public Parlex::MonoSingleton<Player_Obby> {
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
+  void OnUpdate() override;
 
  private:
   void OnDead();
@@ -37,7 +40,7 @@ class Player_Obby : public Parlex::MonoSingleton<Player_Obby> {
   void OnAdsBreakAsked(bool& isOK);
   void OnRevive();
   void OnScaleChanged(float scale);
-  void OnScaleWished(float scale);
+  void OnScaleWished(float scale) { _wishedScale = scale; }
   void OnSkinLoaded(Ref<Game::Character_Skin> skin);
 
   Ref<Obby::Character> _character;
@@ -45,6 +48,7 @@ class Player_Obby : public Parlex::MonoSingleton<Player_Obby> {
   Ref<Player_GUI_Obby> _gui;
   Ref<Player_GUI_Scale_Obby> _guiScale;
   Ref<Player_Control_Obby> _control;
+  std::optional<float> _wishedScale;  // a dead player has to wait for it
 };
 
 // Turns keys, the mouse and the controls on the screen into what the character wants to do and

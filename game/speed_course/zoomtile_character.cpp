@@ -402,9 +402,10 @@ void ZTL_Character::ExitTreadmill(const Ref<ZTL_Treadmill>& treadmill) {
 
 void ZTL_Character::LeaveTreadmillIfWanted() {
   if (Clock::Delta() == 0) return;  // the game rests before an ad
-  if (_treadmill && Character()->Controller() &&
-      glm::length(Character()->Controller()->MoveInput()) > kLeavingInput)
-    _treadmill->ForceExitCharacter(Character());
+  const Ref<CharacterKC>& controller = Character()->Controller();
+  const bool wants = controller && glm::length(controller->MoveInput()) > kLeavingInput;
+  const bool lies = Character()->State() == Character_State::Ragdoll;
+  if (_treadmill && (wants || lies)) _treadmill->ForceExitCharacter(Character());
 }
 
 // Keys pressed behind an ad or a popup must not end the training.

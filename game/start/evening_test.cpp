@@ -83,11 +83,17 @@ TEST_F(EveningTest, ATrailOfTheCourseIsSeenInOtherGamesToo) {
     game.Frames(2);
     return Road::Runner()->Owner().GetAllInChildren<TrailRenderer>().size();
   };
+  game.Seconds(5);  // until bots come
+  Ref<Fx_Trail> ofABot;
+  for (const Ref<Fx_Trail>& each : Scenes::FindAll<Fx_Trail>())
+    if (each->GetInParents<Character>() != Road::Runner()) ofABot = each;
+  ASSERT_TRUE(ofABot);
   const size_t atFirst = count();
   trail->Unequip();
   EXPECT_LT(count(), atFirst);
   trail->Equip();
   EXPECT_EQ(count(), atFirst);
+  EXPECT_TRUE(ofABot) << "bots keep their own";
 }
 
 }  // namespace

@@ -24,8 +24,9 @@ struct PrefabPools {
 };
 RunStatic<PrefabPools> s_pools;
 
+// Before the new scene wakes, whose objects may take some at once.
 const StartHook s_cleansBetweenScenes(StartMoment::AfterFirstScene, [] {
-  Scenes::ActiveChanged().Add(nullptr, [](Ref<Scene>, Ref<Scene>) { PoolPrefabGlobal::Clean(); });
+  Scenes::Unloaded().Add(nullptr, [](Ref<Scene>) { PoolPrefabGlobal::Clean(); });
 });
 
 // Whether an object is being destroyed together with its parent or scene: then no pool can keep it.

@@ -98,7 +98,7 @@ class Pooler : public MonoSingleton<Pooler> {
 };
 
 // Reuses short-lived objects instead of making new ones. Objects still in use when the scene
-// changes go back by themselves, so take them in OnStart or later, not in OnCreate.
+// changes go back by themselves.
 //   Ref<PoolPrefabItem> hit = PoolPrefabGlobal::Get(Factory_Pool::FxHit());
 //   PoolPrefabGlobal::Release(Factory_Pool::FxHit(), &hit->Owner());
 class PoolPrefabGlobal {
@@ -125,7 +125,7 @@ class PoolPrefabGlobal {
 
   static void MarkAsReleased(const Ref<PoolPrefabItem>& item);  // its release hooks have ended
   static void NotifyDestroyed(const PoolPrefabItem& item);
-  static void Clean();  // after a change of scenes
+  static void Clean();  // between two scenes
 };
 
 }  // namespace Parlex

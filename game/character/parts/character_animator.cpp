@@ -21,8 +21,17 @@ void Character_Animator::OnCreate() {
   if (Character()) Character()->EventTick.Add(this, &Character_Animator::WriteHands);
 }
 
+// A new figure goes on with what the old one did.
 void Character_Animator::OnSkinLoaded(Ref<Character_Skin> skin) {
-  _animator = skin ? skin->Animator() : nullptr;
+  using Names = HashDictionary;
+  const Ref<::Animator> old = std::exchange(_animator, skin ? skin->Animator() : nullptr);
+  if (old && _animator) {
+    for (int id :
+         {Names::IsJumping, Names::IsJumpingDouble, Names::IsClimbing, Names::IsHeroLanding})
+      _animator->SetBool(id, old->GetBool(id));
+    for (int id : {Names::VelocityZ, Names::SpeedMultiplier, Names::ClimbY})
+      _animator->SetFloat(id, old->GetFloat(id));
+  }
   ApplySpeed();
 }
 

@@ -1,17 +1,22 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/item/item_events.h"
 #include "game/character/item/item_static.h"
 #include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_item.h"
 #include "game/character/parts/character_ragdoll.h"
 #include "game/character/parts/character_ui.h"
 #include "game/character/parts/factory_effect.h"
+#include "game/character/parts/hash_dictionary.h"
 #include "game/character/skin/character_renderer.h"
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/character_skin_switcher.h"
 #include "game/character/skin/factory_character.h"
+#include "game/npc/ai.h"
+#include "game/presentation/config/factory_material.h"
 #include "game/shell/save/data_checkpoint.h"
+#include "game/shell/save/data_zoomtile.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -70,6 +75,36 @@ TEST(CharacterDeadTest, ANewFigureStaysHiddenUntilTheRevival) {
   EXPECT_FALSE(PartsCourse::Figure()->Owner().ActiveSelf());
   ASSERT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 4));
   EXPECT_TRUE(PartsCourse::Figure()->Owner().ActiveSelf());
+}
+
+TEST(CharacterRendererTest, ANewFigureDoesWhatItsCharacterDoes) {
+  PartsCourse game;
+  const auto change = [](const Shared<Character_Skin_Asset>& skin) {
+    Road::Runner()->Renderer()->LoadSkin(skin);
+  };
+  const auto pace = [] {
+    return PartsCourse::Figure()->Animator()->GetFloat(HashDictionary::SpeedMultiplier);
+  };
+  Data_Zoomtile::Level().SetValue(60);
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.2);
+  InputScript::Press(KeyCode::Space);
+  game.Seconds(0.2);
+  const float before = pace();
+  EXPECT_GT(before, 5);
+  change(Factory_Character::SkinVIP().front());
+  game.Frames(2);
+  EXPECT_EQ(pace(), before);
+  EXPECT_EQ(PartsCourse::Figure()->Animator()->CurrentState(), "Jump");
+
+  Road::Runner()->Effect()->AddEffect(Effect_Type::Freeze);
+  change(Factory_Character::SkinNormal().front());
+  EXPECT_EQ(PartsCourse::Figure()->Renderer()->SharedMaterials().front(),
+            Factory_Material::MaterialFreeze());
+
+  Road::Runner()->Owner().SetActive(false);
+  change(Factory_Character::SkinVIP().front());
+  EXPECT_TRUE(PartsCourse::Figure()->Renderer()->FindPart("HandR")) << "it can hold things";
 }
 
 TEST(CharacterRagdollTest, AFallenPlayerGetsUpBeforeChangingItsFigure) {
@@ -298,6 +333,8 @@ TEST(CharacterSkinSwitcherTest, AGroupCanBeUsedAgainAfterAnother) {
   const Ref<Character>& runner = Road::Runner();
   EXPECT_TRUE(one->CanEquip(runner));
   one->NotifyEquipped(runner);
+  Parlex::StaticBus<Event_Character_Skin_Equip>::Post(
+      {.character = Scenes::FindFirst<AI>()->Character()});
   EXPECT_FALSE(one->CanEquip(runner));
   EXPECT_TRUE(other->CanEquip(runner));
   other->NotifyEquipped(runner);

@@ -90,6 +90,7 @@ void Character_Renderer::BindExistingSkin() {
 void Character_Renderer::Bind(const Ref<Character_Skin>& skin) {
   _skin = skin;
   _skin->SetCharacter(Character());
+  _skin->MakeParts();
   if (_colorOverride) _skin->SetColorOverride(*_colorOverride);
   if (_skin->Animator()) _skin->Animator()->SetEnabled(true);
   EventSkinLoaded.Raise(_skin);

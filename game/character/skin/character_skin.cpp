@@ -44,8 +44,7 @@ void Character_Skin::Describe(Fields& fields) {
   fields("_outlineController", _outlineController);
 }
 
-// Its model's parts become objects, so that they can be moved and can hold things.
-void Character_Skin::OnCreate() {
+void Character_Skin::MakeParts() {
   for (const Ref<BodyRenderer>& body : Bodies()) body->MakeParts();
 }
 
@@ -146,9 +145,13 @@ void Character_Skin::ActiveRagdollWithForce(const Vec3& force, const Vec3& posit
 
 // ---- Looks
 
+static bool ShowsEffects(const Ref<Character>& wearer) {
+  const Shared<Character_Skin_Asset> worn = WornBy(wearer);
+  return worn && worn->IsSkinAllowEquipItem();
+}
+
 void Character_Skin::SetEffectEnable(Effect_Type type, bool on) {
-  Shared<Character_Skin_Asset> worn = WornBy(_character);
-  if (!worn || !worn->IsSkinAllowEquipItem()) return;
+  if (!ShowsEffects(_character)) return;
   if (type == Effect_Type::Freeze) SetFreezeEffect(on);
   if (_fxManager) _fxManager->SetEffectActive(type, on);
 }
@@ -228,7 +231,8 @@ static float BlendedAlpha(float alpha) { return 1 - std::pow(1 - alpha, 2.2f); }
 // Ice replaces the figure's own materials, unless a colour is set. All other looks are values on
 // top of whatever materials it has.
 void Character_Skin::RefreshLook() {
-  bool showsIce = _isFrozen && !_color && Factory_Material::MaterialFreeze();
+  bool showsIce =
+      _isFrozen && !_color && Factory_Material::MaterialFreeze() && ShowsEffects(_character);
   if (!showsIce) ThawMaterials();
   if (showsIce && _thawed.empty())
     for (const Ref<BodyRenderer>& body : Bodies()) {

@@ -31,6 +31,10 @@ class Character_Skin : public MonoCached {
   const Ref<Game::Character>& Character() const { return _character; }
   void SetCharacter(const Ref<Game::Character>& character) { _character = character; }
 
+  // Its model's parts become objects, so that they can be moved and can hold things. By itself a
+  // hidden figure does so only when it is first seen.
+  void MakeParts();
+
   // ---- Its parts; any of them may be missing
   Ref<::Animator> Animator();
   Ref<BodyRenderer> Renderer();  // the main one
@@ -74,7 +78,7 @@ class Character_Skin : public MonoCached {
   void SetHighlightWidth(float metres);
 
   void Describe(Fields& fields) override;
-  void OnCreate() override;
+  void OnCreate() override { MakeParts(); }
   void OnLateUpdate() override;
   void OnDestroy() override { ReleaseWing(); }
 

@@ -4,6 +4,7 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/item/item_events.h"
+#include "game/character/player/game_static.h"
 #include "game/character/skin/character_skin.h"
 #include "game/presentation/localize/factory_localize.h"
 
@@ -88,9 +89,12 @@ void Character_Skin_Switcher_Group::OnCreate() {
     _displays = Owner().GetAllInChildren<Character_Skin_Switcher_Display>(true);
   for (const Ref<Character_Skin_Switcher_Display>& display : _displays)
     if (display) display->Group = this;
-  // Any other change of skin makes the groups available again.
+  // Any other change of its skin makes the groups available to a character again.
   Parlex::StaticBus<Event_Character_Skin_Equip>::Subscribe(
-      this, [](const Event_Character_Skin_Equip*) { s_committed->clear(); });
+      this, [](const Event_Character_Skin_Equip* event) {
+        const Ref<Character> player = GameStatic::PlayersCharacter();
+        s_committed->erase((event->character ? event->character : player).Id());
+      });
 }
 
 void Character_Skin_Switcher_Group::OnDestroy() {

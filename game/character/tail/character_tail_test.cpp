@@ -1,6 +1,7 @@
 #include "game/character/tail/character_tail.h"
 
 #include "engine/scene/template.h"
+#include "game/character/tail/character_tail_segment.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -12,6 +13,8 @@ TEST(CharacterTailTest, FollowsFallsApartAndGrowsBack) {
   game.Seconds(1);
   game.Keep("tail_pet");
   EXPECT_EQ(pets->CurrentSegmentCount(), 4);
+  for (const Ref<CharacterTailSegment>& ball : Scenes::FindAll<CharacterTailSegment>())
+    EXPECT_TRUE(ball->GetInChildren<MeshRenderer>()->IsEnabled()) << "it is no scenery";
 
   Ref<SceneObject> file = Template::Load("characters/tail.template.json");
   auto tail = Clone(file, {.parent = &Road::Runner()->GetTransform()})->Get<CharacterTail>();

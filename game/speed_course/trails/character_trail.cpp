@@ -37,7 +37,7 @@ void Character_Trail::OnStart() {
 
 void Character_Trail::OnEquip(const Event_Character_Trail_Equip* event) {
   if (IsOnSpeedCourse()) return;
-  if (!event->character || !event->character->IsPlayer() || IsPlayer()) Load(event->trail);
+  if (event->character ? event->character == Character() : IsPlayer()) Load(event->trail);
 }
 
 void Character_Trail::OnRevive() {

@@ -28,6 +28,8 @@ void Character_SNTTower::OnCreate() {
   if (Ref<Game::Character> character = Character()) {
     character->EventDead().Add(this, [this] { ClearJumpScare(); });
     character->EventRevive().Add(this, &Character_SNTTower::OnRevive);
+    character->Renderer()->EventSkinLoaded.Add(
+        this, [this](const Ref<Character_Skin>& skin) { skin->SetFocus(_isFocused); });
   }
   using Parlex::StaticBus;
   StaticBus<Event_SNT_Snake_Appear>::Subscribe(this, &Character_SNTTower::OnSnakeAppear);
