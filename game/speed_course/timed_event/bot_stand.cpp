@@ -133,8 +133,8 @@ void ZTL_MinigameEvent_NpcSpawner::DestroyAll() {
 }
 
 Task<> ZTL_MinigameEvent_NpcSpawner::RoamLoop(Ref<ZTL_AI> npc) {
-  auto isAwake = [&npc] { return !npc || (npc->AI() && npc->AI()->StateMachine()); };
-  co_await WaitUntil(isAwake);
+  auto isReady = [&npc] { return !npc || npc->IsInitialized(); };  // and has its waypoint follower
+  co_await WaitUntil(isReady);
   if (!npc) co_return;
   Ref<AI> brain = npc->AI();
   if (brain->FollowWaypoint()) Destroy(Ref<Component>(brain->FollowWaypoint()));
