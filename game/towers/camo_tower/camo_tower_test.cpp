@@ -1,3 +1,4 @@
+#include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
 #include "game/character/character_extensions.h"
 #include "game/character/item/item_activator.h"
@@ -152,6 +153,7 @@ TEST_F(CamoTowerTest, TheLaneAndTheTeleporterLeadIntoTheTower) {
 
 TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
   DestroyNow(Find("Bots"));
+  Parlex::Settings::DataSettings::SoundVolume().SetValue(0);
   game.Seconds(9);
   Road::Runner()->Revive(Ref<Transform>(&Find("Checkpoints/Checkpoint 1")->GetTransform()));
   int colours = 0;
@@ -165,6 +167,7 @@ TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
   game.Keep("camo_top");
   EXPECT_TRUE(game.Find("Goal/Party/Confetti")->ActiveSelf())
       << "there is confetti behind the arch";
+  EXPECT_EQ(game.Get<AudioSource>("Goal/Party/Fanfare")->Volume(), 0) << "the sound is off";
 }
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
