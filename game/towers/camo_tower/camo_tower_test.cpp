@@ -88,6 +88,15 @@ TEST_F(CamoTowerTest, BotsDisturbNoPlayer) {
       << "it comes back beside the player";
 }
 
+TEST_F(CamoTowerTest, TheRopesMusicGoesOnBesideItsPads) {
+  const Transform& ground = Find("Playground/Rope")->GetTransform();
+  for (const Vec3& place : {Vec3(-6.2f, 0.3f, 0), Vec3(-3, 0.1f, -3)}) {
+    Road::Runner()->Teleport(ground.PointToWorld(place), {1, 0, 0, 0});
+    game.Seconds(0.7);
+    EXPECT_EQ(ground.Owner().Get<AudioSource>()->Volume(), 1) << place.x;
+  }
+}
+
 TEST_F(CamoTowerTest, NoBotIsLostForLong) {
   std::map<uint32_t, double> atWall, underWay;  // seconds, of each bot
   double longestAtWall = 0, longestUnderWay = 0;
