@@ -114,9 +114,10 @@ Task<> ZTL_MinigameEvent_NpcSpawner::Arrive() {
     return !NavigationMesh::Current() || NavigationMesh::Current()->IsReady();
   };
   co_await WaitUntil(isGroundKnown);  // without known ground all would appear in the middle
+  const Ref<ZTL_MinigameEvent_Zone> zone = ZTL_MinigameEvent_Zone::Instance();
   for (int i = DevicePolicy::ScaleAICount(_count); i > 0; --i) {
     Ref<ZTL_AI> npc = ExtensionsGameObject::Create(
-        _npcPrefab, ZTL_MinigameEvent_Zone::RandomPlace(GetTransform().Position()),
+        _npcPrefab, zone ? zone->GetRandomPointOnNavMesh() : GetTransform().Position(),
         Quat(1, 0, 0, 0));
     npc->Owner().SetActive(true);
     _npcs.emplace_back(npc, RoamLoop(npc));
