@@ -253,7 +253,7 @@ void Character::OnHit() {
 }
 
 void Character::MarkRagdoll(float seconds) {
-  if (IsDead()) return;
+  if (IsDead() || !Owner().ActiveInHierarchy()) return;
   _ragdollWait.Stop();
   _ragdollWait = WaitInRagdoll(seconds);
 }

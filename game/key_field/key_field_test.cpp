@@ -13,6 +13,7 @@
 #include "game/key_field/keyboard.h"
 #include "game/key_field/keyboard_manager.h"
 #include "game/key_field/press_tracker.h"
+#include "game/obstacles/platform/platform_fade.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
@@ -514,7 +515,11 @@ TEST(KeyFieldTest, AFieldFadesWithItsPartsAndLinkedPlatforms) {
   EXPECT_FALSE(game.Get<Keyboard>("Small")->RequestKeyPress(0, {.downSpeed = 10}));
   game.Seconds(2);
   EXPECT_EQ(countShown(), 3);
+  game.Seconds(1);
+  int fades = 0;
+  game.Get<PlatformFade>("Small")->OnFadeStarted.Add(nullptr, [&fades] { ++fades; });
   EXPECT_TRUE(game.Get<Keyboard>("Small")->RequestKeyPress(0, {.downSpeed = 10}));
+  EXPECT_EQ(fades, 1) << "linked both ways";
 }
 
 // ---- The course

@@ -299,7 +299,7 @@ void AI::OnDead() {
 
 Task<> AI::ReviveNextFrame() {
   co_await WaitNextFrame();
-  Revive();
+  if (_character && _character->IsDead()) Revive();  // else it has been revived elsewhere
 }
 
 void AI::Revive() {

@@ -43,6 +43,9 @@ class PlatformFade : public Game::PlatformFade, public ICharacterCollidable {
   void OnEnable() override;
   void OnDisable() override;
   void OnCollisionEnterFunc(Ref<Character>) override { TryFade(); }
+
+ protected:
+  SceneObject& Body() override { return Owner(); }
 };
 
 // Kills the characters that touch it.

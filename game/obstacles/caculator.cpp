@@ -119,7 +119,8 @@ void Interactive_Caculator::RefreshTexts() {
 // ---- Keys
 
 void Interactive_Caculator::OnNumberPressed(Ref<Interactive_Caculator_Number> key) {
-  if (!Has(*key) || !_isActive || std::ssize(_currentInput) >= _maxInputDigits) return;
+  if (!Has(*key) || !_isActive || _isDoorOpen || std::ssize(_currentInput) >= _maxInputDigits)
+    return;
   _currentInput += std::to_string(key->Number());
   key->Flash();
   key->PlayPressAnimation();
@@ -130,10 +131,8 @@ void Interactive_Caculator::OnActionPressed(Ref<Interactive_Caculator_Action> ke
   if (!Has(*key)) return;
   key->PlayPressAnimation();
   if (key->Type() == Interactive_Caculator_Action::ActionType::On) {
-    if (_isActive)
-      SubmitCurrentInput();
-    else if (!_isDoorOpen)
-      TurnOnAndGenerateQuestion();
+    if (_isDoorOpen) return;
+    _isActive ? SubmitCurrentInput() : TurnOnAndGenerateQuestion();
   } else if (_isActive && !_currentInput.empty()) {
     _currentInput.pop_back();
     RefreshTexts();
@@ -151,8 +150,8 @@ void Interactive_Caculator::SubmitCurrentInput() {
   int answer = 0;
   const char* end = _currentInput.data() + _currentInput.size();
   if (std::from_chars(_currentInput.data(), end, answer).ec != std::errc()) return;
-  ClearInput();
   bool isRight = answer == _question.answer;
+  isRight ? TurnOffAndClear() : ClearInput();
   (isRight ? EventCorrectAnswer : EventWrongAnswer).Raise();
   if (isRight) OpenDoor();
 }
@@ -161,27 +160,28 @@ void Interactive_Caculator::SubmitCurrentInput() {
 
 void Interactive_Caculator::OpenDoor() {
   if (std::exchange(_isDoorOpen, true)) return;
-  TurnOffAndClear();
-  _countdownRemaining = static_cast<float>(_closeInSeconds);
+  _countdownRemaining = static_cast<float>(std::max(_closeInSeconds, 0));
   if (_door) _door->SetActive(false);
   if (_txtCloseIn) _txtCloseIn->Owner().SetActive(true);
 }
 
 void Interactive_Caculator::OnUpdate() {
-  if (_countdownRemaining <= 0) return;
+  if (_countdownRemaining < 0) return;
   _countdownRemaining = std::max(0.0f, _countdownRemaining - Clock::Delta());
   if (_txtCloseIn)
     _txtCloseIn->SetContent(
         Factory_Localize::Get("Closing in: {0}s", {ToInt(std::ceil(_countdownRemaining))}));
-  if (_countdownRemaining == 0) EventCountdownEnd.Raise();
+  if (_countdownRemaining > 0) return;
+  _countdownRemaining = -1;
+  EventCountdownEnd.Raise();
 }
 
 void Interactive_Caculator::CloseDoor() {
   _isDoorOpen = false;
-  _countdownRemaining = 0;
+  _countdownRemaining = -1;
   if (_door) _door->SetActive(true);
   if (_txtCloseIn) _txtCloseIn->Owner().SetActive(false);
-  TurnOnAndGenerateQuestion();
+  if (!_isActive) TurnOnAndGenerateQuestion();
 }
 
 void Interactive_Caculator_Door::Describe(Fields& fields) {

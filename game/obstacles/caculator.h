@@ -26,7 +26,7 @@ class Interactive_Caculator : public Component {
   const std::string& CurrentQuestion() const { return _question.text; }
   const std::string& CurrentInput() const { return _currentInput; }
   void OpenDoor();         // for a while
-  void CloseDoor();        // and asks the next sum
+  void CloseDoor();        // and asks the next sum if this one was solved
   void TurnOffAndClear();  // until the next press of enter
 
   static Question Ask(MathOperation operation, const Operands& operands);
@@ -59,7 +59,7 @@ class Interactive_Caculator : public Component {
   bool _isActive = false, _isDoorOpen = false;
   Question _question;
   std::string _currentInput;
-  float _countdownRemaining = 0;
+  float _countdownRemaining = -1;  // seconds; below 0: not counting
 };
 ENUM_NAMES_IN_CLASS(Interactive_Caculator::MathOperation, Add, Subtract, Multiply, Divide)
 

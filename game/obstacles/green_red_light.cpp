@@ -167,7 +167,9 @@ void Character_Party::OnEnterDollLight(const Event_Character_Party_Enter_DollLig
 }
 
 void Character_Party::OnExitDollLight(const Event_Character_Party_Exit_DollLight* event) {
-  if (event->character == Character()) _light = nullptr;
+  if (event->character != Character()) return;
+  _light = nullptr;
+  Go();
 }
 
 // Brings a bot that is far behind or ahead to the player's checkpoint. The bots line up there.

@@ -224,7 +224,7 @@ void Character_Attack::SetMoveLockByAttack(bool locked) {
 // ---- Hits
 
 bool Character_Attack::CanBeHit(const Ref<Game::Character>& target) {
-  return Character_Extensions::IsHitAllowed(target) &&
+  return Character_Extensions::IsHitAllowed(target) && target->Owner().ActiveInHierarchy() &&
          !(target->Controller() && target->Controller()->IsTinyPerson());
 }
 

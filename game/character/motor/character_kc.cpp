@@ -117,7 +117,8 @@ void CharacterKC::OnStateChanged(State previous, State) {
       break;
     case State::Stop:
       if (!_motor) break;
-      _motor->SetBaseVelocity({0, 0, 0});
+      // Stopped again and again in the air, it would hardly fall.
+      if (previous != State::Stop) _motor->SetBaseVelocity({0, 0, 0});
       if (Ref<RigidBody> body = Get<RigidBody>(); body && _motor->Ground().any)
         body->SetFrozen(FrozenAxes::All());
       break;

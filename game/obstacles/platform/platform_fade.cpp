@@ -29,6 +29,8 @@ void PlatformFade::Describe(Fields& fields) {
   fields("_allowCollisionFade", _allowCollisionFade);
 }
 
+void PlatformFade::OnStart() { Rebind(_renderer ? _renderer : GetInChildren<MeshRenderer>(true)); }
+
 void PlatformFade::OnDestroy() { StopTweens(); }
 
 void PlatformFade::StopTweens() {
@@ -54,7 +56,7 @@ void PlatformFade::CopyConfigFrom(const PlatformFade& source) {
 void PlatformFade::Rebind(const Ref<MeshRenderer>& renderer) {
   StopTweens();
   _material = nullptr;
-  _renderer = renderer ? renderer : GetInChildren<MeshRenderer>(true);
+  _renderer = renderer;
   if (!_renderer) return;
   Shared<Material> source = _renderer->SharedMaterial();
   if (!source) source = Factory_Material::PlatformFade();
@@ -87,11 +89,12 @@ bool PlatformFade::TryFade(float fadeDuration, float appearDelay, float fadeInDu
     return true;
   }
   if (!_renderer || !_material || _fade.IsAlive() || _reactivate.IsAlive()) return false;
-  OnFadeStarted.Raise();
-  _renderer->Owner().SetActive(true);
-  SetAlpha(1);
+  // First, because the event comes back from platforms that are linked both ways.
   RunFade(1, 0, fadeDuration >= 0 ? fadeDuration : _fadeOutDuration,
           [this, appearDelay, fadeInDuration] { OnGone(appearDelay, fadeInDuration); });
+  OnFadeStarted.Raise();
+  Body().SetActive(true);
+  SetAlpha(1);
   PlaySound();
   return true;
 }
@@ -111,7 +114,7 @@ void PlatformFade::OnGone(float appearDelay, float fadeInDuration) {
   if (PopupShelter::IsOn())
     return RunFade(1, 0, _fadeOutDuration,
                    [this, appearDelay, fadeInDuration] { OnGone(appearDelay, fadeInDuration); });
-  _renderer->Owner().SetActive(false);
+  Body().SetActive(false);
   if (!_isAutoRestore) return;
   float wait = std::max(appearDelay >= 0 ? appearDelay : _appearDelay, 0.0f);
   float fadeIn = fadeInDuration >= 0 ? fadeInDuration : _fadeInDuration;
@@ -120,7 +123,7 @@ void PlatformFade::OnGone(float appearDelay, float fadeInDuration) {
 
 void PlatformFade::Appear(float fadeInDuration) {
   if (!_renderer || !_isAutoRestore) return;
-  _renderer->Owner().SetActive(true);
+  Body().SetActive(true);
   SetAlpha(fadeInDuration > 0 ? 0.0f : 1.0f);
   if (fadeInDuration > 0) RunFade(0, 1, fadeInDuration, {});
 }
@@ -132,9 +135,9 @@ void PlatformFade::SetAutoRestore(bool on) {
 
 void PlatformFade::Restore() {
   if (!_renderer) return;
-  if (!_fade.IsAlive() && !_reactivate.IsAlive() && _renderer->Owner().ActiveSelf()) return;
+  if (!_fade.IsAlive() && !_reactivate.IsAlive() && Body().ActiveSelf()) return;
   StopTweens();
-  _renderer->Owner().SetActive(true);
+  Body().SetActive(true);
   SetAlpha(1);
 }
 

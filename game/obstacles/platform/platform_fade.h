@@ -28,15 +28,17 @@ class PlatformFade : public Parlex::OptCollisionRegister<ICharacterCollidable> {
   void Restore();                // at once, also in the middle of a fade
 
   void CopyConfigFrom(const PlatformFade& source);
-  void Rebind(const Ref<MeshRenderer>& renderer);  // fades this one from now on
+  void Rebind(const Ref<MeshRenderer>& renderer);  // fades this one, or none, from now on
   void SetAlpha(float alpha);
 
   void Describe(Fields& fields) override;
-  void OnStart() override { Rebind(_renderer); }
+  void OnStart() override;
   void OnDestroy() override;
   void OnCollisionEnterFunc(Ref<Character>) override;
 
  protected:
+  virtual SceneObject& Body() { return _renderer->Owner(); }  // inactive while it is away
+
   Ref<MeshRenderer> _renderer;  // the first one below when none is authored
   float _fadeOutDuration = 0.75f, _appearDelay = 2, _fadeInDuration = 0.75f;  // seconds
   std::vector<Shared<Parlex::Audio::AudioConfig>> _sfxTrigger;  // none: the usual sounds of a fade

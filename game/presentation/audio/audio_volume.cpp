@@ -11,6 +11,7 @@ REGISTER_TYPE(Audio_Volume, "Game.Audio_Volume", Component);
 
 void Audio_Volume::OnCreate() {
   DataSettings::SoundVolume().OnValueChanged.Add(this, &Audio_Volume::OnVolumeChanged);
+  OnEnable();  // before its source can start by itself
 }
 
 void Audio_Volume::OnEnable() {

@@ -114,9 +114,10 @@ Task<> ZTL_MinigameEvent_NpcSpawner::Arrive() {
     return !NavigationMesh::Current() || NavigationMesh::Current()->IsReady();
   };
   co_await WaitUntil(isGroundKnown);  // without known ground all would appear in the middle
+  const Ref<ZTL_MinigameEvent_Zone> zone = ZTL_MinigameEvent_Zone::Instance();
   for (int i = DevicePolicy::ScaleAICount(_count); i > 0; --i) {
     Ref<ZTL_AI> npc = ExtensionsGameObject::Create(
-        _npcPrefab, ZTL_MinigameEvent_Zone::RandomPlace(GetTransform().Position()),
+        _npcPrefab, zone ? zone->GetRandomPointOnNavMesh() : GetTransform().Position(),
         Quat(1, 0, 0, 0));
     npc->Owner().SetActive(true);
     _npcs.emplace_back(npc, RoamLoop(npc));
@@ -133,8 +134,8 @@ void ZTL_MinigameEvent_NpcSpawner::DestroyAll() {
 }
 
 Task<> ZTL_MinigameEvent_NpcSpawner::RoamLoop(Ref<ZTL_AI> npc) {
-  auto isAwake = [&npc] { return !npc || (npc->AI() && npc->AI()->StateMachine()); };
-  co_await WaitUntil(isAwake);
+  auto isReady = [&npc] { return !npc || npc->IsInitialized(); };  // and has its waypoint follower
+  co_await WaitUntil(isReady);
   if (!npc) co_return;
   Ref<AI> brain = npc->AI();
   if (brain->FollowWaypoint()) Destroy(Ref<Component>(brain->FollowWaypoint()));

@@ -85,6 +85,8 @@ TEST(EventTest, TheGateOpensAndTheEventIsWonAndLeadsBack) {
   InputScript::Release(way);
   game.Seconds(2.5);
   game.Keep("event_start");
+  for (const Ref<ZTL_AI>& npc : Scenes::FindAll<ZTL_AI>())
+    EXPECT_FALSE(npc->AI()->FollowWaypoint()) << "waypoints would send it to the start";
 
   // One blow beats a mini-boss.
   auto bot = [] { return Scenes::FindFirst<ZTL_MinigameEvent_MiniBoss>(); };

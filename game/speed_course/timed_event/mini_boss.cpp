@@ -73,6 +73,8 @@ void ZTL_MinigameEvent_MiniBoss::OnCreate() {
   if (!_character) _character = GetInChildren<Character>(true);
   if (!_ai) _ai = GetInChildren<ZTL_AI>(true);
   if (!_rootMiniBoss) _rootMiniBoss = &Owner();
+  if (_character->Renderer())
+    _character->Renderer()->EventSkinLoaded.Add(this, &ZTL_MinigameEvent_MiniBoss::OnSkinLoaded);
   AddStates();
 }
 
@@ -249,6 +251,12 @@ void ZTL_MinigameEvent_MiniBoss::ArmDelayedExplode() {
 void ZTL_MinigameEvent_MiniBoss::SetExplodingOutline(bool on) {
   _isOutlineWide = on;
   if (Skin()) Skin()->SetHighlightWidth(on ? _outlineWidthExploding : _outlineWidthDefault);
+}
+
+// Its first figure comes after its first life has begun.
+void ZTL_MinigameEvent_MiniBoss::OnSkinLoaded(Ref<Character_Skin> skin) {
+  skin->SetHighlightEffectActive(_started);
+  SetExplodingOutline(_isOutlineWide);
 }
 
 void ZTL_MinigameEvent_MiniBoss::BeginExploding() {

@@ -46,6 +46,7 @@ class ZTL_MinigameEvent_MiniBoss : public Component {
   void BeginExploding();
   void Explode();
   void SetExplodingOutline(bool on);
+  void OnSkinLoaded(Ref<Character_Skin> skin);
 
   bool IsAiReady() const;
   Ref<AI> Brain() const;

@@ -1,3 +1,4 @@
+#include "base/core/data/data_settings.h"
 #include "base/ui/popup/popup_manager.h"
 #include "game/character/attack/character_attack.h"
 #include "game/character/character_extensions.h"
@@ -89,6 +90,15 @@ TEST_F(CamoTowerTest, BotsDisturbNoPlayer) {
       << "it comes back beside the player";
 }
 
+TEST_F(CamoTowerTest, TheRopesMusicGoesOnBesideItsPads) {
+  const Transform& ground = Find("Playground/Rope")->GetTransform();
+  for (const Vec3& place : {Vec3(-6.2f, 0.3f, 0), Vec3(-3, 0.1f, -3)}) {
+    Road::Runner()->Teleport(ground.PointToWorld(place), {1, 0, 0, 0});
+    game.Seconds(0.7);
+    EXPECT_EQ(ground.Owner().Get<AudioSource>()->Volume(), 1) << place.x;
+  }
+}
+
 TEST_F(CamoTowerTest, NoBotIsLostForLong) {
   std::map<uint32_t, double> atWall, underWay;  // seconds, of each bot
   double longestAtWall = 0, longestUnderWay = 0;
@@ -157,6 +167,7 @@ TEST_F(CamoTowerTest, TheLaneAndTheTeleporterLeadIntoTheTower) {
 
 TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
   DestroyNow(Find("Bots"));
+  Parlex::Settings::DataSettings::SoundVolume().SetValue(0);
   game.Seconds(9);
   Road::Runner()->Revive(Ref<Transform>(&Find("Checkpoints/Checkpoint 1")->GetTransform()));
   int colours = 0;
@@ -170,6 +181,7 @@ TEST_F(CamoTowerTest, CanBeClimbedFromColourToColour) {
   game.Keep("camo_top");
   EXPECT_TRUE(game.Find("Goal/Party/Confetti")->ActiveSelf())
       << "there is confetti behind the arch";
+  EXPECT_EQ(game.Get<AudioSource>("Goal/Party/Fanfare")->Volume(), 0) << "the sound is off";
 }
 
 TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
