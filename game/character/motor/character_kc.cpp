@@ -280,6 +280,7 @@ bool CharacterKC::IsAirborne() const {
 void CharacterKC::ForgetFlight() {
   _isApexFound = false;
   _apexY = _leftGroundY = kNoHeight;
+  if (_rest.Holds()) _internalVelocityAdd = Vec3(0);  // a throw that waits for a popup's end
   _rest.Forget();
 }
 
