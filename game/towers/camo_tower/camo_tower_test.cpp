@@ -136,8 +136,11 @@ TEST_F(CamoTowerTest, TheLaneAndTheTeleporterLeadIntoTheTower) {
   EXPECT_FALSE(Road::Runner()->IsDead());
 
   StandOn("Playground/Yard/Teleporter");
+  const Vec3 pad = Road::RunnersPlace();
   InputScript::Press(KeyCode::W);
-  game.Seconds(1);
+  game.Seconds(0.15);
+  EXPECT_LT(glm::length(ProjectOnPlane(Road::RunnersPlace() - pad, kUp)), 0.2f) << "it holds one";
+  game.Seconds(0.85);
   game.Keep("camo_teleported");
   game.Seconds(2);
   InputScript::Release(KeyCode::W);
