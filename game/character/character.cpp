@@ -136,13 +136,14 @@ void Character::UpdateCarpetVisual() {
 }
 
 void Character::OnTrampolineBounced(const Event_Trampoline_Bounced* event) {
-  if (event->character == this)
+  if (event && event->character == this)
     Parlex::StaticBus<Event_Trampoline_Player_Bounced>::Post(
         {.character = this, .requiredVelocity = event->requiredVelocity});
 }
 
-void Character::OnStateChanged(CharacterKC::State, CharacterKC::State now) {
-  _eventGroundedChanged.Raise(now == CharacterKC::State::Default);
+// One change may cause the next, which is then reported first.
+void Character::OnStateChanged(CharacterKC::State, CharacterKC::State) {
+  _eventGroundedChanged.Raise(IsGrounded());
 }
 
 bool Character::IsGrounded() const {

@@ -278,9 +278,15 @@ class KeyFieldFeetTest : public testing::TestWithParam<FeetCase> {};
 TEST_P(KeyFieldFeetTest, TheKeysAroundThemSink) {
   KeyFields game(KeyFields::Field("Keys", {0, 0, 0}, {16, 16}));
   game.Frame();
-  MakeRunner(GetParam().feet);
+  const Ref<TestRunner> runner = MakeRunner(GetParam().feet);
   game.Seconds(0.2);
   EXPECT_EQ(KeyFields::PressedKeys(*game.Get<Keyboard>("Keys")), GetParam().keys);
+  runner->Owner().SetActive(false);
+  game.Seconds(0.6);
+  runner->Owner().SetActive(true);
+  game.Seconds(0.2);
+  EXPECT_EQ(KeyFields::PressedKeys(*game.Get<Keyboard>("Keys")), GetParam().keys)
+      << "hidden before";
 }
 INSTANTIATE_TEST_SUITE_P(
     , KeyFieldFeetTest,

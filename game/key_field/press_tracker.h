@@ -13,7 +13,6 @@ class KeyFieldSensor : public MonoCached, public IContactReceiver {
  public:
   void OnTriggerEnter(const Contact& contact) override;
   void OnTriggerExit(const Contact& contact) override;
-  void OnDisable() override { _inside.clear(); }
 
  protected:
   // The set may change while fields react.

@@ -12,6 +12,7 @@ class CameraManager : public Parlex::MonoCached {
 
   void ResetTransform();                // behind the player again, with a cut in the next frame
   void UpdateInput(const Vec2& input);  // for the axes of the rig
+  bool IsResetting() const { return _reset.IsRunning(); }
 
   void Describe(Fields& fields) override;
   void OnStart() override;

@@ -128,7 +128,7 @@ Vec2 Player_Control_Obby::ReadMove() {
 void Player_Control_Obby::OnInput() {
   // Ignores the keys behind a popup or a loading screen, where they would still act.
   const bool isFree = Parlex::PopupManager::Count() == 0 && !Game::IsSceneChanging();
-  Vec2 push = isFree ? ReadMove() : Vec2(0);
+  Vec2 push = isFree && !_cameraManager->IsResetting() ? ReadMove() : Vec2(0);
   Vec3 up = _character->Motor()->Up();
   const Transform& camera = _cameraManager->CameraTransform();
   Vec3 planar = Normalized(ProjectOnPlane(camera.Forward(), up));

@@ -75,10 +75,6 @@ void ZTL_Keyboard_Paint_Brush::OnTriggerExit(const Contact& contact) {
   KeyFieldSensor::OnTriggerExit(contact);
   UpdateEquipped();
 }
-void ZTL_Keyboard_Paint_Brush::OnDisable() {
-  KeyFieldSensor::OnDisable();
-  UpdateEquipped();
-}
 
 void ZTL_Keyboard_Paint_Brush::OnLateUpdate() {
   if (!IsOnAnyField()) return;

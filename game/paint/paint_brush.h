@@ -29,7 +29,7 @@ class ZTL_Keyboard_Paint_Brush : public KeyFieldSensor {
   void OnCreate() override;
   void OnTriggerEnter(const Contact& contact) override;
   void OnTriggerExit(const Contact& contact) override;
-  void OnDisable() override;
+  void OnEnable() override { UpdateEquipped(); }
   void OnLateUpdate() override;
 
  private:

@@ -97,6 +97,10 @@ void CameraManager::SetPositionAndRotation(const Vec3& position, const Quat& rot
   _placing = Place(position, rotation);
 }
 
+bool CameraManager::IsPlacing() const {
+  return _placing.IsRunning() || (_cameraThirdPerson && _cameraThirdPerson->IsPlacing());
+}
+
 Task<> CameraManager::Place(Vec3 position, Quat rotation) {
   co_await WaitNextFrame();
   if (_cameraThirdPerson) _cameraThirdPerson->SetPositionAndRotation(position, rotation);

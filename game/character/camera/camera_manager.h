@@ -22,6 +22,7 @@ class CameraManager : public Parlex::MonoSingleton<CameraManager> {
   void UpdateInput(float x, float y, float z);
   void FollowPlayer();  // jumps behind the player's back
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // two frames later
+  bool IsPlacing() const;  // the picture still shows the old direction
   void ApplyLowEndPostProcessing();
 
   bool PersistAcrossScenes() const override { return false; }

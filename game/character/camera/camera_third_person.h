@@ -73,6 +73,7 @@ class CameraThirdPerson : public MonoCached {
   void SetFxSpeedLinesActive(bool active);
   void UpdateInput(float x, float y, float z);
   void SetPositionAndRotation(const Vec3& position, const Quat& rotation);  // in the next frame
+  bool IsPlacing() const { return _placing.IsRunning(); }
 
   void Describe(Fields& fields) override;
   void OnStart() override;

@@ -20,10 +20,20 @@ void Tower_Fall_Detector::Describe(Fields& fields) {
 void Tower_Fall_Detector::OnCreate() {
   OptCollisionRegister::OnCreate();
   if (!_towerFloor) _towerFloor = GetInChildren<Tower_Floor>(true);
+  Parlex::StaticBus<Event_Character_Revive>::Subscribe(this, &Tower_Fall_Detector::OnRevive);
 }
 
 void Tower_Fall_Detector::OnTriggerEnterFunc(Ref<Character> character) {
   character->SetTowerFloor(_towerFloor, false);
+}
+
+// A player who is revived in the same room doesn't come in again.
+void Tower_Fall_Detector::OnRevive(const Event_Character_Revive* event) {
+  if (!event->character->IsPlayer()) return;
+  const Vec3 ankles = event->character->GetTransform().Position() + 0.3f * kUp;
+  for (const Ref<Collider>& collider : _colliders)
+    if (collider && collider->ClosestPoint(ankles) == ankles)
+      event->character->SetTowerFloor(_towerFloor, true);
 }
 
 void Tower_WinDetector::OnTriggerEnterFunc(Ref<Character> character) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/optimize/collision_lookup.h"
+#include "game/character/character_events.h"
 #include "game/character/i_character_collidable.h"
 
 namespace Game {
@@ -16,6 +17,8 @@ class Tower_Fall_Detector : public Parlex::OptCollisionRegister<ICharacterCollid
   void OnTriggerEnterFunc(Ref<Character> character) override;
 
  private:
+  void OnRevive(const Event_Character_Revive* event);
+
   Ref<Tower_Floor> _towerFloor;  // the one below it unless authored
 };
 

@@ -178,9 +178,13 @@ void CharacterKC::SetMoveInputLocked(bool locked) {
   if (locked) ClearWishes();
 }
 
+bool CharacterKC::TakesInput() const {
+  return IsEnabled() && !_isMoveInputLocked && CurrentState() != State::Freeze;
+}
+
 void CharacterKC::SetInputs(const CharacterKCInputPlayer& input) {
   if (!_motor) return;
-  if (_isMoveInputLocked || CurrentState() == State::Freeze) return ClearWishes();
+  if (!TakesInput()) return ClearWishes();
   if (CurrentState() == State::Stop) return;
   Vec3 up = _motor->Up();
   Vec3 planar = Normalized(ProjectOnPlane(input.cameraRotation * kForward, up));
@@ -204,7 +208,7 @@ void CharacterKC::SetInputs(const CharacterKCInputPlayer& input) {
 }
 
 void CharacterKC::SetInputs(CharacterKCInputAI& input) {
-  if (_isMoveInputLocked || CurrentState() == State::Freeze) return ClearWishes();
+  if (!TakesInput()) return ClearWishes();
   bool wantsJump = std::exchange(input.Jump, false);
   if (CurrentState() == State::FlyCarpet) {
     _carpet.followsCamera = false;
@@ -281,6 +285,7 @@ bool CharacterKC::IsAirborne() const {
 void CharacterKC::ForgetFlight() {
   _isApexFound = false;
   _apexY = _leftGroundY = kNoHeight;
+  if (_rest.Holds()) _internalVelocityAdd = Vec3(0);  // a throw that waits for a popup's end
   _rest.Forget();
 }
 

@@ -191,6 +191,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   Vec3 HorizontalMomentumGravity(const Vec3& velocity, float delta);
   Capsule CurrentCapsule() const;
   void ApplyScale(float scale);
+  bool TakesInput() const;
   void ClearWishes();
   void RequestJump();
   void ForgetJump() { _jumpWishedAt = kNever; }

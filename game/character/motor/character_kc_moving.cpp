@@ -42,7 +42,10 @@ void CharacterKC::LookAhead(Quat& rotation, float delta) {
 // ---- Moving
 
 void CharacterKC::UpdateVelocity(Vec3& velocity, float delta) {
-  if (_rest.Apply(velocity, IsAirborne())) return;
+  if (_rest.Apply(velocity, IsAirborne())) {
+    if (_flight != Flight::Own) _motor->ForceUnground();  // the ground would swallow the throw
+    return;
+  }
   switch (CurrentState()) {
     case State::Default:
     case State::Jumping:
@@ -115,6 +118,7 @@ void CharacterKC::MoveInAir(Vec3& velocity, float delta) {
   velocity /= 1 + Tuning().airDrag * delta;
 
   float height = _motor->TransientPosition().y;
+  if (_flight != Flight::Own) _isApexFound = false;  // a throw has a top of its own
   if (!_isApexFound && before >= 0 && velocity.y < 0) {
     _isApexFound = true;
     _apexY = height;
@@ -140,7 +144,7 @@ Vec3 CharacterKC::HorizontalMomentumGravity(const Vec3& velocity, float delta) {
 
 void CharacterKC::JumpIfWanted(Vec3& velocity) {
   _jumpedThisFrame = false;
-  if (IsJumpWished()) {
+  if (IsJumpWished() && _flight == Flight::Own) {
     const bool isFirst = _currentJumpCount == 0;
     const bool hasJustStood =
         IsOnJumpableGround() || _timeSinceLastAbleToJump <= Tuning().jumpPostGroundingGraceTime;

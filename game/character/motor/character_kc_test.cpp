@@ -1,4 +1,5 @@
 #include "engine/core/clock.h"
+#include "engine/core/json_fields.h"
 #include "game/character/attack/character_other_detector.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/motor/ladder.h"
@@ -66,6 +67,39 @@ TEST(CharacterKCTest, ATrampolineThrowsByTheFall) {
   EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 6, 0.4);
   EXPECT_TRUE(game.Until([] { return Yard::Place().y < 0.3f; }));
   EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 6, 0.4) << "it goes on at the same height";
+}
+
+TEST(CharacterKCTest, NeitherAPopupNorSpaceChangesAThrow) {
+  Yard game;
+  Yard::Box("Pad", {0, 0, 10}, {3, 0.4f, 3})->Add<Platform_Trampoline>([](auto& pad) {
+    JsonFields::ReadText(R"({"Mode": "ExactHeight"})", JsonFields::Describing(pad),
+                         JsonFields::Unknown::Report);
+  });
+  Yard::Box("Next pad", {0, 0, 16}, {3, 0.4f, 6})->Add<Platform_Trampoline>();
+  game.StandLookingAhead({0, 0, 5});
+  auto touchPad = [&] {
+    Yard::Stand({0, 0.21f, 10});
+    game.Frames(2);
+  };
+  touchPad();
+  const Ref<Parlex::Popup> popup = Road::OpenSettings();
+  game.Seconds(1);
+  EXPECT_LT(Yard::Place().y, 0.3f);
+  popup->Close();
+  EXPECT_NEAR(game.HighestIn(1), 0.2 + 5, 0.1);
+
+  Yard::Stand({0, 0, 5});
+  game.Seconds(0.5);
+  touchPad();
+  InputScript::Tap(KeyCode::Space);
+  EXPECT_NEAR(game.HighestIn(1), 0.2 + 5, 0.1);
+
+  Yard::Stand({0, 4.2f, 10});
+  ASSERT_TRUE(game.Until([] { return Yard::Place().y < 0.3f; }));
+  InputScript::Press(KeyCode::W);
+  game.Seconds(1);
+  InputScript::Release(KeyCode::W);
+  EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 7.5, 0.2) << "the next one throws by the whole fall";
 }
 
 TEST(CharacterKCTest, AHardLandingHoldsOnlyForAMoment) {

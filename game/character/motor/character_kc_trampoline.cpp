@@ -24,11 +24,13 @@ float SpeedToRise(float height) {
 }  // namespace
 
 void CharacterKC::GroundHit(const MotorHit& hit) {
-  if (_flight != Flight::Launching) TryLaunch(&hit.collider, hit.point.y);
+  TryLaunch(&hit.collider, hit.point.y);
   _leftGroundY = kNoHeight;
 }
 
+// Throws wait for the end of the last one, or they would add up.
 bool CharacterKC::TryLaunch(const Ref<Collider>& collider, float height) {
+  if (_flight != Flight::Own) return false;
   bool isThrown = false;
   Parlex::OptCollisionLookup::ForEach<ICharacterCollidable>(
       collider, [&](const Ref<ICharacterCollidable>& owner) {
@@ -78,6 +80,7 @@ void CharacterKC::Launch(Platform_Trampoline& trampoline, float height) {
   _launch.Stop();
   _launch = TweenHandle::Delay(this, kLaunchDelay, [this, speed] {
     _flight = Flight::Launched;
+    _timeSinceLastAbleToJump = std::numeric_limits<float>::infinity();  // no jump at the top
     AddVelocity(Normalized(_motor->Up()) * speed);
   });
   trampoline.TriggerBounce(OwnerCharacter);

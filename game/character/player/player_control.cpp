@@ -78,7 +78,8 @@ void PlayerControl::HandleCharacterInput() {
   if (Parlex::PopupManager::Count() > 0 || IsSceneChanging()) {  // neither of them blocks keys
     ForgetAll();
   } else {
-    move = ReadMove();
+    const Ref<CameraManager>& camera = _player->CameraManager();
+    if (!camera || !camera->IsPlacing()) move = ReadMove();
     ReadAction();
   }
 

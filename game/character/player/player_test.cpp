@@ -256,6 +256,12 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
   EXPECT_FALSE(Road::Runner()->IsDead());
   EXPECT_EQ(revived, 1);
   EXPECT_NEAR(Road::RunnersPlace().z, 3, 0.1);
+
+  InputScript::Press(KeyCode::W);
+  Road::Runner()->Revive(Road::RunnersPlace(), LookRotation({1, 0, 0}));
+  game.Frames(5, 0.1);
+  EXPECT_GT(Road::RunnersPlace().x, 0.5f);
+  EXPECT_NEAR(Road::RunnersPlace().z, 3, 0.1) << "it ran before the camera had turned";
 }
 
 TEST(PlayerTest, WhoDiesOnTheCarpetComesBackOnItWhateverKeyIsPressedMeanwhile) {

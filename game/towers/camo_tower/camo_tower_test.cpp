@@ -151,8 +151,11 @@ TEST_F(CamoTowerTest, TheLaneAndTheTeleporterLeadIntoTheTower) {
   Road::Runner()->Attack()->Attack();
   game.Seconds(2.2);  // the next banana comes to the hand during the teleport
   StandOn("Playground/Yard/Teleporter");
+  const Vec3 pad = Road::RunnersPlace();
   InputScript::Press(KeyCode::W);
-  game.Seconds(1);
+  game.Seconds(0.15);
+  EXPECT_LT(glm::length(ProjectOnPlane(Road::RunnersPlace() - pad, kUp)), 0.2f) << "it holds one";
+  game.Seconds(0.85);
   game.Keep("camo_teleported");
   game.Seconds(2);
   InputScript::Release(KeyCode::W);

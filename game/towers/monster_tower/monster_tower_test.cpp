@@ -235,6 +235,11 @@ TEST(MonsterTowerTest, APlayerWhoFellIsAskedOnceWhetherToReturn) {
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   game.TapInPopup("Revive", 1);
   EXPECT_LT(glm::distance(Road::RunnersPlace(), highest), 0.3f) << "an ad brings the player back";
+
+  Road::Runner()->Revive(Road::RunnersPlace(), {1, 0, 0, 0});
+  game.Seconds(2.5);
+  put("Stones/Stone 1.4");
+  EXPECT_TRUE(game.Until(&Result_Revive_Checkpoint::HasInstance, 3)) << "also after a revival";
 }
 
 TEST(MonsterTowerTest, APlayerWhoDiedOnABeltStandsStillAfterwards) {
