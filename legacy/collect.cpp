@@ -3,6 +3,7 @@
 #include "base/ui/extensions/extensions_game_object.h"
 #include "base/ui/extensions/extensions_list.h"
 #include "base/ui/extensions/extensions_rect_transform.h"
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 
 namespace Yarnkit {
@@ -71,9 +72,19 @@ Vec3 YCollectDestination::Position() const {
   return (_target ? *_target : GetTransform()).Position();
 }
 
+// A listener that fails must not keep the items on the screen.
+template <class... Args>
+void YCollectDestination::Raise(Event<Args...>& event, std::type_identity_t<Args>... args) {
+  try {
+    event.Raise(args...);
+  } catch (const std::exception& error) {
+    Log::Error(error.what(), this);
+  }
+}
+
 void YCollectDestination::ReturnBegin(int valueCount, int spawnCount) {
   _returnExpect += spawnCount;
-  eventReturnBegin.Raise(valueCount);
+  Raise(eventReturnBegin, valueCount);
 }
 
 void YCollectDestination::Return() {
@@ -82,8 +93,10 @@ void YCollectDestination::Return() {
     _returnCount = _returnExpect = 0;
   else
     share = static_cast<float>(_returnCount) / static_cast<float>(_returnExpect);
-  eventReturn.Raise(share);
+  Raise(eventReturn, share);
 }
+
+void YCollectDestination::ReturnEnd() { Raise(eventReturnEnd); }
 
 void YCollectDestination::TakeBack(int spawnCount) {
   _returnExpect -= spawnCount;
@@ -112,19 +125,22 @@ class YCollect : public MonoCached {
  private:
   Task<> Fly(Shared<YCollectConfig> config, Ref<YCollectDestination> destination, int items,
              std::function<void()> onComplete) {
-    float pause = items > 1 ? config->SpawnDuration() / static_cast<float>(items - 1) : 0;
+    const double pause = items > 1 ? static_cast<double>(config->SpawnDuration()) / (items - 1) : 0;
+    const double begun = Clock::Time();
     for (int i = 0; i < items; ++i) {
+      // Several appear in one frame if the pause is shorter than a frame.
+      const double wait = begun + pause * i - Clock::Time();
+      if (wait > 0) co_await WaitSeconds(wait);
       Ref<SceneObject> item = ExtensionsGameObject::Create(config->SpawnPrefab(), &GetTransform());
       item->GetTransform().SetLocalPosition(config->SpawnPosition(i));
       item->Get<YCollectItem>()->Construct(*config, destination);
       --_missing;
-      if (pause > 0 && i < items - 1) co_await WaitSeconds(static_cast<double>(pause));
     }
     do co_await WaitNextFrame();
     while (!GetTransform().Children().empty());
+    Destroy(Ref<SceneObject>(&Owner()));
     if (destination) destination->ReturnEnd();
     if (onComplete) onComplete();
-    Destroy(Ref<SceneObject>(&Owner()));
   }
 
   Ref<YCollectDestination> _destination;
@@ -188,7 +204,9 @@ YCollectStepActionMove::Way YCollectStepActionMove::WayOf(YCollectItem& item) co
   Transform& place = item.GetTransform();
   if (_journey == Journey::Return) return {place.Position(), item.Destination()->Position()};
   Vec3 slot = place.LocalPosition();
-  float unit = item.GetRect() ? ExtensionsRectTransform::GetUnitPerPixel(*item.GetRect()) : 1;
+  const RectTransform* rect = item.GetRect();
+  const bool hasWidth = rect && rect->Size().x > 0;
+  float unit = hasWidth ? ExtensionsRectTransform::GetUnitPerPixel(*rect) : place.WorldScale().x;
   return {_startAtCenter ? Vec3(0) : slot + _startOffset * unit, slot};
 }
 

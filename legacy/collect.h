@@ -43,13 +43,16 @@ class YCollectDestination : public MonoCached {
   void ReturnBegin(int valueCount, int spawnCount);
   void Return();
   void TakeBack(int spawnCount);  // these won't arrive any more
-  void ReturnEnd() { eventReturnEnd.Raise(); }
+  void ReturnEnd();
 
   void Describe(Fields& fields) override;
   void OnEnable() override;
   void OnDisable() override;
 
  private:
+  template <class... Args>
+  void Raise(Event<Args...>& event, std::type_identity_t<Args>... args);
+
   Ref<Transform> _target;  // none: its own
   Shared<YCollectConfig> _config;
   int _returnExpect = 0, _returnCount = 0;

@@ -23,8 +23,8 @@ struct SingletonRules {
   static constexpr bool kClosesAtQuit = true;
   static std::string NameOfCreated(std::string_view fullName) {  // "Yarnkit.MonoCallback"
     std::string name(fullName);
-    size_t colons = name.rfind("::");
-    return colons == std::string::npos ? name : name.replace(colons, 2, ".");
+    for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, ".");
+    return name;
   }
 };
 

@@ -7,13 +7,19 @@ namespace Yarnkit {
 
 // ---- Files
 
+static constexpr size_t kLargestFile = 4 << 20;  // bytes; longer texts can't be parsed
+
 Parlex::BlockFolder& YDataHelper::Folder() {
-  static RunStatic<Parlex::BlockFolder> folder{[] { return Parlex::BlockFolder("Yarnkit"); }};
+  static RunStatic<Parlex::BlockFolder> folder{
+      [] { return Parlex::BlockFolder("Yarnkit", kLargestFile); }};
   return *folder;
 }
 
 void YDataHelper::SaveFile(const std::string& fileName, const Describe& data) {
-  FileResult written = Files::Write(Folder().PathOf(fileName), JsonFields::WriteText(data));
+  const std::string text = JsonFields::WriteText(data);
+  if (text.size() > kLargestFile)
+    return Log::Error("Save failed: " + fileName + " would be larger than 4 MB");
+  FileResult written = Files::Write(Folder().PathOf(fileName), text);
   if (!written) Log::Error("Save failed: " + written.error);
 }
 

@@ -19,15 +19,15 @@ class YDataHelper {
     SaveFile(fileName, [&data](Fields& fields) { data.Describe(fields); });
   }
   template <class T>
-  static std::optional<T> LoadFromDevice(const std::string& fileName) {
+  static std::unique_ptr<T> LoadFromDevice(const std::string& fileName) {
     return Loaded<T>([&](const auto& block) { return Folder().Load(fileName, block); });
   }
   template <class T>
-  static std::optional<T> LoadFromProject(const std::string& path) {
+  static std::unique_ptr<T> LoadFromProject(const std::string& path) {
     return Loaded<T>([&](const auto& block) { return ReadProjectFile(path, block); });
   }
   template <class T>
-  static std::optional<T> Load(std::string_view text) {
+  static std::unique_ptr<T> Load(std::string_view text) {
     return Loaded<T>([&](const auto& block) { return ReadText(text, block); });
   }
 
@@ -41,8 +41,8 @@ class YDataHelper {
   static bool ReadText(std::string_view text, const Describe& block);
 
   template <class T, class Read>
-  static std::optional<T> Loaded(Read read) {
-    std::optional<T> data(std::in_place);
+  static std::unique_ptr<T> Loaded(Read read) {
+    auto data = std::make_unique<T>();
     if (!read([&data](Fields& fields) { data->Describe(fields); })) data.reset();
     return data;
   }

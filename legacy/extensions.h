@@ -34,10 +34,13 @@ inline void SetLayerRecursively(SceneObject& object, int layerNumber) {
   ::ExtensionsGameObject::SetLayerRecursively(object, layerNumber, false);
 }
 
-// Counts active renderers only. Without any, the box is at the world's origin.
+// Counts the object's own renderer and active ones below it. Without any, the box is at the world's
+// origin.
 inline Bounds GetRendererBounds(const SceneObject& object) {
-  return object.GetInChildren<Renderer>() ? ::ExtensionsGameObject::GetRendererBounds(object, false)
-                                          : Bounds();
+  if (object.GetInChildren<Renderer>())
+    return ::ExtensionsGameObject::GetRendererBounds(object, false);
+  const Ref<Renderer> own = object.Get<Renderer>();
+  return own ? own->WorldBounds() : Bounds();
 }
 
 }  // namespace ExtensionsGameObject

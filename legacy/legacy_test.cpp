@@ -74,6 +74,7 @@ TEST(LegacyTest, ABlockIsWrittenAtAPauseAndClearedWithAllOthers) {
                  R"({"Yarnkit/)" + file + R"(": "{\"_coins\": 9}"})");
   });
   EXPECT_EQ(YBlock::Instance().coins, 9);
+  EXPECT_EQ(YDataHelper::LoadFromDevice<YBlock>(file)->coins, 9);
   YDataBlockHelper::ClearDeviceData();
   EXPECT_TRUE(Files::List(game.DataFolder() + "/Yarnkit").empty());
   EXPECT_EQ(YBlock::Instance().coins, 5);

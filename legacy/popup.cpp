@@ -62,8 +62,9 @@ Task<Ref<Popup>> PopupManager::CreateAsync(std::string popupAsset) {
   co_await WaitNextFrame();
   Shared<Template> file = Template::Borrow(popupAsset);
   Ref<Popup> popup = file ? Create(file->Root()) : nullptr;
-  std::function<void()> keepFile = [file] {};
-  if (popup) popup->OnCloseEnd.Add(popup.Get(), keepFile);
+  // A popup that is only deactivated when it closes goes with its template, too.
+  std::function<void()> unload = [file, popup] { Destroy(Ref<SceneObject>(&popup->Owner())); };
+  if (popup) popup->OnCloseEnd.Add(popup.Get(), unload);
   co_return popup;
 }
 

@@ -28,6 +28,7 @@ struct ViewRules {
 class View : public Parlex::BasicView<MonoCached, ViewRules> {
  public:
   View() { _destroyOnClose = false; }  // its container destroys it
+  std::string BackdropName() override { return Owner().Name() + " Background"; }
 };
 
 // The views of this framework, one on top of the other.

@@ -103,6 +103,7 @@ void Begin() {
   for (const Commit::Part* part = firstPart; part; part = part->next) part->handIn();
   if (s_commits->contents.empty()) {
     s_commits->isFailing = false;  // the files hold everything again
+    Files::Delete(CommonPath());   // it may hold a change that was taken back
     return;
   }
   // If no thread can be started, the files are written when the next commit begins.

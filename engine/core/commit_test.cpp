@@ -146,6 +146,19 @@ TEST_F(CommitTest, FilesThatFailedAreWrittenByTheNextCommit) {
   EXPECT_EQ(Files::ReadText(folder + "/a"), "new");
 }
 
+TEST_F(CommitTest, AFailedChangeThatWasTakenBackIsGoneAtTheNextStart) {
+  CommitAll("old");
+  for (const std::string& name : kNames) {
+    std::filesystem::remove(folder + "/" + name);
+    std::filesystem::create_directory(folder + "/" + name);  // where the file can't be written
+  }
+  CommitAll("new");
+  CommitAll("old");
+  for (const std::string& name : kNames) std::filesystem::remove(folder + "/" + name);
+  Commit::Recover();
+  EXPECT_FALSE(Files::Exists(folder + "/a"));
+}
+
 TEST_F(CommitTest, FilesThatAStartCouldNotWriteCanBeReadAndAreWrittenLater) {
   std::filesystem::create_directories(folder + "/saves/c");  // a folder where the file belongs
   CommitAll("new");

@@ -293,10 +293,14 @@ class Reader {
     if (!json.is_object()) return Bad(path, "takes an object in braces");
     type.Clear(value);
     for (const auto& [key, element] : json.items()) {
-      if (void* place = type.Put(value, key))
+      if (void* place = type.Put(value, key)) {
         ReadValue(element, Join(path, key), type.Element(), place);
-      else
+        // Whoever walks the map expects a value in each entry.
+        if (type.Element().kind == FieldKind::Optional && !type.Element().Value(place))
+          type.Remove(value, key);
+      } else {
         Bad(Join(path, key), "is not a key here");
+      }
     }
   }
 

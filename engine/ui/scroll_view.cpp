@@ -86,7 +86,7 @@ Vec2 ScrollView::NormalizedPosition() const {
           free.y > 0.01f ? Clamp01(past.y / free.y) : 1.0f};
 }
 
-void ScrollView::SetNormalizedPosition(const Vec2& position) {
+void ScrollView::Place(const Vec2& position, const Vec2& axes) {
   if (!_content || !Viewport()) return;
   Canvas::LayOutAll();
   Rect window = Viewport()->LocalRect(), content = ContentBounds();
@@ -94,18 +94,16 @@ void ScrollView::SetNormalizedPosition(const Vec2& position) {
   Vec2 wanted = window.Min() - free * position, shift = wanted - content.Min();
   if (free.x <= 0) shift.x = 0;
   if (free.y <= 0) shift.y = window.Max().y - content.Max().y;
+  shift *= axes;
   _velocity = Vec2(0);
   Vec2 before = _content->AnchoredPosition();
   _content->SetAnchoredPosition(before + shift);
   if (shift != Vec2(0)) moved.Raise(NormalizedPosition());
 }
 
-void ScrollView::SetHorizontalPosition(float position) {
-  SetNormalizedPosition({position, NormalizedPosition().y});
-}
-void ScrollView::SetVerticalPosition(float position) {
-  SetNormalizedPosition({NormalizedPosition().x, position});
-}
+void ScrollView::SetNormalizedPosition(const Vec2& position) { Place(position, {1, 1}); }
+void ScrollView::SetHorizontalPosition(float position) { Place({position, 0}, {1, 0}); }
+void ScrollView::SetVerticalPosition(float position) { Place({0, position}, {0, 1}); }
 
 // Follows the speed of the drag, smoothed by time, so that it is the same at any frame rate.
 void ScrollView::MeasureSpeed(float seconds) {

@@ -55,6 +55,8 @@ class ScrollView : public Component,
   std::optional<Vec2> PointIn(const Vec2& screenPoint) const;
   Rect ContentBounds() const;  // in the viewport
   Vec2 Overshoot(const Vec2& shift) const;
+  // Moves the content along the axes that are 1, not 0.
+  void Place(const Vec2& position, const Vec2& axes);
   void MeasureSpeed(float seconds);  // of the drag, since the last measurement
 
   Ref<RectTransform> _content, _viewport;

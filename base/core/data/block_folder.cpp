@@ -7,8 +7,6 @@
 
 namespace Parlex {
 
-static constexpr size_t kLargestBlock = 1 << 20;  // bytes; the game's own take some KB
-
 std::string BlockFolder::PathOf(const std::string& fileName) const {
   return Files::PersistentPath(NameOf(fileName));
 }
@@ -29,8 +27,8 @@ bool BlockFolder::Load(const std::string& fileName, const Describe& block) {
   std::vector<JsonFields::Problem> problems;
   if (!text)
     problems = {{"", error}};
-  else if (text->size() > kLargestBlock)
-    problems = {{"", "the file is larger than 1 MB"}};
+  else if (text->size() > _largestFile)
+    problems = {{"", "the file is larger than " + std::to_string(_largestFile >> 20) + " MB"}};
   else
     problems = JsonFields::ReadText(*text, block, JsonFields::Unknown::Skip);
   if (problems.empty()) {

@@ -62,9 +62,12 @@ TEST(DataBlockTest, KeepsADamagedFileAndItsReadableFields) {
   game.Restart([&] { Files::Write(path, R"({"_money": 7, "_vol)"); });
   game.ExpectError("Parlex.Block_Test");
   EXPECT_EQ(Block_Test::Instance().money->Value(), 5);
-  game.Restart([&] { Files::Write(path, R"({"_money": 7, "_volume": "loud"})"); });
+  game.Restart([&] {
+    Files::Write(path, R"({"_money": 7, "_volume": "loud", "_flags": {"1": true, "2": null}})");
+  });
   EXPECT_EQ(Block_Test::Instance().money->Value(), 7);
   EXPECT_EQ(Block_Test::Instance().volume->Value(), 1);
+  EXPECT_EQ(Block_Test::Instance().flags.size(), 1u) << "an entry without a value";
   game.Restart([&] { Files::Write(path, R"({"_money": 7})" + std::string(1 << 20, ' ')); });
   EXPECT_EQ(Block_Test::Instance().money->Value(), 5) << "nobody has a save of 1 MB";
   EXPECT_EQ(Files::List(game.DataFolder() + "/Parlex.Data").size(), 3u);  // all set aside

@@ -65,9 +65,13 @@ void PoolReleaseScheduler::Clear() {
 }
 
 Task<> PoolReleaseScheduler::FlushAsync(int itemsPerFrame) {
-  for (int done = 1; !s_scheduler->queue.empty(); ++done) {
+  int done = 0;
+  while (!s_scheduler->queue.empty()) {
+    const Ref<PoolPrefabItem> item = s_scheduler->queue.front();
     co_await FinishNext();
-    if (done % itemsPerFrame == 0) co_await WaitFrameEnd();
+    if (!item || ++done < itemsPerFrame) continue;
+    done = 0;
+    co_await WaitFrameEnd();
   }
 }
 

@@ -102,23 +102,22 @@ void ScrollToCenter(const Ref<ScrollView>& scroll, const Ref<RectTransform>& tar
   auto share = [](float edge, float low, float high) {
     return low == high ? 0 : Clamp01((glm::clamp(edge, low, high) - low) / (high - low));
   };
-  Vec2 from = scroll->NormalizedPosition(), to = from;
+  ScrollView* view = scroll.Get();
+  const TweenGroup tweens = TweenGroup::Make(view);
+  auto move = [&](float from, float to, void (ScrollView::*set)(float)) {
+    tweens.Group(TweenHandle::Value(view, from, to, duration,
+                                    [view, set](float at) { (view->*set)(at); },
+                                    {.ease = Ease::OutCubic}));
+  };
+  const Vec2 from = scroll->NormalizedPosition();
   if (scroll->IsHorizontal() && room.width > window.x + 0.5f)
-    to.x = share(center.x - window.x / 2, room.x, room.x + room.width - window.x);
+    move(from.x, share(center.x - window.x / 2, room.x, room.x + room.width - window.x),
+         &ScrollView::SetHorizontalPosition);
   if (scroll->IsVertical() && room.height > window.y + 0.5f) {
     float top = room.y + room.height;
-    to.y = share(center.y + window.y / 2, top - (room.height - window.y), top);
+    move(from.y, share(center.y + window.y / 2, top - (room.height - window.y), top),
+         &ScrollView::SetVerticalPosition);
   }
-
-  ScrollView* view = scroll.Get();
-  TweenSettings settings{.ease = Ease::OutCubic};
-  TweenGroup::Make(view)
-      .Group(TweenHandle::Value(
-          view, from.x, to.x, duration, [view](float x) { view->SetHorizontalPosition(x); },
-          settings))
-      .Group(TweenHandle::Value(
-          view, from.y, to.y, duration, [view](float y) { view->SetVerticalPosition(y); },
-          settings));
 }
 
 }  // namespace ExtensionsScrollRect

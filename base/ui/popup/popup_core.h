@@ -52,7 +52,7 @@ class BasicPopup : public Base, public PopupBody {
     if (!_isLocked) RequestClose();
   }
   // Closes a locked popup as well. With `immediately` it is gone when this returns.
-  void CloseForced(bool immediately) {
+  void CloseForced(bool immediately = false) {
     if (!immediately) return RequestClose();
     if (_stage == Stage::Gone) return;
     if (_stage != Stage::Closing) OnCloseStart.Raise();

@@ -70,7 +70,7 @@ void GetNearestTriangle(const Vec3& p, const std::vector<Vec3>& vertices,
     if (!isVertex(corner[0]) || !isVertex(corner[1]) || !isVertex(corner[2])) continue;
     const Vec3 &a = vertices[corner[0]], &b = vertices[corner[1]], &c = vertices[corner[2]];
     float distance = SquaredLength(p - (a + b + c) / 3.0f);
-    if (distance >= best) continue;
+    if (!(distance < best)) continue;  // also a distance that is no number
     best = distance;
     t1 = a;
     t2 = b;

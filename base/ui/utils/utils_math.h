@@ -16,7 +16,7 @@ double RoundTo(double value, int digits);             // ties to even; 0 to 15 d
 // With min above max, values below min give min and all others max.
 template <class T>
 T Clamp(T value, T min, T max) {
-  return value < min ? min : value < max ? value : max;
+  return value < min ? min : value > max ? max : value;
 }
 
 }  // namespace UtilsMath

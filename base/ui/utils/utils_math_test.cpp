@@ -17,6 +17,7 @@ TEST(UtilsMath, Formulas) {
   EXPECT_EQ(UtilsMath::DivSafe(1, 0, 7), 7);
   EXPECT_EQ(UtilsMath::Clamp(5, 10, 0), 10);
   EXPECT_EQ(UtilsMath::Clamp(15.0, 10.0, 0.0), 0);
+  EXPECT_TRUE(std::isnan(UtilsMath::Clamp(std::nan(""), 0.0, 1.0)));
   EXPECT_EQ(UtilsMath::RoundTo(0.125, 2), 0.12);
   EXPECT_EQ(UtilsMath::RoundTo(-2.5, 0), -2);
   EXPECT_EQ(UtilsMath::RoundTo(1e300, 15), 1e300);

@@ -33,7 +33,8 @@ class BasicViewButtonOpen : public UIButtonBase {
 
  private:
   Task<> PushView() {
-    Ref<View> view = co_await Helper::PushAsync(_view);
+    Task<Ref<View>> push = Helper::PushAsync(_view);  // goes on if the click removes this button
+    Ref<View> view = co_await push;
     eventViewOpened.Raise(view);
     OnViewOpened(view);
   }

@@ -19,6 +19,7 @@ class ViewBody {
   virtual ~ViewBody() = default;
   virtual Component& Self() = 0;
   virtual void Close() = 0;
+  virtual std::string BackdropName() { return "View/Background"; }
 };
 
 // A tween over a view's whole transition.

@@ -14,7 +14,7 @@ REGISTER_TYPE(ViewTransitionTransformScale, "Parlex.UIView.ViewTransitionTransfo
               ViewTransition);
 
 Tween ViewExtraBackground::GetTween(ViewBody& view, float duration) {
-  Tween tween = _backdrop.FadeIn("View/Background", view.Self().GetTransform(), duration);
+  Tween tween = _backdrop.FadeIn(view.BackdropName(), view.Self().GetTransform(), duration);
   _backdrop.CloseOnClick(view);
   return tween;
 }

@@ -130,15 +130,15 @@ void UtilsButtonSprite::OnMouseOver() {
 
 void UtilsButtonSprite::OnUpdate() {
   if (_draggingMouseRight) MouseRightDragUpdateFunc.Raise(_mouseRightDragStart, GetWorldPos());
-  if (Input::WentUp(MouseButton::Right)) {
-    if (std::exchange(_draggingMouseRight, false))
-      MouseRightDragFunc.Raise(_mouseRightDragStart, GetWorldPos());
-    MouseRightUpFunc.Raise();
+  const bool wentUp = Input::WentUp(MouseButton::Right);
+  // The release is missed by a hidden button, and after a press in the same frame.
+  if (_draggingMouseRight && (wentUp || !Input::IsHeld(MouseButton::Right))) {
+    _draggingMouseRight = false;
+    MouseRightDragFunc.Raise(_mouseRightDragStart, GetWorldPos());
   }
+  if (wentUp) MouseRightUpFunc.Raise();
   if (_playing) AnimatePress();
 }
-
-void UtilsButtonSprite::OnLateUpdate() { TouchRouter::Ensure(s_buttons->getWorldCamera).Tick(); }
 
 // ---- The visible press
 
@@ -181,6 +181,11 @@ Ref<UtilsButtonSprite::UIBlockHelper> UtilsButtonSprite::UIBlockHelper::Ensure()
     s_buttons->blockHelper = object->Add<UIBlockHelper>();
   }
   return s_buttons->blockHelper;
+}
+
+void UtilsButtonSprite::UIBlockHelper::OnLateUpdate() {
+  Look();
+  TouchRouter::Ensure(s_buttons->getWorldCamera).Tick();  // also while no button is shown
 }
 
 bool UtilsButtonSprite::UIBlockHelper::IsPointerOverUI_MouseThisFrame() {

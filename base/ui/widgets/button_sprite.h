@@ -39,7 +39,6 @@ class UtilsButtonSprite : public Component, public IColliderPointer {
   void OnCreate() override;
   void OnDisable() override;
   void OnUpdate() override;
-  void OnLateUpdate() override;
   void OnMouseEnter() override;
   void OnMouseExit() override;
   void OnMouseDown() override;
@@ -89,7 +88,7 @@ class UtilsButtonSprite::UIBlockHelper : public Component {
   bool IsBlockedMouse();  // also while a press that began on the interface is held
   void ReleaseMouseIfUp();
 
-  void OnLateUpdate() override { Look(); }
+  void OnLateUpdate() override;
 
  private:
   void Look();

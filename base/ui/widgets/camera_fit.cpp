@@ -69,15 +69,22 @@ Ref<::Camera> UtilsCameraPerspectiveFitView::Camera() {
 }
 
 void UtilsCameraPerspectiveFitView::FitView() {
+  _askedSize = _viewSize;
+  _askedDistance = _distance;
+  Fit();
+}
+
+void UtilsCameraPerspectiveFitView::Fit() {
   _fittedWindow = Window::Size();
   if (Ref<::Camera> camera = Camera())
     camera->SetFieldOfView(
-        ExtensionsCameraPerspective::FOVFitRectAtDistance(*camera, _viewSize, _distance));
+        ExtensionsCameraPerspective::FOVFitRectAtDistance(*camera, _askedSize, _askedDistance));
 }
 
 // Fits again when the player has resized the window.
 void UtilsCameraPerspectiveFitView::OnUpdate() {
-  if (_callMethod != CallMethod::None && _fittedWindow != Window::Size()) FitView();
+  if (_callMethod != CallMethod::None && _fittedWindow != Window::Size() && !_tween.IsPlaying())
+    Fit();
 }
 
 Tween UtilsCameraPerspectiveFitView::FitView(const Vec2& viewSize, float distance, float duration,
@@ -85,12 +92,15 @@ Tween UtilsCameraPerspectiveFitView::FitView(const Vec2& viewSize, float distanc
                                              std::function<void()> onComplete) {
   Ref<::Camera> camera = Camera();
   if (!camera) return {};
+  _askedSize = viewSize;
+  _askedDistance = distance;
   float target = ExtensionsCameraPerspective::FOVFitRectAtDistance(*camera, viewSize, distance);
-  return Tween::Property(camera, &::Camera::FieldOfView, &::Camera::SetFieldOfView, target,
-                         duration)
-      .SetEase(ease)
-      .OnStart(std::move(onStart))
-      .OnComplete(std::move(onComplete));
+  _tween =
+      Tween::Property(camera, &::Camera::FieldOfView, &::Camera::SetFieldOfView, target, duration)
+          .SetEase(ease)
+          .OnStart(std::move(onStart))
+          .OnComplete(std::move(onComplete));
+  return _tween;
 }
 
 }  // namespace Parlex

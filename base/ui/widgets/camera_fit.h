@@ -43,13 +43,17 @@ class UtilsCameraPerspectiveFitView : public Component {
   void FitWhen(CallMethod moment) {
     if (_callMethod == moment) FitView();
   }
+  void Fit();  // to the rectangle that was asked for last
   Ref<::Camera> Camera();
 
   CallMethod _callMethod = CallMethod::AtCreation;
   Vec2 _viewSize{0, 0};  // metres
   float _distance = 0;
   Ref<::Camera> _camera;
+  Vec2 _askedSize{0, 0};
+  float _askedDistance = 0;
   IVec2 _fittedWindow{0, 0};
+  Tween _tween;
 };
 ENUM_NAMES_IN_CLASS(UtilsCameraPerspectiveFitView::CallMethod, AtCreation, BeforeFirstFrame,
                     WhenEnabled, None)

@@ -34,13 +34,17 @@ void Character_Sfx::OnCreate() {
 void Character_Sfx::OnStart() {
   OnVolumeChanged(DataSettings::SoundVolume().Value());
   _footsteps = AudioManager::Play(_sfxFootsteps, true);
-  if (_footsteps) _footsteps->AudioSource()->SetEnabled(false);
+  if (!_footsteps) return;
+  _footstepsNumber = _footsteps->PlayNumber();
+  _footsteps->AudioSource()->SetEnabled(false);
+}
+
+Ref<Parlex::Audio::AudioScript> Character_Sfx::Footsteps() const {
+  return _footsteps && _footsteps->PlayNumber() == _footstepsNumber ? _footsteps : nullptr;
 }
 
 void Character_Sfx::OnDestroy() {
-  if (!_footsteps) return;
-  _footsteps->AudioSource()->SetEnabled(true);
-  _footsteps->TryStop(_sfxFootsteps);
+  if (Ref<Parlex::Audio::AudioScript> footsteps = Footsteps()) footsteps->Stop();
 }
 
 void Character_Sfx::OnVolumeChanged(const float& volume) {
@@ -48,10 +52,11 @@ void Character_Sfx::OnVolumeChanged(const float& volume) {
 }
 
 void Character_Sfx::OnUpdate() {
-  if (!_footsteps || !_motor) return;
-  _footsteps->GetTransform().SetPosition(GetTransform().Position());
-  _footsteps->AudioSource()->SetEnabled(_motor->IsEnabled() && _motor->Ground().stable &&
-                                        glm::length(_motor->BaseVelocity()) > _footstepThreshold);
+  const Ref<Parlex::Audio::AudioScript> footsteps = Footsteps();
+  if (!footsteps || !_motor) return;
+  footsteps->GetTransform().SetPosition(GetTransform().Position());
+  footsteps->AudioSource()->SetEnabled(_motor->IsEnabled() && _motor->Ground().stable &&
+                                       glm::length(_motor->BaseVelocity()) > _footstepThreshold);
 }
 
 void Character_Sfx::Play(const Shared<Parlex::Audio::AudioConfig>& sound) const {

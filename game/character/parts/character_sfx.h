@@ -27,6 +27,7 @@ class Character_Sfx : public Character_Component {
   void Play(const Shared<Parlex::Audio::AudioConfig>& sound) const;
   void OnCutSceneComplete(const Event_CutScene_Complete*) { _isRespawnAllowed = true; }
   void OnVolumeChanged(const float& volume);
+  Ref<Parlex::Audio::AudioScript> Footsteps() const;  // none once they have been stopped
 
   Shared<Parlex::Audio::AudioConfig> _sfxFootsteps, _sfxJump, _sfxDead, _sfxHeroLanding,
       _sfxRespawn;
@@ -36,6 +37,7 @@ class Character_Sfx : public Character_Component {
 
   Ref<Motor> _motor;
   Ref<Parlex::Audio::AudioScript> _footsteps;
+  uint32_t _footstepsNumber = 0;
 };
 
 }  // namespace Game
