@@ -232,9 +232,14 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   road.ExpectError("Nowhere");
-  EXPECT_TRUE(LoadingScreen::Load("Nowhere"));
+  const auto lastWorld = Minigame_Selection_Asset::LastWorld;
+  Minigame_Selection_Asset::LastWorld = [] { return std::string("Nowhere"); };
+  road.Pick(Minigame_Type::Zoomtile);
+  road.Frames(2);
+  EXPECT_TRUE(LoadingScreen::IsBusy());
   ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
   EXPECT_TRUE(road.IsIn("Home"));
+  Minigame_Selection_Asset::LastWorld = lastWorld;
   EXPECT_TRUE(SceneLoaderPlus::Load("Nowhere"));
   ASSERT_TRUE(road.Reaches([] { return !SceneLoaderPlus::IsBusy(); }));
 

@@ -89,6 +89,7 @@ class LoadingScreen::Session {
   Session& operator=(const Session&) = delete;
 
  private:
+  SceneLoaderPlus::Hold _hold;  // whoever waits for a scene change hears of this one, too
   Ref<LoadingScreen> _screen;
 };
 

@@ -29,18 +29,12 @@ void CallSafely(const SceneLoaderPlus::Callback& callback) {
 
 }  // namespace
 
-// Busy as long as one of these exists.
-class SceneLoaderPlus::Hold {
- public:
-  Hold() {
-    if (++s_loader->holders == 1) s_loader->busyChanged.Raise(true);
-  }
-  ~Hold() {
-    if (--s_loader->holders == 0) s_loader->busyChanged.Raise(false);
-  }
-  Hold(const Hold&) = delete;
-  Hold& operator=(const Hold&) = delete;
-};
+SceneLoaderPlus::Hold::Hold() {
+  if (++s_loader->holders == 1) s_loader->busyChanged.Raise(true);
+}
+SceneLoaderPlus::Hold::~Hold() {
+  if (--s_loader->holders == 0) s_loader->busyChanged.Raise(false);
+}
 
 bool SceneLoaderPlus::IsBusy() { return s_loader->instance && s_loader->holders > 0; }
 Event<bool>& SceneLoaderPlus::BusyChanged() { return s_loader->busyChanged; }

@@ -20,6 +20,14 @@ class SceneLoaderPlus : public Component {
  public:
   using Callback = std::function<void()>;
 
+  // Busy as long as one of these exists, also for loads that run elsewhere.
+  class Hold {
+   public:
+    Hold();
+    ~Hold();
+    Hold(const Hold&) = delete;
+    Hold& operator=(const Hold&) = delete;
+  };
   static bool IsBusy();
   static Event<bool>& BusyChanged();
 
@@ -48,7 +56,6 @@ class SceneLoaderPlus : public Component {
   void OnCreate() override;
 
  private:
-  class Hold;
   using StartLoad = std::function<std::shared_ptr<SceneLoad>()>;
 
   static Ref<SceneLoaderPlus> Usable(bool needsAnimator);

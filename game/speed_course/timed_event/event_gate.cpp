@@ -94,7 +94,9 @@ Task<> ZTL_MinigameEvent_TeleportGate::CountdownAsync(float seconds,
 
 Task<> ZTL_MinigameEvent_TeleportGate::WaitGateOpenOrTimeout() {
   float left = _currentConfig->GateOpenDurationSeconds;
-  for (; left > 0 && _currentConfig; left -= Clock::Delta()) {
+  for (; left > 0 && _currentConfig; left -= _isEntered ? 0 : Clock::Delta()) {
+    // After a failed load the player has to step back first, or it would fail again at once.
+    if (_isEntered && !LoadingScreen::IsBusy()) _isEntered = _playerLeansOn = false;
     SetInfoText(GameConstants::MsgZtlMinigameEventOpenCountdown(
         Factory_Localize::Get(_currentConfig->ModeName), FormatTime(left)));
     if (_playerLeansOn && !_isEntered && Parlex::PopupManager::Count() == 0) TeleportToEvent();
