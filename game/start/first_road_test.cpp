@@ -250,6 +250,31 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
   EXPECT_TRUE(road.GoToCourse());
 }
 
+TEST(FirstRoadTest, ALoadGoesOnWithoutWorkWhoseOwnerHasEnded) {
+  struct Owner : Object {
+    Task<> Work() {
+      co_await WaitUntil([] { return false; });
+    }
+  };
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  ASSERT_TRUE(LoadingScreen::Load("World1"));
+  auto owner = std::make_unique<Owner>();
+  bool isReached = false;
+  LoadingScreen::RegisterLoadTask([](auto&&) { return Task<>(); });
+  LoadingScreen::RegisterLoadTask([&owner](auto&&) { return owner->Work(); });
+  LoadingScreen::RegisterLoadTask([&isReached](auto&&) {
+    isReached = true;
+    return Task<>();
+  });
+  ASSERT_TRUE(road.Reaches([] { return LoadingScreen::Instance()->ShownProgress() > 0.1f; }));
+  EXPECT_FALSE(isReached);
+  owner = nullptr;
+  ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
+  EXPECT_TRUE(isReached);
+  EXPECT_EQ(LoadingScreen::Instance()->ShownProgress(), 0) << "it still covers the course";
+}
+
 TEST(FirstRoadTest, ComingSoonIgnoresClicks) {
   Road road;
   ASSERT_TRUE(road.GoHome());

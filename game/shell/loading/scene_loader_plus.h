@@ -45,7 +45,8 @@ class SceneLoaderPlus : public Component {
   static void ForceBlackScreen();
   static void ForceClearScreen();
 
-  // Leaves the screen as the fade-in left it.
+  // Leaves the screen as the fade-in left it. If the load fails, so does the task, and the old
+  // scene is shown again.
   static Task<> LoadScene_FadeInOnly(std::string sceneName, SceneLoadMode mode,
                                      Callback onBeforeLoad = {},
                                      std::function<Task<>()> workAfterLoad = {});
