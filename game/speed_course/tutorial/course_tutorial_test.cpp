@@ -76,6 +76,7 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   PressBack();
   ASSERT_FALSE(ZTL_Teleport_Popup::HasInstance());
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
+  Data_Currency::Cup().SetValue(0);  // spent on the way
   WalkToTheStages();
   Data_Zoomtile::Level().SetValue(1);  // whatever all that running has earned
   const double cups = Road::Cups();
