@@ -112,6 +112,7 @@ class Task {
 
   bool IsRunning() const { return _core && _core->GetStatus() == TaskCore::Status::Running; }
   bool IsDone() const { return _core && _core->GetStatus() == TaskCore::Status::Done; }
+  bool HasFailed() const { return _core && _core->GetStatus() == TaskCore::Status::Failed; }
   void Stop() {
     if (_core) _core->Stop();
   }

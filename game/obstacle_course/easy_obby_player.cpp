@@ -15,7 +15,7 @@
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/minigame_helper.h"
 #include "game/shell/analytics/log_helper.h"
-#include "game/shell/loading/scene_loader_plus.h"
+#include "game/shell/loading/scene_change.h"
 #include "game/shell/minigame/minigame_static.h"
 
 namespace Obby {
@@ -71,6 +71,7 @@ void EasyObby_Player::ShowControls(bool on) {
 
 void EasyObby_Player::OnDead() {
   ++_deaths;
+  if (Game::IsSceneChanging()) return;  // no ad may follow the player home
   AdsHelper::ShowInterstitial(Minigame_Helper::ToDeath(Game::Minigame_Static::Type().Value()));
 }
 

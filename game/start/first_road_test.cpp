@@ -232,9 +232,14 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
   Road road;
   ASSERT_TRUE(road.GoHome());
   road.ExpectError("Nowhere");
-  EXPECT_TRUE(LoadingScreen::Load("Nowhere"));
+  const auto lastWorld = Minigame_Selection_Asset::LastWorld;
+  Minigame_Selection_Asset::LastWorld = [] { return std::string("Nowhere"); };
+  road.Pick(Minigame_Type::Zoomtile);
+  road.Frames(2);
+  EXPECT_TRUE(LoadingScreen::IsBusy());
   ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
   EXPECT_TRUE(road.IsIn("Home"));
+  Minigame_Selection_Asset::LastWorld = lastWorld;
   EXPECT_TRUE(SceneLoaderPlus::Load("Nowhere"));
   ASSERT_TRUE(road.Reaches([] { return !SceneLoaderPlus::IsBusy(); }));
 
@@ -243,6 +248,31 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
   EXPECT_TRUE(LoadingScreen::Load("World1", {}, fail));
   ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
   EXPECT_TRUE(road.GoToCourse());
+}
+
+TEST(FirstRoadTest, ALoadGoesOnWithoutWorkWhoseOwnerHasEnded) {
+  struct Owner : Object {
+    Task<> Work() {
+      co_await WaitUntil([] { return false; });
+    }
+  };
+  Road road;
+  ASSERT_TRUE(road.GoHome());
+  ASSERT_TRUE(LoadingScreen::Load("World1"));
+  auto owner = std::make_unique<Owner>();
+  bool isReached = false;
+  LoadingScreen::RegisterLoadTask([](auto&&) { return Task<>(); });
+  LoadingScreen::RegisterLoadTask([&owner](auto&&) { return owner->Work(); });
+  LoadingScreen::RegisterLoadTask([&isReached](auto&&) {
+    isReached = true;
+    return Task<>();
+  });
+  ASSERT_TRUE(road.Reaches([] { return LoadingScreen::Instance()->ShownProgress() > 0.1f; }));
+  EXPECT_FALSE(isReached);
+  owner = nullptr;
+  ASSERT_TRUE(road.Reaches([] { return !LoadingScreen::IsBusy(); }));
+  EXPECT_TRUE(isReached);
+  EXPECT_EQ(LoadingScreen::Instance()->ShownProgress(), 0) << "it still covers the course";
 }
 
 TEST(FirstRoadTest, ComingSoonIgnoresClicks) {

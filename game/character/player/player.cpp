@@ -27,6 +27,7 @@
 #include "game/shell/ads/ads_break.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/ads/minigame_helper.h"
+#include "game/shell/loading/scene_change.h"
 #include "game/shell/minigame/minigame_static.h"
 #include "game/shell/save/data_checkpoint.h"
 
@@ -112,7 +113,9 @@ Task<> Player::ResultDeadLater() {
 
 void Player::ResultDead() {
   if (Data_Checkpoint::Get().Value() <= 0) {
-    AdsHelper::ShowInterstitial(Minigame_Helper::ToDeath(Minigame_Static::Type().Value()));
+    // No ad may follow a player home, or cover the popup that leads there.
+    if (!PopupShelter::IsBehindPopup() && !IsSceneChanging())
+      AdsHelper::ShowInterstitial(Minigame_Helper::ToDeath(Minigame_Static::Type().Value()));
     Revive();
   } else if (!_character->AttackerSkin || !_character->AttackerWeapon) {
     Factory_Result::ShowReviveCheckpoint();

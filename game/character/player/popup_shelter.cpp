@@ -3,6 +3,7 @@
 #include "base/ui/popup/popup_manager.h"
 #include "engine/core/run_static.h"
 #include "engine/scene/application.h"
+#include "engine/scene/frame_loop.h"
 #include "engine/tween/tween_handle.h"
 #include "game/shell/ads/ads_break.h"
 #include "game/shell/loading/scene_change.h"
@@ -29,6 +30,7 @@ void Set(bool isOn) {
 const StartHook s_listen(StartMoment::BeforeFirstScene, [] {
   PopupManager::EventPopupOpened().Add(nullptr, [](const auto&) { Set(true); });
   PopupManager::EventPopupClosed().Add(nullptr, [](const auto&) { PopupShelter::GiveRespite(); });
+  FrameLoop::Resumed().Add(nullptr, &PopupShelter::GiveRespite);  // after an ad
   AdsBreak_Static::EventAsked().Add(
       nullptr, [](bool& isOK) { isOK = isOK && PopupShelter::MayInterrupt(); });
 });

@@ -9,7 +9,7 @@ namespace Game {
 class PopupShelter {
  public:
   static bool IsBehindPopup();
-  static bool IsOn();  // also for a moment after the last popup has closed
+  static bool IsOn();  // also for a moment after the last popup or an ad has closed
   // Whether a popup may open by itself. Over another one, or just after it, it would take a tap or
   // an Escape that was meant for that one. On the way to another scene it comes too late.
   static bool MayInterrupt();

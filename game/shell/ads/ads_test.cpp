@@ -53,8 +53,10 @@ TEST(AdsTest, ARewardedAdStopsTheGameAndPaysOnlyToItsEnd) {
   road.ClickAdsClose();
   road.Frames(2);
   EXPECT_EQ(ZTL_Static::AdsSpeedBoostEndTime().Value(), 0);
-
   road.Seconds(1);
+  Road::Runner()->Kill(Killer_Type::Boss);
+  EXPECT_FALSE(Road::Runner()->IsDead()) << "the player's hands are not back on the keys yet";
+
   watch(5.1);
   road.Keep("ad_rewarded_seen");
   road.ClickAdsClose();

@@ -84,6 +84,7 @@ void DevicePolicy::ApplyCameraPolicy(const Ref<::Camera>& camera) {
 }
 
 void DevicePolicy::ApplyPaintKeyboardRenderPolicy() {
+  ApplyRenderPolicy();  // not yet done if the painting game is the first scene
   State& state = *s_state;
   if (state.paintKeyboardPolicyApplied || !EnableRenderPolicy() || Device::IsHighEnd()) return;
   Shared<PipelineSettings> settings = ActiveSettings();

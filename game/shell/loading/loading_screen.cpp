@@ -1,5 +1,7 @@
 #include "game/shell/loading/loading_screen.h"
 
+#include <stdexcept>
+
 #include "base/core/audio/audio_manager.h"
 #include "base/ui/popup/back_key.h"
 #include "engine/core/clock.h"
@@ -47,23 +49,29 @@ void LoadingScreen::RegisterLoadTask(LoadTask task) {
   if (task && HasInstance()) Instance()->_pendingTasks.push_back(std::move(task));
 }
 
-bool LoadingScreen::Load(std::string sceneName, Callback onComplete, Callback onBeforeLoad,
-                         Shared<Sprite> background) {
+Task<> LoadingScreen::Begin(std::string sceneName, Callback onComplete, Callback onBeforeLoad,
+                            Shared<Sprite> background) {
   Ref<LoadingScreen> screen = Instance();
   if (!screen) {
     Log::Error("[LoadingScreen] Instance is missing!");
-    return false;
+    return {};
   }
-  if (screen->_busy || SceneLoaderPlus::IsBusy()) return false;
-  screen->Run(std::move(sceneName), std::move(onComplete), std::move(onBeforeLoad),
-              std::move(background));
-  return true;
+  if (screen->_busy || SceneLoaderPlus::IsBusy()) return {};
+  return screen->Run(std::move(sceneName), std::move(onComplete), std::move(onBeforeLoad),
+                     std::move(background));
+}
+
+bool LoadingScreen::Load(std::string sceneName, Callback onComplete, Callback onBeforeLoad,
+                         Shared<Sprite> background) {
+  return Begin(std::move(sceneName), std::move(onComplete), std::move(onBeforeLoad),
+               std::move(background))
+      .IsRunning();
 }
 
 Task<> LoadingScreen::LoadAsync(std::string sceneName, Callback onComplete, Callback onBeforeLoad,
                                 Shared<Sprite> background) {
-  if (!Load(sceneName, onComplete, onBeforeLoad, background)) co_return;
-  co_await WaitUntil([] { return !IsBusy(); });
+  Task<> load = Begin(sceneName, onComplete, onBeforeLoad, background);
+  if (load.IsRunning()) co_await load;
 }
 
 // Everything that holds during a load, however the load ends. The master gain is separate from the
@@ -89,6 +97,7 @@ class LoadingScreen::Session {
   Session& operator=(const Session&) = delete;
 
  private:
+  SceneLoaderPlus::Hold _hold;  // whoever waits for a scene change hears of this one, too
   Ref<LoadingScreen> _screen;
 };
 
@@ -103,38 +112,39 @@ Task<> LoadingScreen::Run(std::string sceneName, Callback onComplete, Callback o
   ScenePicture::SetCovered(covers);
   NativeAdHelper::Show(0.35f, AdCorner::TopLeft);
   co_await WaitFrames(2);
+  std::exception_ptr failure;
   try {
     if (onBeforeLoad) onBeforeLoad();
     std::shared_ptr<SceneLoad> load = Scenes::Load(sceneName);
     SceneLoad* operation = load.get();
     co_await WaitUntil([operation] { return operation->IsDone(); });
-    if (!load->HasFailed()) {
-      co_await WaitFrames(std::max(1, _framesWaitForRegister));
-      if (_pendingTasks.empty())
-        co_await FillTo(1, _finalizeDuration);
-      else
-        co_await RunPendingTasks();
-      SetTarget(1);
-      if (onComplete) onComplete();
-      // A scene's first picture takes the longest, so it is drawn while the bar is still running.
-      ScenePicture::SetCovered(false);
-      co_await WaitNextFrame();
-      ScenePicture::SetCovered(covers);
-      co_await WaitUntil([this] { return _display >= 0.999f; });
-      if (_holdAtFull > 0)
-        co_await WaitSeconds(static_cast<double>(_holdAtFull), TaskClock::Unscaled);
-    }
-  } catch (const std::exception& error) {
-    // Whatever failed, the player gets the screen back.
-    Log::Error(std::string("[LoadingScreen] the load has failed: ") + error.what(), this);
+    if (load->HasFailed()) throw std::runtime_error(load->Error());
+    co_await WaitFrames(std::max(1, _framesWaitForRegister));
+    if (_pendingTasks.empty())
+      co_await FillTo(1, _finalizeDuration);
+    else
+      co_await RunPendingTasks();
+    SetTarget(1);
+    if (onComplete) onComplete();
+    // A scene's first picture takes the longest, so it is drawn while the bar is still running.
+    ScenePicture::SetCovered(false);
+    co_await WaitNextFrame();
+    ScenePicture::SetCovered(covers);
+    co_await WaitUntil([this] { return _display >= 0.999f; });
+    if (_holdAtFull > 0)
+      co_await WaitSeconds(static_cast<double>(_holdAtFull), TaskClock::Unscaled);
+  } catch (const std::exception&) {
+    failure = std::current_exception();  // first the player gets the screen back
   }
   NativeAdHelper::Hide();
   ScenePicture::SetCovered(false);
   co_await FadeCanvas(0);
   ApplyVisible(false);
+  if (failure) std::rethrow_exception(failure);
 }
 
-// One after another, each with an equal share of the bar. A task may add further ones.
+// One after another, each with an equal share of the bar. A task may add further ones. One whose
+// owner has ended is over, too.
 Task<> LoadingScreen::RunPendingTasks() {
   for (size_t i = 0; i < _pendingTasks.size(); ++i) {
     auto share = [this, i](float own) {
@@ -143,7 +153,10 @@ Task<> LoadingScreen::RunPendingTasks() {
     };
     LoadTask task = _pendingTasks[i];
     Progress report = [this, share](float own) { SetTarget(share(own)); };
-    co_await task(report);
+    Task<> work = task(report);
+    auto isOver = [&work] { return !work.IsRunning(); };
+    if (!isOver()) co_await WaitUntil(isOver);
+    if (work.HasFailed()) co_await work;
     SetTarget(share(1));
   }
 }

@@ -31,6 +31,7 @@ class LoadingScreen : public Parlex::MonoSingleton<LoadingScreen> {
   // when onComplete runs.
   static bool Load(std::string sceneName, Callback onComplete = {}, Callback onBeforeLoad = {},
                    Shared<Sprite> background = {});
+  // The same as a task, which fails if the load does.
   static Task<> LoadAsync(std::string sceneName, Callback onComplete = {},
                           Callback onBeforeLoad = {}, Shared<Sprite> background = {});
 
@@ -44,6 +45,8 @@ class LoadingScreen : public Parlex::MonoSingleton<LoadingScreen> {
  private:
   class Session;
 
+  static Task<> Begin(std::string sceneName, Callback onComplete, Callback onBeforeLoad,
+                      Shared<Sprite> background);  // an empty task while it is busy or missing
   Task<> Run(std::string sceneName, Callback onComplete, Callback onBeforeLoad,
              Shared<Sprite> background);
   Task<> RunPendingTasks();

@@ -1,5 +1,7 @@
 #include "game/shell/loading/scene_loader_plus.h"
 
+#include <stdexcept>
+
 #include "engine/core/log.h"
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
@@ -29,18 +31,12 @@ void CallSafely(const SceneLoaderPlus::Callback& callback) {
 
 }  // namespace
 
-// Busy as long as one of these exists.
-class SceneLoaderPlus::Hold {
- public:
-  Hold() {
-    if (++s_loader->holders == 1) s_loader->busyChanged.Raise(true);
-  }
-  ~Hold() {
-    if (--s_loader->holders == 0) s_loader->busyChanged.Raise(false);
-  }
-  Hold(const Hold&) = delete;
-  Hold& operator=(const Hold&) = delete;
-};
+SceneLoaderPlus::Hold::Hold() {
+  if (++s_loader->holders == 1) CallSafely([] { s_loader->busyChanged.Raise(true); });
+}
+SceneLoaderPlus::Hold::~Hold() {
+  if (--s_loader->holders == 0) CallSafely([] { s_loader->busyChanged.Raise(false); });
+}
 
 bool SceneLoaderPlus::IsBusy() { return s_loader->instance && s_loader->holders > 0; }
 Event<bool>& SceneLoaderPlus::BusyChanged() { return s_loader->busyChanged; }
@@ -181,6 +177,10 @@ Task<> SceneLoaderPlus::RunLoadFadeInOnly(std::string sceneName, SceneLoadMode m
   std::shared_ptr<SceneLoad> load = Scenes::Load(sceneName, mode);
   SceneLoad* operation = load.get();
   co_await WaitUntil([operation] { return operation->IsDone(); });
+  if (load->HasFailed()) {
+    co_await Step(FadeOutDirection());
+    throw std::runtime_error(load->Error());
+  }
   if (workAfterLoad) co_await workAfterLoad();
 }
 

@@ -20,6 +20,14 @@ class SceneLoaderPlus : public Component {
  public:
   using Callback = std::function<void()>;
 
+  // Busy as long as one of these exists, also for loads that run elsewhere.
+  class Hold {
+   public:
+    Hold();
+    ~Hold();
+    Hold(const Hold&) = delete;
+    Hold& operator=(const Hold&) = delete;
+  };
   static bool IsBusy();
   static Event<bool>& BusyChanged();
 
@@ -37,7 +45,8 @@ class SceneLoaderPlus : public Component {
   static void ForceBlackScreen();
   static void ForceClearScreen();
 
-  // Leaves the screen as the fade-in left it.
+  // Leaves the screen as the fade-in left it. If the load fails, so does the task, and the old
+  // scene is shown again.
   static Task<> LoadScene_FadeInOnly(std::string sceneName, SceneLoadMode mode,
                                      Callback onBeforeLoad = {},
                                      std::function<Task<>()> workAfterLoad = {});
@@ -48,7 +57,6 @@ class SceneLoaderPlus : public Component {
   void OnCreate() override;
 
  private:
-  class Hold;
   using StartLoad = std::function<std::shared_ptr<SceneLoad>()>;
 
   static Ref<SceneLoaderPlus> Usable(bool needsAnimator);

@@ -168,8 +168,8 @@ TEST_F(ResultTest, TowersOfferTheWayBackToTheCheckpoint) {
 TEST_F(ResultTest, TheDeadMaySkipACheckpoint) {
   Parlex::Data::DataMaster::AdsRewardSkip().SetValue(true);
   Data_Checkpoint::Get().SetValue(1);
-  for (auto [button, checkpoint] : {std::pair("Skip", 2), std::pair("Revive", 2)}) {
-    Road::Runner()->Kill(Killer_Type::Other);
+  for (auto [button, checkpoint] : {std::pair("Skip", 2), {"Revive", 2}, {"Close", 2}}) {
+    Road::Runner()->Kill(Killer_Type::Fall);
     Factory_Result::ShowReviveSkipCheckpoint();
     game.Seconds(0.4);
     game.Keep("revive_skip");

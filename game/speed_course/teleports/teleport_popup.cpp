@@ -16,6 +16,7 @@
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/teleports/stage_return.h"
+#include "game/speed_course/tutorial/course_tutorial.h"
 #include "game/speed_course/zoomtile_static.h"
 
 namespace Game {
@@ -152,6 +153,7 @@ void ZTL_Teleport_Popup::FocusTutorialItem() {
   });
   if (first == _items.end()) return;
   _tutorialFocusItem = *first;
+  ZTL_Tutorial::GrantCupsForAStage((*first)->Asset()->Price());  // some may have been spent since
   Quest_Focus_Pointer::Focus({.uiTarget = _tutorialFocusItem->EntrophyButtonRect(),
                               .showMessage = false,
                               .handOffset = {0, -25},

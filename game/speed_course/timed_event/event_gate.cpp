@@ -10,6 +10,7 @@
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/presentation/localize/game_constants.h"
+#include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/ui_notification_warning.h"
 #include "game/shell/loading/loading_screen.h"
 #include "game/speed_course/factory_zoomtile.h"
@@ -94,7 +95,9 @@ Task<> ZTL_MinigameEvent_TeleportGate::CountdownAsync(float seconds,
 
 Task<> ZTL_MinigameEvent_TeleportGate::WaitGateOpenOrTimeout() {
   float left = _currentConfig->GateOpenDurationSeconds;
-  for (; left > 0 && _currentConfig; left -= Clock::Delta()) {
+  for (; left > 0 && _currentConfig; left -= _isEntered ? 0 : Clock::Delta()) {
+    // After a failed load the player has to step back first, or it would fail again at once.
+    if (_isEntered && !LoadingScreen::IsBusy()) _isEntered = _playerLeansOn = false;
     SetInfoText(GameConstants::MsgZtlMinigameEventOpenCountdown(
         Factory_Localize::Get(_currentConfig->ModeName), FormatTime(left)));
     if (_playerLeansOn && !_isEntered && Parlex::PopupManager::Count() == 0) TeleportToEvent();
@@ -112,19 +115,22 @@ void ZTL_MinigameEvent_TeleportGate::OpenGate(const Shared<ZTL_MinigameEvent_Con
   Announce(config);
 }
 
-// The announcement covers the middle of the screen, so it waits until all popups are closed and no
-// other warning shows. If a boss's warning takes its place too soon, it comes again.
+// The announcement covers the middle of the screen, so it waits until all popups and lessons are
+// closed and no other warning shows. If a boss's warning takes its place too soon, or a lesson
+// covers it, it comes again.
 Task<> ZTL_MinigameEvent_TeleportGate::Announce(Shared<ZTL_MinigameEvent_Config> config) {
   constexpr double kTimeToRead = 1.5;
   do {
-    co_await WaitUntil(
-        [] { return Parlex::PopupManager::Count() == 0 && !UI_Notification_Warning::IsShowing(); });
+    co_await WaitUntil([] {
+      return Parlex::PopupManager::Count() == 0 && !Quest_Focus_Msg::IsFocusing() &&
+             !UI_Notification_Warning::IsShowing();
+    });
     if (_currentConfig != config) co_return;
     UI_Notification_Warning::Show(
         GameConstants::MsgZtlMinigameEventAppeared(Factory_Localize::Get(config->ModeName)),
         kAnnouncementSeconds);
     co_await WaitSeconds(kTimeToRead);
-  } while (UI_Notification_Warning::IsCountingDown());
+  } while (UI_Notification_Warning::IsCountingDown() || Quest_Focus_Msg::IsFocusing());
 }
 
 // Leaves two events alone: that of another gate, and the one that the player is on the way to.

@@ -179,8 +179,14 @@ TEST(EventTest, ANewEventIsAnnouncedWhenNoPopupIsOpen) {
   game.Seconds(0.5);
   game.Get<ZTL_MinigameEvent_TeleportGate>("Event gate/Gate")
       ->OnCollisionExitFunc(Scenes::FindFirst<ZTL_AI>()->AI()->Character());
+  game.ExpectError("Nowhere");
+  king->EventSceneName = hunt->EventSceneName = "Nowhere";  // the arena can't be loaded
   EXPECT_TRUE(game.Until(isOpen, 4));
   EXPECT_TRUE(game.Until(&LoadingScreen::IsBusy, 1)) << "the gate lets the player in";
+  ASSERT_TRUE(game.Reaches([] { return !LoadingScreen::IsBusy(); }));
+  EXPECT_FALSE(game.Until(&LoadingScreen::IsBusy, 1)) << "the same load would fail again";
+  Road::Runner()->Teleport(gate.PointToWorld({0, 0.1f, -3}), gate.Rotation());
+  EXPECT_TRUE(game.Until(&LoadingScreen::IsBusy, 1)) << "the player tries again";
 }
 
 TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {

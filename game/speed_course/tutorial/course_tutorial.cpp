@@ -64,11 +64,11 @@ static bool HasReachedAStage() {
   return stages && std::ranges::any_of(*stages, &ZTL_Teleport_Asset::IsUnlocked);
 }
 
-static void GrantCupsForAStage() {
+void ZTL_Tutorial::GrantCupsForAStage(double price) {
   Parlex::DataValue<double>& cups = Data_Currency::Cup();
-  double missing = kCupsForAStage - cups.Value();
+  const double needed = std::max(price, kCupsForAStage), missing = needed - cups.Value();
   if (missing <= 0) return;
-  cups.SetValue(kCupsForAStage);
+  cups.SetValue(needed);
   Parlex::StaticBus<Event_Currency_Spread_Start>::Post(
       {.type = Currency_Type::Cup,
        .amount = missing,

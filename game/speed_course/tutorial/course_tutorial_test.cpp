@@ -76,6 +76,7 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   PressBack();
   ASSERT_FALSE(ZTL_Teleport_Popup::HasInstance());
   EXPECT_TRUE(QuestTargetArrowGuide::IsGuiding());
+  Data_Currency::Cup().SetValue(0);  // spent on the way
   WalkToTheStages();
   Data_Zoomtile::Level().SetValue(1);  // whatever all that running has earned
   const double cups = Road::Cups();
@@ -203,6 +204,15 @@ TEST(PinchZoomTest, TheLessonCanBeDoneWithAMouseThatHasNoWheel) {
   EXPECT_TRUE(Quest_Zoom::IsActive());
   InputScript::Release(MouseButton::Left);
   game.Frames(2);
+
+  const Ref<Parlex::Popup> popup = Road::OpenSettings();
+  drag({400, 360}, {500, 360});
+  InputScript::Release(MouseButton::Left);
+  EXPECT_FALSE(Quest_Zoom::IsActive()) << "it waits, unseen";
+  popup->Close();
+  ASSERT_TRUE(game.Until([] { return Quest_Zoom::IsActive(); }, 1)) << "the drag was for the popup";
+  EXPECT_FALSE(game.Find("Player/Controls/Root/Jump")->ActiveInHierarchy());
+
   drag({400, 360}, {500, 360});
   EXPECT_FALSE(Quest_Zoom::IsActive());
 }

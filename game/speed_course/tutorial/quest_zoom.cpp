@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/ui/popup/back_key.h"
+#include "base/ui/popup/popup_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
@@ -44,6 +45,8 @@ void Quest_Zoom::OnCreate() {
 
 void Quest_Zoom::Begin(const BoundCall& onCompleted) {
   _onCompleted = onCompleted;
+  _isWaiting = Parlex::PopupManager::Count() > 0;
+  if (_isWaiting) return;
   if (_root) _root->SetActive(true);
   GetTransform().SetAsLastSibling();
   _shownTime = Clock::UnscaledTime();
@@ -55,7 +58,7 @@ void Quest_Zoom::Begin(const BoundCall& onCompleted) {
 
 void Quest_Zoom::End() {
   Parlex::BackKey::Leave(*this);
-  _active = false;
+  _active = _isWaiting = false;
   _sequence.Kill();
   if (_root) _root->SetActive(false);
 }
@@ -86,9 +89,14 @@ bool Quest_Zoom::IsZoomedBy(float difference) {
 }
 
 void Quest_Zoom::OnUpdate() {
+  if (_isWaiting) return Begin(BoundCall(_onCompleted));
   if (!_active) return;
-  _isAnswered = _isAnswered || IsZoomedBy(_zoomThreshold);
-  if (!_isAnswered) return;
+  if (Parlex::PopupManager::Count() > 0) {
+    End();
+    _isWaiting = true;
+    return;
+  }
+  if (!_isAnswered && !IsZoomedBy(_zoomThreshold)) return;
   if (Clock::UnscaledTime() - _shownTime < static_cast<double>(_minShowDuration)) return;
   End();
   std::exchange(_onCompleted, nullptr)();

@@ -8,7 +8,7 @@
 namespace Game {
 
 // Two fingers that show how to zoom, until the player has zoomed the camera or pressed the back
-// key.
+// key. They wait until all popups are closed.
 class Quest_Zoom : public Parlex::MonoSingleton<Quest_Zoom> {
  public:
   Event<> OnCompleted;
@@ -39,7 +39,7 @@ class Quest_Zoom : public Parlex::MonoSingleton<Quest_Zoom> {
   float _zoomThreshold = 0.15f;
 
   Vec2 _rightHome{0, 0}, _leftHome{0, 0};
-  bool _active = false, _isAnswered = false;
+  bool _active = false, _isWaiting = false, _isAnswered = false;
   double _shownTime = 0;
   Sequence _sequence;
   BoundCall _onCompleted;

@@ -133,8 +133,11 @@ Task<> ZTL_Tutorial_Zoom::RunPhase5() {
   ShowScreen(false, withView);
   _isZoomed = false;
   Quest_Zoom::Show({this, [this] { _isZoomed = true; }});
-  auto isZoomed = [this] { return _isZoomed; };
-  co_await WaitUntil(isZoomed);
+  for (bool wasCovered = false; !_isZoomed; co_await WaitNextFrame()) {
+    const bool isCovered = Parlex::PopupManager::Count() > 0;
+    if (std::exchange(wasCovered, isCovered) && !isCovered)
+      ShowScreen(false, withView);  // the controls came back when the popup closed
+  }
 
   Data_Zoomtile::IsTutorialCompleted().SetValue(true);
   ShowScreen(true, withView);

@@ -103,8 +103,9 @@ static Ref<Obby::EasyObby_Character> ObbyRunner() {
 
 static void GoToObbyCheckpoint(int index) {
   Ref<Obby::EasyObby_Character> runner = ObbyRunner();
+  if (!runner) return;
   Ref<Obby::Obby_Checkpoint> checkpoint = Obby::EasyObby_StageManager::Checkpoint(index);
-  if (!runner || !checkpoint) return;
+  if (!checkpoint) return;
   runner->SetCheckpointCurrent(checkpoint);
   runner->Revive();
 }
