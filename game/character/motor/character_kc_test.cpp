@@ -58,7 +58,7 @@ struct Yard : Road {
 
 TEST(CharacterKCTest, ATrampolineThrowsByTheFall) {
   Yard game;
-  Ref<SceneObject> pad = Yard::Box("Pad", {0, 0, 10}, {3, 0.4f, 3});
+  Ref<SceneObject> pad = Yard::Box("Pad", {0, 0, 10}, {3, 0.4f, 6});
   pad->Add<Platform_Trampoline>();
   Yard::Stand({0, 0.25f, 10});
   EXPECT_LT(game.HighestIn(1), 0.4f) << "standing on it is no fall";
@@ -67,6 +67,9 @@ TEST(CharacterKCTest, ATrampolineThrowsByTheFall) {
   EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 6, 0.4);
   EXPECT_TRUE(game.Until([] { return Yard::Place().y < 0.3f; }));
   EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 6, 0.4) << "it goes on at the same height";
+  Road::Runner()->Motor()->MoveTo(Yard::kPlace + Vec3(0, Yard::Place().y, 12.5f));
+  EXPECT_TRUE(game.Until([] { return Yard::Place().y < 0.3f; }));
+  EXPECT_NEAR(game.HighestIn(1.2), 0.2 + 6, 0.4) << "also at its other end";
 }
 
 TEST(CharacterKCTest, NeitherAPopupNorSpaceChangesAThrow) {

@@ -12,6 +12,7 @@ namespace {
 
 constexpr float kLaunchDelay = 0.05f;  // seconds from the touch to the throw
 constexpr float kSamePlace = 2;        // metres; within them the next bounce is as high as the last
+constexpr float kSameFall = 0.5f;      // metres; this close to the last throw, a fall comes from it
 constexpr float kLeastRepeatedHeight = 5;
 
 // The speed that is needed to rise this high, in spite of drag and the first step's gravity.
@@ -63,9 +64,12 @@ std::optional<float> CharacterKC::LaunchHeight(const Platform_Trampoline& trampo
                                                float height) const {
   if (trampoline.Mode() == BounceMode::ExactHeight) return trampoline.ExactHeight();
   Vec3 way = _motor->TransientPosition() - _lastLaunchPlace;
-  if (_lastTrampoline == &trampoline && SquaredLength(way) <= kSamePlace * kSamePlace)
-    return std::max(_lastLaunchHeight, kLeastRepeatedHeight);
   float from = _apexY != kNoHeight ? _apexY : _leftGroundY;
+  // Bounces from edge to edge of one trampoline would add up.
+  const bool isOwnThrow = std::abs(from - height - _lastLaunchHeight) < kSameFall;
+  if (_lastTrampoline == &trampoline &&
+      (isOwnThrow || SquaredLength(way) <= kSamePlace * kSamePlace))
+    return std::max(_lastLaunchHeight, kLeastRepeatedHeight);
   if (from == kNoHeight || from - height < trampoline.MinFallToActivate()) return std::nullopt;
   return (from - height) * trampoline.Multiplier();
 }
