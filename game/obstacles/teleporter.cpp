@@ -25,6 +25,7 @@ class Passage {
         _character(character),
         _wasHitImmune(std::exchange(character->IsHitImmune, true)),
         _items(Character_Extensions::ItemActivator(character)) {
+    if (character->Controller()) character->Controller()->StandStill();  // it may be jumping
     SwitchOff(character->Controller());
     if (character->Animator()) SwitchOff(character->Animator()->Animator());
     if (_items) {
