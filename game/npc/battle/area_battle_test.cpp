@@ -59,6 +59,7 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
 
   // When the player has gone, the place at him is free again.
   const auto area = Scenes::FindFirst<Area_Battle>();
+  EXPECT_TRUE(area->ShopStand().As<IGuarded>()) << "a lone warrior guards the free carpet";
   const auto isAttacked = [&area] { return !!area->CharacterFocusingOnPlayer(); };
   ASSERT_TRUE(game.Until(isAttacked, 60));
   Road::Runner()->Teleport(game.Find("Jetty")->GetTransform().Position() + kUp, {1, 0, 0, 0});
