@@ -325,7 +325,7 @@ void AI::ReleaseReviveEvent() {
 
 void AI::ReviveIfFarFromPlayer() {
   if (_type != AI_Type::Parkour && _type != AI_Type::Zoomtile_Npc) return;
-  Ref<ICheckpoint> players = Checkpoint_Static::GetCheckpointPlayer(GetMode::Clamp);
+  Ref<ICheckpoint> players = Checkpoint_Static::Get(Checkpoint_Static::PlayersIndex());
   if (!players || !_character->Checkpoint()) return;
   int apart = std::abs(_character->Checkpoint()->Now().Value() - players->Index());
   if (apart > _teleportIfFartherThan.value_or(Factory_AI::TeleportIfFartherThan())) Revive();
@@ -337,7 +337,8 @@ void AI::OnCarpetModeChanged(bool on) { SetState(on ? AI_State::Carpet : AI_Stat
 
 // Fighters that nobody sees are switched off to save time.
 void AI::OnVisibleChanged(const bool& visible) {
-  if (_type != AI_Type::Battle && !(_type == AI_Type::Boss && Device::IsLowEnd())) return;
+  if (_type != AI_Type::Battle && (_type != AI_Type::Boss || HuntsUnseen || !Device::IsLowEnd()))
+    return;
   if (!visible && _battle) _battle->GiveUpTarget();
   SetEnabled(visible);
   _rest.Stop();
