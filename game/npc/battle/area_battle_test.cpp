@@ -72,5 +72,26 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   EXPECT_FALSE(Area_Battle::CanFight(Road::Runner())) << "the player is reading";
 }
 
+TEST(AreaBattleTest, WarriorsHitEachOtherAtTenFramesASecond) {
+  Road game("scenes/SnakeTower.scene.json");
+  DestroyNow(game.Find("Bots"));
+  game.Seconds(12);
+  Road::Runner()->IsHitImmune = true;
+  const Vec3 arena = game.Find("Arena")->GetTransform().Position();
+  std::map<uint32_t, bool> lies;
+  int falls = 0;
+  for (int frame = 0; frame < 600; ++frame) {
+    Road::Runner()->Teleport(arena + Vec3(-5.8f, 0.1f, 0), LookRotation({1, 0, 0}));
+    CameraManager::Instance()->FollowPlayer();
+    game.Frame(0.1);
+    for (const Ref<AI>& warrior : Scenes::FindAll<AI>()) {
+      const bool liesNow = warrior->Character()->State() == Character_State::Ragdoll;
+      falls += liesNow && !std::exchange(lies[warrior.Id()], liesNow);
+      lies[warrior.Id()] = liesNow;
+    }
+  }
+  EXPECT_GT(falls, 5);
+}
+
 }  // namespace
 }  // namespace Game
