@@ -34,6 +34,7 @@ constexpr float kNewDestination = 0.5f;  // a goal that has moved less is not se
 constexpr float kPeaceAfterRevival = 4;  // seconds without attacks
 constexpr double kLookAtGround = 0.1;    // seconds between two looks at the ground
 constexpr float kShortestFall = 0.05f;   // seconds
+constexpr float kFallSpeed = 4;          // metres a second
 
 // The box in which it looks for a ladder.
 const Vec3 kLadderProbe{0.1f, 0.1f, 0.1f};
@@ -244,9 +245,12 @@ void AI::LookAt(const Vec3& point) {
   _input.LookVector = {way.x, 0, way.z};
 }
 
+// A jump that is asked for before landing comes right afterwards, so none is during a fall.
 void AI::JumpIfNecessary() {
+  const bool falls = !_character->Controller()->IsStableOnGround() &&
+                     _character->Motor()->BaseVelocity().y < -kFallSpeed;
   _input.Jump =
-      _avoidance &&
+      _avoidance && !falls &&
       _character->Controller()->CurrentState() != CharacterKC::State::ClimbingLadder &&
       (_avoidance->IsObstacleAhead() || _avoidance->IsFallAhead() || _avoidance->IsObstacleKill());
 }
@@ -325,7 +329,7 @@ void AI::ReleaseReviveEvent() {
 
 void AI::ReviveIfFarFromPlayer() {
   if (_type != AI_Type::Parkour && _type != AI_Type::Zoomtile_Npc) return;
-  Ref<ICheckpoint> players = Checkpoint_Static::GetCheckpointPlayer(GetMode::Clamp);
+  Ref<ICheckpoint> players = Checkpoint_Static::Get(Checkpoint_Static::PlayersIndex());
   if (!players || !_character->Checkpoint()) return;
   int apart = std::abs(_character->Checkpoint()->Now().Value() - players->Index());
   if (apart > _teleportIfFartherThan.value_or(Factory_AI::TeleportIfFartherThan())) Revive();
@@ -337,7 +341,8 @@ void AI::OnCarpetModeChanged(bool on) { SetState(on ? AI_State::Carpet : AI_Stat
 
 // Fighters that nobody sees are switched off to save time.
 void AI::OnVisibleChanged(const bool& visible) {
-  if (_type != AI_Type::Battle && !(_type == AI_Type::Boss && Device::IsLowEnd())) return;
+  if (_type != AI_Type::Battle && (_type != AI_Type::Boss || HuntsUnseen || !Device::IsLowEnd()))
+    return;
   if (!visible && _battle) _battle->GiveUpTarget();
   SetEnabled(visible);
   _rest.Stop();

@@ -55,6 +55,7 @@ class AI : public Parlex::MonoCachedFast {
   bool UsePathfinding = false;      // while it chases
   bool UseVelocityReached = false;  // the faster it is, the earlier it has arrived
   bool SteersFalls = false;         // to land where it wants to go
+  bool HuntsUnseen = false;         // others rest while nobody sees them
 
   // ---- Steering, for its states: each call is one frame's
   bool MoveToGoal(bool usePathfinding);  // true: it is there

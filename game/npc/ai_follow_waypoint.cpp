@@ -49,6 +49,7 @@ void AI_Follow_Waypoint::Enter(const Ref<AI_Waypoint>& waypoint, const Ref<AI_Wa
   _waypoint = waypoint;
   _next = nullptr;
   _wasNearWaypoint = false;
+  _place = Place();
 }
 
 void AI_Follow_Waypoint::FollowNearestWaypoint() {
@@ -120,12 +121,13 @@ Ref<Game::Character> AI_Follow_Waypoint::FindNearestAttackableCharacter() {
 
 void AI_Follow_Waypoint::Tick() {
   if (!Follows()) return;
+  const Vec3 before = std::exchange(_place, Place());
   if (IsHeld()) {
     _stuckTimer = 0;
     _lastPosition = Place();
     return;
   }
-  _advancedThisFrame = _waypoint && HasArrived();
+  _advancedThisFrame = _waypoint && HasArrived(before);
   if (_advancedThisFrame) return FollowNextWaypoint();
   if (_waypoint && Minigame_Static::ShouldAbandonHighWaypoint() &&
       _waypoint->GetTransform().Position().y - Place().y > kAbandonedHeight)
@@ -141,10 +143,10 @@ bool AI_Follow_Waypoint::IsHeld() {
          (AI()->State() != AI_State::Idle && AI()->State() != AI_State::Chase);
 }
 
-bool AI_Follow_Waypoint::HasArrived() {
+bool AI_Follow_Waypoint::HasArrived(const Vec3& before) {
   const float speed =
       UseSpeedExpandedReach ? AI()->Character()->Controller()->StableMoveSpeedMax() : 0;
-  if (_waypoint->IsReachedExpanded(Place(), speed, kReachPerSpeed)) return true;
+  if (_waypoint->IsPassed(before, Place(), speed, kReachPerSpeed)) return true;
   if (glm::length(ProjectOnPlane(Place() - _waypoint->GetTransform().Position(), kUp)) <
       2 * _waypoint->CellSize())
     _wasNearWaypoint = true;

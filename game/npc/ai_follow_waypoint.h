@@ -35,7 +35,7 @@ class AI_Follow_Waypoint : public AI_Component {
   Vec3 Place();
   void Enter(const Ref<AI_Waypoint>& waypoint, const Ref<AI_Waypoint>& previous);
   bool IsHeld();
-  bool HasArrived();
+  bool HasArrived(const Vec3& before);
   bool HasPassedWaypointPlane();
   void ReviveIfStuck();
 
@@ -44,7 +44,8 @@ class AI_Follow_Waypoint : public AI_Component {
   void OnChaseComplete();
 
   Ref<AI_Waypoint> _prev, _waypoint, _next;  // the next one once it is chosen
-  Vec3 _lastPosition{0, 0, 0};
+  Vec3 _place{0, 0, 0};                      // in the last frame
+  Vec3 _lastPosition{0, 0, 0};               // at the last look whether it is stuck
   float _stuckTimer = 0;
   float _stuckCheckInterval = 5;  // seconds
   bool _wasNearWaypoint = false;

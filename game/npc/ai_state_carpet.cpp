@@ -12,7 +12,7 @@ namespace {
 
 constexpr char kSpeedSource[] = "carpet_boost";
 constexpr float kReachThreshold = 0.5f;
-constexpr float kStuckCheckInterval = 2, kStuckMinMoveDistance = 0.75f;
+constexpr float kStuckCheckInterval = 2, kStuckMinApproach = 0.75f;
 constexpr float kTurnSpeed = 180;            // degrees a second
 constexpr float kPickNextAtProgress = 0.5f;  // of the way
 constexpr Vec3 kRoomWithoutTower{5, 3, 5};   // metres to each side
@@ -35,7 +35,6 @@ Vec3 Bend(const Vec3& from, const Vec3& to, float share) {
 
 void AI_State_Carpet::OnStart() {
   const Ref<Character>& self = _AI->Character();
-  _lastPosition = self->GetTransform().Position();
   _currentMoveDir = self->GetTransform().Forward();
   _requestNewTarget = true;
   _originalMoveSpeedMultiplier = self->Controller()->MoveSpeedMultiplier();
@@ -63,18 +62,23 @@ Vec3 AI_State_Carpet::PickRandomPointInBounds(const Vec3& place) {
 }
 
 void AI_State_Carpet::PickNewTarget(const Vec3& place) {
-  _targetPosition = PickRandomPointInBounds(place);
-  _initialDistanceToTarget = glm::distance(place, _targetPosition);
-  _lastPosition = place;
-  _stuckTimer = 0;
-  _requestNewTarget = _plannedNextTarget = false;
+  TakeTarget(PickRandomPointInBounds(place), place);
+  _requestNewTarget = false;
 }
 
-bool AI_State_Carpet::IsStuck(const Vec3& place) {
+void AI_State_Carpet::TakeTarget(const Vec3& target, const Vec3& place) {
+  _targetPosition = target;
+  _initialDistanceToTarget = _lastDistance = glm::distance(place, target);
+  _stuckTimer = 0;
+  _plannedNextTarget = false;
+}
+
+// Whether it only circles its target.
+bool AI_State_Carpet::IsStuck(float distance) {
   _stuckTimer += Clock::Delta();
   if (_stuckTimer < kStuckCheckInterval) return false;
   _stuckTimer = 0;
-  return glm::distance(std::exchange(_lastPosition, place), place) < kStuckMinMoveDistance;
+  return std::exchange(_lastDistance, distance) - distance < kStuckMinApproach;
 }
 
 void AI_State_Carpet::OnUpdate() {
@@ -84,7 +88,7 @@ void AI_State_Carpet::OnUpdate() {
 
   const float distance = glm::distance(_targetPosition, place);
   const bool hasArrived = distance <= kReachThreshold;
-  if (hasArrived || IsStuck(place)) {
+  if (hasArrived || (!_plannedNextTarget && IsStuck(distance))) {
     _AI->ClearExternalMove();
     PickNewTarget(place);
     if (hasArrived) OnComplete.Raise();
@@ -115,11 +119,7 @@ Vec3 AI_State_Carpet::BendToNextTarget(const Vec3& place) {
   const float share = Clamp01(_blendTimer / _blendDuration);
   const Vec3 wanted =
       Bend(Normalized(_targetPosition - place), Normalized(_nextTargetPosition - place), share);
-  if (share >= 1) {
-    _targetPosition = _nextTargetPosition;
-    _initialDistanceToTarget = glm::distance(place, _targetPosition);
-    _plannedNextTarget = false;
-  }
+  if (share >= 1) TakeTarget(_nextTargetPosition, place);
   return wanted;
 }
 

@@ -21,10 +21,11 @@ class AI_State_Carpet : public Parlex::IStateMachine {
 
  private:
   void PickNewTarget(const Vec3& place);
+  void TakeTarget(const Vec3& target, const Vec3& place);
   static Vec3 PickRandomPointInBounds(const Vec3& place);
   void PlanNextTarget(float distance);
   Vec3 BendToNextTarget(const Vec3& place);
-  bool IsStuck(const Vec3& place);
+  bool IsStuck(float distance);
   void ScheduleNextBoost();
   void SetBoost(float factor);
 
@@ -35,8 +36,7 @@ class AI_State_Carpet : public Parlex::IStateMachine {
   float _initialDistanceToTarget = 0;
   bool _plannedNextTarget = false;
   float _blendTimer = 0, _blendDuration = 0;
-  Vec3 _lastPosition{0, 0, 0};
-  float _stuckTimer = 0;
+  float _stuckTimer = 0, _lastDistance = 0;  // to the target, at the last check
 
   TweenHandle _boost;
   float _originalMoveSpeedMultiplier = 1;

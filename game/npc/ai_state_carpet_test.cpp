@@ -1,3 +1,5 @@
+#include "engine/core/clock.h"
+#include "engine/physics/collider.h"
 #include "game/character/checkpoint/tower_manager.h"
 #include "game/npc/ai.h"
 #include "game/testing/road.h"
@@ -33,6 +35,29 @@ TEST(CarpetRiderTest, FliesAboutItsTower) {
   game.Seconds(0.5);
   EXPECT_EQ(rider->Character()->Controller()->CurrentState(), CharacterKC::State::FlyCarpet);
   EXPECT_FALSE(rider->Character()->Motor()->SolvesMovement()) << "it flies through walls again";
+}
+
+TEST(CarpetRiderTest, CirclesNoPlaceForLong) {
+  Road game("scenes/SnakeTower.scene.json");
+  const Ref<BoxCollider> bounds = game.Get<BoxCollider>("Tower");
+  bounds->SetCenter({0, 0, 0});  // all its places are near the ground, where a rider hardly gets
+  bounds->SetSize({20, 1, 20});
+  struct Stay {
+    Vec3 place;
+    double since;
+  };
+  std::map<uint32_t, Stay> stays;
+  while (Clock::Time() < 240) {
+    game.Frame(0.1);
+    for (const Ref<AI>& rider : Scenes::FindAll<AI>()) {
+      if (rider->State() != AI_State::Carpet) continue;
+      const Vec3 place = rider->Character()->GetTransform().Position();
+      Stay& stay = stays.try_emplace(rider.Id(), Stay{place, Clock::Time()}).first->second;
+      if (glm::distance(place, stay.place) > 8) stay = {place, Clock::Time()};
+      ASSERT_LT(Clock::Time() - stay.since, 15);
+    }
+  }
+  EXPECT_FALSE(stays.empty());
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "engine/core/random.h"
 #include "engine/core/type_registry.h"
+#include "engine/physics/shape_maths.h"
 
 namespace Game {
 
@@ -33,10 +34,15 @@ Vec3 AI_Waypoint::GetPosition() const {
   return GetTransform().PointToWorld({x * _x, 0, z * _z});
 }
 
-bool AI_Waypoint::IsReachedExpanded(const Vec3& point, float speed, float expandPerSpeed) const {
-  const Vec3 local = GetTransform().PointToLocal(point);
+bool AI_Waypoint::IsPassed(const Vec3& from, const Vec3& to, float speed,
+                           float expandPerSpeed) const {
   const float more = _isExact ? 0 : speed * expandPerSpeed;
-  return std::abs(local.x) <= _x * 0.5f + more && std::abs(local.z) <= _z * 0.5f + more;
+  const auto toSquare = [&](const Vec3& point) {  // from -1 to 1
+    const Vec3 local = GetTransform().PointToLocal(point);
+    return Vec3(local.x / (_x * 0.5f + more), 0, local.z / (_z * 0.5f + more));
+  };
+  const Vec3 nearest = NearestOnSegment({0, 0, 0}, toSquare(from), toSquare(to));
+  return std::abs(nearest.x) <= 1 && std::abs(nearest.z) <= 1;
 }
 
 // ---- All of them

@@ -28,7 +28,12 @@ class AI_Waypoint : public MonoCached {
   Vec3 GetPosition() const;  // anywhere in the box, another one each time
   Vec3 GetRandomPosition() const { return GetPosition(); }
   bool IsReached(const Vec3& point) const { return IsReachedExpanded(point, 0, 0); }
-  bool IsReachedExpanded(const Vec3& point, float speed, float expandPerSpeed) const;
+  bool IsReachedExpanded(const Vec3& point, float speed, float expandPerSpeed) const {
+    return IsPassed(point, point, speed, expandPerSpeed);
+  }
+  // Whether it is reached anywhere between two points: at few frames a second, fast racers step
+  // over it.
+  bool IsPassed(const Vec3& from, const Vec3& to, float speed, float expandPerSpeed) const;
 
   void Describe(Fields& fields) override;
 

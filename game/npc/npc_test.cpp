@@ -144,5 +144,43 @@ TEST(NpcTest, LeapsAcrossTheGapsOnItsPath) {
   EXPECT_TRUE(game.Until([&] { return game.Place().z > 16; }));
 }
 
+// ---- At ten frames a second
+
+TEST(NpcTest, AFastOneStepsOverNoWaypoint) {
+  Field game(Box("Floor", "[0, -0.5, 0]", "[400, 1, 400]") + R"(,
+    {"name": "Ways",
+     "components": [{"type": "Game.AI_Waypoint_Manager", "_waypoints": ["./One", "./Other"]}],
+     "children": [
+      {"name": "One", "position": [10, 0, 70], "components": [
+       {"type": "Game.AI_Waypoint", "_next": ["../Other"], "_x": 6, "_z": 2, "_isExact": true}]},
+      {"name": "Other", "position": [0, 0, 0], "components": [
+       {"type": "Game.AI_Waypoint", "_next": ["../One"], "_x": 6, "_z": 2, "_isExact": true}]}]})",
+             R"(, {"type": "Game.AI_Follow_Waypoint"})");
+  const Ref<AI_Follow_Waypoint> follower = game.Npc()->FollowWaypoint();
+  follower->UsePassThrough = true;
+  game.Npc()->Character()->Controller()->SetStableMoveSpeedAdd(44);
+  int legs = 0;
+  Ref<AI_Waypoint> goal;
+  for (int frame = 0; frame < 600; ++frame) {
+    game.Frame(0.1);
+    legs += std::exchange(goal, follower->Waypoint()) != follower->Waypoint();
+  }
+  EXPECT_GT(legs, 25);
+}
+
+TEST(NpcTest, DoesNotJumpAgainWhereItLands) {
+  Field game(Box("Floor", "[0, -0.5, 0]", "[20, 1, 20]"));
+  for (float height : {5.0f, 5.5f, 6.0f, 6.5f, 7.0f}) {
+    game.Npc()->SetState(AI_State::Stop);  // or it would jump off the air at once
+    game.Npc()->Character()->Teleport({0, height, 0}, {1, 0, 0, 0});
+    game.Frames(3, 0.1);
+    game.Npc()->SetState(AI_State::Idle);
+    for (int frame = 0; frame < 7; ++frame) {
+      game.Frame(0.1);
+      EXPECT_LE(game.Npc()->Character()->Motor()->BaseVelocity().y, 0) << height;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace Game

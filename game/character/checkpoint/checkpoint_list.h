@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/random.h"
-#include "game/character/checkpoint/get_mode.h"
+#include "game/character/checkpoint/checkpoint_static.h"
 #include "game/shell/save/data_checkpoint.h"
 
 namespace Game {
@@ -22,9 +22,9 @@ class Checkpoint_List {
   Ref<T> FromPlayer(int further, GetMode mode) const {
     return At(Data_Checkpoint::Get().Value() + further, mode);
   }
-  // A random one around the player's. The choice is as wide at the start of the list.
+  // A random one around the player. The choice is as wide at the start of the list.
   Ref<T> AroundPlayer(int range) const {
-    int first = std::max(Data_Checkpoint::Get().Value() - range, 0);
+    int first = std::max(Checkpoint_Static::PlayersIndex() - range, 0);
     return At(Random::Global().Range(first, first + 2 * range + 1), GetMode::Loop);
   }
   // Prefers the same floor: the height counts before the distance.

@@ -1,9 +1,12 @@
 #include "game/character/checkpoint/checkpoint_static.h"
 
 #include "engine/core/run_static.h"
+#include "game/character/character.h"
+#include "game/character/checkpoint/character_checkpoint.h"
 #include "game/character/checkpoint/checkpoint_list.h"
 #include "game/character/checkpoint/checkpoint_manager.h"
 #include "game/character/checkpoint/tower_manager.h"
+#include "game/character/player/game_static.h"
 #include "game/shell/minigame/minigame_static.h"
 
 namespace Game {
@@ -14,6 +17,13 @@ static RunStatic<Parlex::DataValue<int>> s_count{
 Parlex::DataValue<int>& Checkpoint_Static::CheckpointCount() { return *s_count; }
 bool Checkpoint_Static::UseLocalCheckpointManager() {
   return Minigame_Static::Type().Value() == Minigame_Type::Zoomtile;
+}
+
+int Checkpoint_Static::PlayersIndex() {
+  const Ref<Character> player = GameStatic::PlayersCharacter();
+  return UseLocalCheckpointManager() && player && player->Checkpoint()
+             ? player->Checkpoint()->Now().Value()
+             : Data_Checkpoint::Get().Value();
 }
 
 Ref<ICheckpoint> Checkpoint_Static::Get(int index) {

@@ -12,6 +12,8 @@ class Checkpoint_Static {
   static Parlex::DataValue<int>& CheckpointCount();  // the highest int until it is set
   static bool UseLocalCheckpointManager();           // true on the speed course, false in towers
 
+  // Where the player is. On the course this may be before the checkpoint that was reached.
+  static int PlayersIndex();
   static Ref<ICheckpoint> Get(int index);
   static Ref<ICheckpoint> GetCheckpointPlayer(GetMode mode);  // the one that the player has reached
   static Ref<ICheckpoint> GetCheckpointNext(GetMode mode);

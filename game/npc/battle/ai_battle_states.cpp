@@ -16,7 +16,7 @@ constexpr float kStuckTime = 4;         // seconds
 constexpr float kStuckSpeed2 = 0.1f;    // (metres a second) squared
 constexpr float kInside = 0.1f;         // metres from the area's box
 constexpr float kGuardDistance = 1.5f;  // from a shop's stand
-constexpr float kOffPlayer = 3;         // metres that a warrior stops short of the player
+constexpr float kOffTarget = 3;         // metres that a warrior stops short of its target
 
 Ref<Area_Battle> AI_State_Battle::Area() const {
   return _AI->Battle() ? _AI->Battle()->Area() : nullptr;
@@ -61,17 +61,17 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   if (!Area_Battle::CanFight(target) || !Area()->IsContains(target))
     return _AI->Battle()->GiveUpTarget();
   const Vec3 place = target->GetTransform().Position();
-  Vec3 goal = place;
-  if (target->IsPlayer())
-    goal -= Normalized(place - _AI->Character()->GetTransform().Position()) * DistanceToPlayer();
+  const Vec3 way = place - _AI->Character()->GetTransform().Position();
+  const Vec3 goal = place - Normalized(way) * DistanceToTarget();
   // When stepping back it stays in its area, and keeps facing its target.
   if (_AI->MoveTo(Area()->NearestInside(goal), true, false)) _AI->LookAt(place);
 }
 
-// Not too close, but never out of its weapon's reach.
-float AI_State_Battle_Frenzy::DistanceToPlayer() const {
+// Never out of its weapon's reach, but not too close: at few frames a second, two warriors would
+// run round each other.
+float AI_State_Battle_Frenzy::DistanceToTarget() const {
   const Ref<Character_Attack>& attack = _AI->Character()->Attack();
-  return attack ? std::min(kOffPlayer, attack->AtkRange() * 0.6f) : kOffPlayer;
+  return attack ? std::min(kOffTarget, attack->AtkRange() * 0.6f) : kOffTarget;
 }
 
 Ref<Character> AI_State_Battle_Frenzy::ChooseTarget() {

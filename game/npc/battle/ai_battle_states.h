@@ -40,7 +40,7 @@ class AI_State_Battle_Frenzy : public AI_State_Battle {
 
  private:
   Ref<Character> ChooseTarget();  // and makes it the character's focus
-  float DistanceToPlayer() const;
+  float DistanceToTarget() const;
 };
 
 // Walks about while it is alone, or guards the shop's stand while that gives something away.

@@ -59,6 +59,7 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
 
   // When the player has gone, the place at him is free again.
   const auto area = Scenes::FindFirst<Area_Battle>();
+  EXPECT_TRUE(area->ShopStand().As<IGuarded>()) << "a lone warrior guards the free carpet";
   const auto isAttacked = [&area] { return !!area->CharacterFocusingOnPlayer(); };
   ASSERT_TRUE(game.Until(isAttacked, 60));
   Road::Runner()->Teleport(game.Find("Jetty")->GetTransform().Position() + kUp, {1, 0, 0, 0});
@@ -69,6 +70,27 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
   Road::OpenSettings();
   game.Seconds(0.5);
   EXPECT_FALSE(Area_Battle::CanFight(Road::Runner())) << "the player is reading";
+}
+
+TEST(AreaBattleTest, WarriorsHitEachOtherAtTenFramesASecond) {
+  Road game("scenes/SnakeTower.scene.json");
+  DestroyNow(game.Find("Bots"));
+  game.Seconds(12);
+  Road::Runner()->IsHitImmune = true;
+  const Vec3 arena = game.Find("Arena")->GetTransform().Position();
+  std::map<uint32_t, bool> lies;
+  int falls = 0;
+  for (int frame = 0; frame < 600; ++frame) {
+    Road::Runner()->Teleport(arena + Vec3(-5.8f, 0.1f, 0), LookRotation({1, 0, 0}));
+    CameraManager::Instance()->FollowPlayer();
+    game.Frame(0.1);
+    for (const Ref<AI>& warrior : Scenes::FindAll<AI>()) {
+      const bool liesNow = warrior->Character()->State() == Character_State::Ragdoll;
+      falls += liesNow && !std::exchange(lies[warrior.Id()], liesNow);
+      lies[warrior.Id()] = liesNow;
+    }
+  }
+  EXPECT_GT(falls, 5);
 }
 
 }  // namespace

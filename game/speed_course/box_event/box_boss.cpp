@@ -75,7 +75,10 @@ void ZTL_BoxEvent_Boss::ShowTimeLeft() {
 }
 
 void ZTL_BoxEvent_Boss::Chase() {
-  if (!RunAfterPlayer(_config->BossSpeedRatio(), 0)) return ShowTimeLeft();
+  const bool hunts = RunAfterPlayer(_config->BossSpeedRatio(), 0);
+  // Switched on again, the trigger also feels a player who already stands in it.
+  if (_killTrigger) _killTrigger->SetEnabled(hunts);
+  if (!hunts) return ShowTimeLeft();
   _timeLeft -= Clock::Delta();
   if (_timeLeft > 0) return;
   _isRunning = false;

@@ -2,6 +2,7 @@
 
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/core/clock.h"
 #include "game/character/character_events.h"
 #include "game/character/motor/character_kc.h"
 #include "game/character/skin/character_renderer.h"
@@ -48,6 +49,18 @@ struct BoxEventTest : testing::Test {
   void Open() {
     PressOpen();
     ASSERT_TRUE(game.Until([] { return static_cast<bool>(Chaser()); }, 3));
+  }
+
+  // Opens a box and waits until the boss chases the player.
+  void MeetTheBoss() {
+    Open();
+    Road::Runner()->IsHitImmune = true;
+    ASSERT_TRUE(game.Until(
+        [] {
+          if (Boss()) Flee(Boss()->GetTransform().Position());
+          return ZTL_Static::Now().BoxEventChaseEndTime.Value() > Clock::Time();
+        },
+        20));
   }
 
   // Keeps the player at the other end of the course.
@@ -152,6 +165,26 @@ TEST_F(BoxEventTest, TheBossFindsThePlayerStanding) {
   Road::Runner()->Kill(Killer_Type::Other);
   game.Frames(2);
   EXPECT_FALSE(Boss()) << "the chase is over";
+}
+
+TEST_F(BoxEventTest, TheBossCatchesAPlayerWhoRanIntoItBehindAShield) {
+  MeetTheBoss();
+  const Ref<Character> player = Road::Runner();
+  player->SetShield(0.1f);
+  player->Teleport(Boss()->GetInChildren<Character>()->GetTransform().Position(), {1, 0, 0, 0});
+  game.Frames(3);
+  ASSERT_TRUE(Boss());
+  EXPECT_TRUE(game.Until([] { return !Boss(); }, 2));
+}
+
+TEST_F(BoxEventTest, OnAWeakDeviceTheBossAlsoComesFromBehindTheCamera) {
+  game.SetDevice(DeviceFacts{.isMobile = true, .graphicsName = "Mali-G52", .systemMemory = 2048});
+  game.Restart();
+  SetUp();
+  MeetTheBoss();
+  Road::Runner()->Teleport(Boss()->GetTransform().Position() + Vec3(0, 0, 14), {1, 0, 0, 0});
+  Parlex::StaticBus<Event_Camera_Reset>::Post();
+  EXPECT_TRUE(game.Until([] { return !Boss(); }, 8));
 }
 
 TEST_F(BoxEventTest, DeathAndTheFinishEndTheChaseAtOnce) {

@@ -79,7 +79,7 @@ void ZTL_BoxEvent_Chaser::Init(const Vec3& place, float duration,
   ZTL_Static::Now().BoxEventBaseTrophy.SetValue(
       Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
   ComeAlive(place, config, manager);
-  Ref<ICheckpoint> checkpoint = Checkpoint_Static::GetCheckpointPlayer(GetMode::Clamp);
+  Ref<ICheckpoint> checkpoint = Checkpoint_Static::Get(Checkpoint_Static::PlayersIndex());
   if (_character && _character->Checkpoint() && checkpoint)
     _character->Checkpoint()->Now().SetValue(checkpoint->Index());
   if (_manager) _manager->RegisterChaser(this);

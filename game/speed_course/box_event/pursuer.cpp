@@ -27,6 +27,7 @@ void ZTL_BoxEvent_Pursuer::ComeAlive(const Vec3& place, const Shared<ZTL_BoxEven
   _config = config;
   _manager = manager;
   GetTransform().SetPositionAndRotation(place, {1, 0, 0, 0});
+  if (Ref<AI> brain = Brain()) brain->HuntsUnseen = true;
   if (!_character) return;
   _character->SetImmortal(true);
   _character->IsHitImmune = true;

@@ -5,6 +5,7 @@
 #include "game/speed_course/racers/zoomtile_ai.h"
 #include "game/speed_course/stations/treadmill.h"
 #include "game/speed_course/zoomtile_character.h"
+#include "game/speed_course/zoomtile_spawner.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -57,16 +58,26 @@ TEST(RacersTest, TakeNoButtonFromThePlayerWhenTheyRunPast) {
   }
 }
 
-TEST(RacersTest, NoneStaysBehindAPlayerWhoIsFarAhead) {
+TEST(RacersTest, NoneStaysFarFromThePlayer) {
   Road game("scenes/World1.scene.json");
   game.Seconds(1);
   const auto isBehind = [](const Ref<ZTL_AI>& racer) {
     return !racer->BossZone() && racer->AI()->Character()->GetTransform().Position().z < 60;
   };
   EXPECT_TRUE(std::ranges::any_of(Scenes::FindAll<ZTL_AI>(), isBehind));
-  Road::Runner()->Teleport(game.Find("Stages/Stage 5")->GetTransform().Position(), {1, 0, 0, 0});
+  const Vec3 lastStage = game.Find("Stages/Stage 5")->GetTransform().Position();
+  Road::Runner()->Teleport(lastStage, {1, 0, 0, 0});
   EXPECT_TRUE(
       game.Until([&] { return std::ranges::none_of(Scenes::FindAll<ZTL_AI>(), isBehind); }, 1));
+
+  // A present's boss that has caught the player leaves him the stage that he had reached.
+  ZTL_Spawner::Respawn(Road::Runner());
+  const auto isAhead = [&](const Ref<ZTL_AI>& racer) {
+    return racer->AI()->Character()->GetTransform().Position().z > lastStage.z + 5;
+  };
+  game.Frames(3);
+  EXPECT_FALSE(
+      game.Until([&] { return std::ranges::any_of(Scenes::FindAll<ZTL_AI>(), isAhead); }, 5));
 }
 
 TEST(RacersTest, ReachTheLastStageOfEveryWorldWithAStepBonus) {

@@ -37,10 +37,16 @@ void Character_SNTTower::OnCreate() {
 }
 
 void Character_SNTTower::OnRevive() {
-  if (!ClearJumpScare() && SnakeHere() &&
+  if (!ClearJumpScare()) HideAfterRevival();
+  Unfocus();
+}
+
+// By the next physics step its AI has chosen a way, and it has entered the floor where it stands.
+Task<> Character_SNTTower::HideAfterRevival() {
+  co_await WaitPhysicsStep();
+  if (SnakeHere() &&
       Random::Global().Unit() < static_cast<double>(Factory_SNTTower::AIHideToSafeZoneRate()))
     Hide();
-  Unfocus();
 }
 
 // ---- Floors

@@ -34,6 +34,7 @@ class Character_SNTTower : public Character_Component {
   void SetFocused(bool on);
   void WatchArrival();
   void OnRevive();
+  Task<> HideAfterRevival();
   void OnSnakeAppear(const Event_SNT_Snake_Appear*) { Hide(); }
   void OnSnakeLeave(const Event_SNT_Snake_Leave*);
   Task<> LearnToHide();

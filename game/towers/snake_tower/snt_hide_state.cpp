@@ -7,14 +7,12 @@
 
 namespace Game {
 
-constexpr float kSpread = 3;  // metres round the shelter's middle
+constexpr float kSpread = 1;  // metres round the shelter's middle
 
 void SNT_Snake_State_HideToSafeZone::OnStart() {
   const bool hides =
       Random::Global().Unit() < static_cast<double>(Factory_SNTTower::AIHideToSafeZoneRate());
-  _safeZone = hides ? SNT_Tower::GetNearestSafeZone(_AI->Character()->GetTransform().Position(),
-                                                    SNT_Tower::kAnywhere, true)
-                    : nullptr;
+  _safeZone = hides ? NearestSafeZone() : nullptr;
   if (!_safeZone) return _AI->SetState(AI_State::Idle);
   _randomOffset = {Random::Global().Range(-kSpread, kSpread), 0,
                    Random::Global().Range(-kSpread, kSpread)};
@@ -22,8 +20,13 @@ void SNT_Snake_State_HideToSafeZone::OnStart() {
 
 void SNT_Snake_State_HideToSafeZone::OnUpdate() {
   if (!_safeZone) return;
+  _safeZone = NearestSafeZone();  // another one after a fall
   _AI->JumpIfNecessary();
   _AI->MoveTo(_safeZone->GetTransform().Position() + _randomOffset, false, false);
+}
+
+Ref<SNT_SafeZone> SNT_Snake_State_HideToSafeZone::NearestSafeZone() const {
+  return SNT_Tower::GetNearestSafeZone(_AI->Character()->GetTransform().Position());
 }
 
 }  // namespace Game

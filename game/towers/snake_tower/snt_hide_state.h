@@ -16,6 +16,8 @@ class SNT_Snake_State_HideToSafeZone : public Parlex::IStateMachine {
   void OnUpdate() override;
 
  private:
+  Ref<SNT_SafeZone> NearestSafeZone() const;
+
   Ref<AI> _AI;
   Ref<SNT_SafeZone> _safeZone;
   Vec3 _randomOffset{0, 0, 0};

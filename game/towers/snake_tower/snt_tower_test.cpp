@@ -200,11 +200,27 @@ TEST_F(SnakeTowerTest, BotsClimbAndHideFromTheSnake) {
   };
   EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), climbs); }, 30));
   WaitForTheSnake();
-  auto hides = [](const Ref<AI>& bot) {
-    return bot->State() == AI_State::HideToSafeZone && bot->Character()->IsInSafeZone().Value();
+  auto hides = [](const Ref<AI>& bot) { return bot->State() == AI_State::HideToSafeZone; };
+  auto isLeaving = [&] { return Snake() && Master()->TimeLeft() < 1; };
+  // Now and then nobody wants to hide; the next snake comes within the minute.
+  ASSERT_TRUE(game.Until(
+      [&] { return isLeaving() && std::ranges::any_of(Scenes::FindAll<AI>(), hides); }, 300));
+  for (const Ref<AI>& bot : Scenes::FindAll<AI>())
+    EXPECT_TRUE(!hides(bot) || bot->Character()->IsInSafeZone().Value());
+}
+
+TEST_F(SnakeTowerTest, ABotMayHideWhenItIsRevivedWhereTheSnakeIs) {
+  WaitForTheSnake();
+  const auto bots = Scenes::FindAll<AI>();
+  const auto bot =
+      std::ranges::find(bots, AI_Type::Parkour, [](const auto& one) { return one->Type(); });
+  ASSERT_NE(bot, bots.end());
+  auto hides = [&] {
+    (*bot)->Character()->Revive(Snake()->Floor()->GetTransform().Position(), {1, 0, 0, 0});
+    game.Frames(3);
+    return (*bot)->State() == AI_State::HideToSafeZone;
   };
-  // Now and then nobody gets there in time; the next snake comes within the minute.
-  EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(Scenes::FindAll<AI>(), hides); }, 300));
+  EXPECT_TRUE(game.Until(hides)) << "not once";
 }
 
 TEST_F(SnakeTowerTest, NoBotStopsForGood) {
