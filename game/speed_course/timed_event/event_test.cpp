@@ -6,6 +6,7 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/item/item_asset.h"
 #include "game/character/parts/character_item.h"
+#include "game/character/skin/character_skin.h"
 #include "game/npc/ai.h"
 #include "game/presentation/localize/factory_localize_number.h"
 #include "game/presentation/ui/ui_notification_warning.h"
@@ -209,6 +210,8 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   InputScript::Press(KeyCode::Space);
   game.Seconds(2);
   EXPECT_TRUE(isThere());
+  for (const auto& bot : Scenes::FindAll<ZTL_MinigameEvent_MiniBoss>())
+    bot->GetInChildren<Character>()->MarkRagdoll(9);
   Parlex::StaticBus<Event_ZTL_MinigameEvent_BossPhaseChange>::Post({.phase = 2});
   game.Seconds(2);  // the warning
   EXPECT_TRUE(isThere());
@@ -222,6 +225,11 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   Road::Runner()->Teleport(king.Position(), {1, 0, 0, 0});
   game.Frames(3);
   EXPECT_EQ(deaths, 1) << "each touch kills once";
+
+  auto bot = [] { return Scenes::FindFirst<ZTL_MinigameEvent_MiniBoss>(); };
+  ASSERT_TRUE(game.Until([&] { return !bot(); }, 3)) << "all have exploded";
+  for (const Ref<Character_Skin>& figure : Scenes::FindAll<Character_Skin>())
+    EXPECT_TRUE(figure->Character()->Owner().ActiveInHierarchy()) << "a body is left";
 }
 
 TEST(EventTest, NoWingsCarryThePlayerOverTheWalls) {

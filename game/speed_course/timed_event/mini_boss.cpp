@@ -299,6 +299,7 @@ void ZTL_MinigameEvent_MiniBoss::Detonate() {
   SpawnExplosionEffect();
   _started = false;
   _character->SetImmortal(false);
+  _character->EscapseFromRagdoll();  // a figure that lies apart would stay
   ReleaseToPool();
 }
 
