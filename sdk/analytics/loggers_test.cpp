@@ -16,7 +16,7 @@ TEST(LoggersTest, OutsideServicesGetEventsAndBringSettings) {
   LocalHttpServer server;
   server.Answer("/analytics/config", {.body = R"({"breakAdsInterval": "45", "logEnable": "true",
       "adsConfigStr": "{\"timeStartToShowInter\": 5, \"listInterConfig\": null}",
-      "unknown": "x", "share": "0.5"})"});
+      "minigameSortOrder": null, "unknown": "x", "share": "0.5"})"});
   server.Answer([](const std::string&) { return LocalHttpServer::Reply{}; });
   TestGame game(
       {.files = {

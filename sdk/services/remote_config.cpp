@@ -54,22 +54,7 @@ void RemoteConfig::Init() {
 
 void RemoteConfig::SetTestMode() { s_state->isTestMode = true; }
 
-bool RemoteConfig::LoadServiceCopy(const std::string& json) {
-  Shared<RemoteConfig> loaded = Shared<RemoteConfig>::Make();
-  auto problems =
-      JsonFields::ReadText(json, JsonFields::Describing(*loaded), JsonFields::Unknown::Skip);
-  for (const JsonFields::Problem& problem : problems)
-    Log::Error("the remote settings are ignored: " + problem.field + " " + problem.message);
-  if (!problems.empty()) return false;
-  loaded->DecodeData();
-  loaded->CheckNumbers();
-  s_state->service = loaded;
-  s_state->isServiceLoaded = true;
-  Log::Info("LoadRemoteConfig Complete: " +
-            JsonFields::WriteText(JsonFields::Describing(*loaded), -1));
-  s_state->loadConfigComplete.Raise();
-  return true;
-}
+// ---- The service's copy
 
 static void RemoveNulls(Json& json) {
   if (!json.is_structured()) return;
@@ -84,17 +69,38 @@ static void RemoveNulls(Json& json) {
 }
 
 // A setting that is null keeps its default.
+template <class Settings>
+static std::vector<JsonFields::Problem> ReadSettings(const std::string& text, Settings& settings) {
+  std::string error;
+  Json json = JsonFields::ParseSorted(text, error);
+  if (!error.empty()) return {{"", error}};
+  RemoveNulls(json);
+  return JsonFields::Read(json, JsonFields::Describing(settings), JsonFields::Unknown::Skip);
+}
+
+bool RemoteConfig::LoadServiceCopy(const std::string& json) {
+  Shared<RemoteConfig> loaded = Shared<RemoteConfig>::Make();
+  auto problems = ReadSettings(json, *loaded);
+  for (const JsonFields::Problem& problem : problems)
+    Log::Error("the remote settings are ignored: " + problem.field + " " + problem.message);
+  if (!problems.empty()) return false;
+  loaded->DecodeData();
+  loaded->CheckNumbers();
+  s_state->service = loaded;
+  s_state->isServiceLoaded = true;
+  Log::Info("LoadRemoteConfig Complete: " +
+            JsonFields::WriteText(JsonFields::Describing(*loaded), -1));
+  s_state->loadConfigComplete.Raise();
+  return true;
+}
+
 void RemoteConfig::DecodeData() {
   if (adsConfigStr.empty()) return;
   AdsConfig decoded;
-  std::string error;
-  Json json = JsonFields::ParseSorted(adsConfigStr, error);
-  RemoveNulls(json);
-  auto problems =
-      JsonFields::Read(json, JsonFields::Describing(decoded), JsonFields::Unknown::Skip);
+  auto problems = ReadSettings(adsConfigStr, decoded);
   if (!problems.empty())
     Log::Error("the remote ad settings are ignored: " + problems[0].field + " " +
-               (error.empty() ? problems[0].message : error));
+               problems[0].message);
   adsConfig = problems.empty() ? decoded : AdsConfig();
 }
 
