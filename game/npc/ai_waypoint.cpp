@@ -41,8 +41,11 @@ bool AI_Waypoint::IsPassed(const Vec3& from, const Vec3& to, float speed,
     const Vec3 local = GetTransform().PointToLocal(point);
     return Vec3(local.x / (_x * 0.5f + more), 0, local.z / (_z * 0.5f + more));
   };
-  const Vec3 nearest = NearestOnSegment({0, 0, 0}, toSquare(from), toSquare(to));
-  return std::abs(nearest.x) <= 1 && std::abs(nearest.z) <= 1;
+  const auto isInside = [](const Vec3& point) {
+    return std::abs(point.x) <= 1 && std::abs(point.z) <= 1;
+  };
+  const Vec3 end = toSquare(to);
+  return isInside(end) || isInside(NearestOnSegment({0, 0, 0}, toSquare(from), end));
 }
 
 // ---- All of them
