@@ -59,6 +59,7 @@ void ZTL_MinigameEvent_Boss::OnStart() {
 Task<> ZTL_MinigameEvent_Boss::SitDown() {
   auto isAwake = [this] { return _ztlAI && _ztlAI->IsInitialized(); };
   co_await WaitUntil(isAwake);
+  Brain()->HuntsUnseen = true;
   Brain()->SwitchState(AI_State::Stop);
   Brain()->ClearMove();
   PutBack();
