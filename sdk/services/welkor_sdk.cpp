@@ -58,7 +58,6 @@ void WelkorSdk::InitOnStartup() {
   Preferences::SetInt(kSession, sdk.session);
   Log::Info("Game Start Session " + std::to_string(sdk.session));
 
-  WelkorConfig::Init();
   RemoteConfig::Init();
   WelkorLog::Init();
   AttributionManager::Init();
