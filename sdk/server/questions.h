@@ -4,8 +4,8 @@
 #include <deque>
 #include <functional>
 
-#include "engine/core/log.h"
 #include "engine/core/ref.h"
+#include "sdk/server/socket_connection.h"
 
 namespace Welkor {
 
@@ -20,7 +20,10 @@ class Questions {
     std::function<void(const Answer*)> callback;
   };
 
-  void Add(Question question) { _open.push_back(std::move(question)); }
+  void Add(Question question) {
+    question.callback = Guarded(std::move(question.callback));
+    _open.push_back(std::move(question));
+  }
 
   void Settle(const Answer& answer) {
     auto found = std::ranges::find_if(
@@ -28,25 +31,16 @@ class Questions {
     if (found == _open.end()) return;
     Question question = std::move(*found);
     _open.erase(found);
-    Call(question, &answer);
+    if (question.asker) question.callback(&answer);
   }
 
   // The connection is lost, so all callbacks get none.
   void GiveUp() {
-    for (const Question& question : std::exchange(_open, {})) Call(question, nullptr);
+    for (const Question& question : std::exchange(_open, {}))
+      if (question.asker) question.callback(nullptr);
   }
 
  private:
-  // An exception from a callback is logged, so that others still get their answer.
-  static void Call(const Question& question, const Answer* answer) {
-    if (!question.asker) return;
-    try {
-      question.callback(answer);
-    } catch (const std::exception& error) {
-      ::Log::Error(std::string("a callback for the game server's answer failed: ") + error.what());
-    }
-  }
-
   std::deque<Question> _open;
 };
 

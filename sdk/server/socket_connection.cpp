@@ -34,18 +34,6 @@ void SocketConnection::Send(const std::string& eventName, const std::string& jso
   if (_socket) _socket->Emit(eventName, json);
 }
 
-// An exception from a handler is logged, and the connection goes on.
-template <class... Args>
-static std::function<void(Args...)> Guarded(std::function<void(Args...)> call) {
-  return [call = std::move(call)](Args... args) {
-    try {
-      call(args...);
-    } catch (const std::exception& error) {
-      Log::Error(std::string("handling a message of the game server failed: ") + error.what());
-    }
-  };
-}
-
 void SocketConnection::BindEvent(Object& object, const std::string& name,
                                  std::function<void(const std::string&)> call) {
   auto& event = _socket->On(name);

@@ -13,6 +13,18 @@
 
 namespace Welkor {
 
+// What a handler throws is logged. The connection goes on, and others still get their news.
+template <class... Args>
+std::function<void(Args...)> Guarded(std::function<void(Args...)> call) {
+  return [call = std::move(call)](Args... args) {
+    try {
+      call(args...);
+    } catch (const std::exception& error) {
+      ::Log::Error(std::string("handling a message of the game server failed: ") + error.what());
+    }
+  };
+}
+
 enum class ConnectionEvents { Connected, Disconnected, Error };
 
 // A lasting connection to a game server. A message is a plain type that names its event:
