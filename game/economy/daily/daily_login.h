@@ -16,7 +16,8 @@ class Daily_Login;
 // pulses.
 class Daily_Login_Item : public Component {
  public:
-  static bool UsesDescription(Daily_Login_Reward_Type type);  // shows a name, not a number
+  // Whether the reward's name stands in the description, and no number in the number's place.
+  static bool UsesDescription(Daily_Login_Reward_Type type);
 
   void Initialize(const Ref<Daily_Login>& owner, const Shared<Daily_Login_Asset>& day,
                   int dayIndex);
