@@ -6,7 +6,6 @@
 namespace Game {
 
 class Keyboard;
-class IKB_Painter;
 
 // Knows the key fields that its collider touches. It must have only one: when the first of several
 // leaves a field, the field is forgotten.
