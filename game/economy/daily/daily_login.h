@@ -81,7 +81,6 @@ class Daily_Login : public Component {
   void ShowToday();
   void OnAdEnded(bool isRewarded, int dayIndex, const Shared<Daily_Login_Asset>& day);
   Task<> Focus(int dayIndex, CancelToken token);
-  float PositionOf(const RectTransform& day) const;
   void GlideTo(float position);
   void EndGlide();
   void StopGlide();
