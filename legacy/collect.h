@@ -131,7 +131,7 @@ class YCollectStepActionMove : public YCollectStepAction {
 
  private:
   bool _startAtCenter = false;
-  Vec3 _startOffset{0, 0, 0};  // in units of its canvas
+  Vec3 _startOffset{0, 0, 0};  // below the parent, times the world units per unit of its canvas
 };
 ENUM_NAMES_IN_CLASS(YCollectStepActionMove::Journey, Spawn, Return)
 

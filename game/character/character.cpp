@@ -384,7 +384,7 @@ void Character::TrySetPosition(const Vec3& position) {
   if (_move.isPending && !_moving.IsRunning()) _moving = MoveAtFrameEnds();
 }
 
-// One attempt, stopped by walls; the task at the frame's end makes the others.
+// One attempt, in which walls stop only the player; the task at the frame's end makes the others.
 void Character::TryMove() {
   if (_controller) _controller->ForgetFlight();
   if (IsPlayer())

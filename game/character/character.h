@@ -76,7 +76,8 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   const Ref<Character_OtherDetector>& OtherDetector() const { return _otherDetector; }
 
   // ---- Death and life
-  // While a popup is open only a fall kills it. The caller checks all other shields: IsKillable.
+  // Behind a popup, and for a moment after one or after an ad, only a fall kills the player. The
+  // caller checks all other shields: IsKillable.
   bool Kill(Killer_Type killer);
   bool Dead();  // false when it was dead already
   bool IsKillable() const { return !IsDead() && !IsShielded(); }

@@ -138,7 +138,7 @@ bool Keyboard::PaintKeyIndex(int key, const KeyTouch& touch, const KeyPaint& pai
     auto pattern =
         static_cast<uint8_t>(Keyboard_Static::Paint().patternOf(color) + 1);  // 0: a plain colour
     _paintPattern.Set(key, pattern);
-    if (_paintPatternStrength.IsCreated()) _paintPatternStrength.Set(key, pattern ? 255 : 0);
+    _paintPatternStrength.Set(key, pattern ? 255 : 0);
   }
   if (!state.isActive) {
     state.isActive = true;
@@ -220,8 +220,10 @@ void Keyboard::AnimatePaintRevert() {
     float share = (age - look.keepTime) / look.fadeTime;
     if (share >= 1) {
       _paint.Set(key, plain);
-      if (_paintPattern.IsCreated()) _paintPattern.Set(key, 0);
-      if (_paintPatternStrength.IsCreated()) _paintPatternStrength.Set(key, 0);
+      if (_paintPattern.IsCreated()) {
+        _paintPattern.Set(key, 0);
+        _paintPatternStrength.Set(key, 0);
+      }
       state.isActive = false;
       SwapOut(_activePaintKeys, i);
       continue;

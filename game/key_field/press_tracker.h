@@ -6,9 +6,9 @@
 namespace Game {
 
 class Keyboard;
-class IKB_Painter;
 
-// Knows the key fields that its colliders touch.
+// Knows the key fields that its collider touches. It must have only one: when the first of several
+// leaves a field, the field is forgotten.
 class KeyFieldSensor : public MonoCached, public IContactReceiver {
  public:
   void OnTriggerEnter(const Contact& contact) override;

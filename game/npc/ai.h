@@ -55,7 +55,8 @@ class AI : public Parlex::MonoCachedFast {
   bool UsePathfinding = false;      // while it chases
   bool UseVelocityReached = false;  // the faster it is, the earlier it has arrived
   bool SteersFalls = false;         // to land where it wants to go
-  bool HuntsUnseen = false;         // others rest while nobody sees them
+  // Without it, a boss rests on weak devices while nobody sees it. Arena warriors always rest then.
+  bool HuntsUnseen = false;
 
   // ---- Steering, for its states: each call is one frame's
   bool MoveToGoal(bool usePathfinding);  // true: it is there

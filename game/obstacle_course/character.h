@@ -41,7 +41,7 @@ class Character : public Parlex::OptCollisionSensorFast<ICharacterCollidable>,
   const Ref<CharacterFallDetector>& FallDetector() const { return _fallDetector; }
 
   // ---- Death and life
-  void Kill();  // does nothing while the player is behind a popup
+  void Kill();  // not a player behind a popup, nor for a moment after one or after an ad
   void Die();
   bool IsShielded() const { return _isShielded; }
   void SetShielded(bool on);

@@ -6,7 +6,7 @@
 
 namespace Obby {
 
-// A wind that blows forward: it pushes the character that came in last.
+// A wind that blows forward: it pushes the character that came in last, until any character leaves.
 class AreaForce : public Parlex::OptCollisionRegister<ICharacterCollidable> {
  public:
   void Describe(Fields& fields) override;

@@ -56,7 +56,7 @@ class PKB_Character : public MonoCached, public IKB_Painter {
   Ref<PKB_Paint_Roller> _paintRoller;
   Ref<PKB_Ink_Can> _inkCan;  // workers have none
   double _pendingTextMoney = 0;
-  float _timer = 0;  // since the last text
+  float _timer = 0;  // seconds that money has waited for its text
   bool _isEquipped = false;
 };
 

@@ -8,7 +8,8 @@
 namespace WelkorCommon {
 
 // Waits until the player shakes the device: its acceleration has to swing back and forth often
-// enough.
+// enough. The action then runs in every frame, until no swing has come for the longest time allowed
+// between two.
 class ShakeDetector : public Component {
  public:
   void WaitingShake(std::function<void()> action);

@@ -18,7 +18,7 @@ ink, white, grey = paint("#2c2f57"), paint("#ffffff"), paint("#aab0c6")
 mint, sky, lilac, peach = paint("#8fe3c8"), paint("#8ccbf7"), paint("#c3abf5"), paint("#ffc29a")
 lemon, coral, cream = paint("#ffe58a"), paint("#ff8a7c"), paint("#fff4df")
 gold, amber = paint("#ffc83d"), paint("#f5a52e")  # only for what can be earned
-wood, dark_wood, green = paint("#d9a273"), paint("#b77f55"), paint("#5fc49c")
+wood, green = paint("#d9a273"), paint("#5fc49c")
 
 
 def circle(radius, count, start=0.0):
@@ -525,7 +525,7 @@ def sector():
     return mesh
 
 
-creases = {"gem": 5, "star": 20, "painted_figure": 80, "statue": 80}
+creases = {"gem": 5, "painted_figure": 80, "statue": 80}
 makers = (
     arch,
     trophy,

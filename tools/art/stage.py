@@ -1,4 +1,5 @@
 """A small renderer for pictures made of the game's own models: perspective, one sun with shadows, haze."""
+import json
 import math
 import pathlib
 
@@ -40,6 +41,7 @@ class Stage:
         self.corners = []  # (n, 3, 12): position, normal, colour, letter u and v, own light
         self.models = {}
         self.letters = load((content / "images" / "letters.png").read_bytes())[..., 3] / 255.0
+        self.signs = json.loads((content / "images" / "letters.json").read_text())["cells"]
 
     def add(self, points, normals, colours, place, glow=0.0, letter=None):
         turn = np.linalg.inv(place[:3, :3]).T
@@ -49,7 +51,7 @@ class Stage:
         light = np.full((*points.shape[:2], 1), glow)
         self.corners.append(np.concatenate([points @ place[:3, :3].T + place[:3, 3], normals, colours, uv, light], -1))
 
-    def model(self, name, place, clip="", time=0.0, tint=None, glow=0.0):
+    def model(self, name, place, clip="", time=0.0, tint=None):
         """tint: one colour for all, or a function of the model's colours (n, 3, 3)."""
         key = (name, clip, time)
         if key not in self.models:
@@ -57,26 +59,25 @@ class Stage:
         for points, normals, colours in self.models[key]:
             if tint is not None:
                 colours = tint(colours) if callable(tint) else np.broadcast_to(colour(tint), colours.shape)
-            self.add(points, normals, colours, place, glow)
+            self.add(points, normals, colours, place)
 
-    def mesh(self, mesh, place=None, crease=50.0, glow=0.0):
+    def mesh(self, mesh, place=None, crease=50.0):
         place = np.eye(4) if place is None else place
         for name, (positions, normals, indices) in mesh.corners(crease).items():
             index = np.array(indices).reshape(-1, 3)
             painted = np.broadcast_to(colour(name.partition(":")[2]), (len(index), 3, 3))
-            self.add(np.array(positions)[index], np.array(normals)[index], painted, place, glow)
+            self.add(np.array(positions)[index], np.array(normals)[index], painted, place)
 
     def key(self, at, tone, letter="", size=0.86, glow=0.0, press=0.0, place=None):
         """A keycap with its top in this colour and the rim a shade darker."""
         place = placed((at[0], at[1] - press, at[2]), 0, size) if place is None else place
         if "keycap" not in self.models:
             self.models["keycap"] = triangles(*load_model(content / "models" / "keycap.glb"), "", 0)
-        signs = "ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789;,./[]-='`\\?!+*#@&%$()<>:~^_"
         for i, (points, normals, _) in enumerate(self.models["keycap"]):
             top = i == 0
             uv = None
             if top and letter:
-                cell = signs.index(letter)
+                cell = self.signs.index(letter)
                 # Seen from the front (+z) the letter stands upright.
                 uv = np.stack([(cell % 8 + (points[..., 0] / 0.74 + 0.5)) / 8, (cell // 8 + (points[..., 2] / 0.74 + 0.5)) / 8], -1)
             self.add(points, normals, np.broadcast_to(colour(tone) * (1 if top else 0.62), points.shape), place, glow, uv)

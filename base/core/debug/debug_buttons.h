@@ -11,7 +11,7 @@ class DebugButton : public UIButtonBase {
   virtual void OnDeveloperClick() {}
 };
 
-// Ends the game without any stored data.
+// Deletes all save blocks and ends the game.
 class DebugButtonClearData : public DebugButton {
  protected:
   void OnDeveloperClick() override;

@@ -43,7 +43,7 @@ class LeveledLog {
   }
 };
 
-// Messages with coloured headers. White colours nothing.
+// Messages with coloured headers. White colours nothing, except in GetCallerLog.
 class ParlexDebug {
  public:
   // Where a call is in the code. (Clang 14, which many editors use, lacks std::source_location.)

@@ -4,7 +4,7 @@
 
 namespace Parlex {
 
-// Runs the release hooks of returned objects, one object after another, spread over frames.
+// Runs the release hooks of returned objects, one after another. An object takes a frame at least.
 class PoolReleaseScheduler {
  public:
   static constexpr int kItemsPerFrame = 16;

@@ -29,7 +29,7 @@ class ChainBase : public IChainHandler<T> {
     else if (_nextHandler)
       _nextHandler->Handle(request);
   }
-  // A second pass, in which every handler is asked again.
+  // A second pass, which also ends at the first handler that takes the request.
   void PostProcess(T& request) override {
     if (this->CanHandle(request))
       PostProcessRequest(request);

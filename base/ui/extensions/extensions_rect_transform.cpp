@@ -100,7 +100,7 @@ void ScrollToCenter(const Ref<ScrollView>& scroll, const Ref<RectTransform>& tar
 
   // Where the window's lower edge goes, as a share of its way.
   auto share = [](float edge, float low, float high) {
-    return low == high ? 0 : Clamp01((glm::clamp(edge, low, high) - low) / (high - low));
+    return Clamp01((glm::clamp(edge, low, high) - low) / (high - low));
   };
   ScrollView* view = scroll.Get();
   const TweenGroup tweens = TweenGroup::Make(view);

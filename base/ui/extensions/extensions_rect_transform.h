@@ -28,8 +28,9 @@ Vec2 ToScreen(const RectTransform& rect);
 Vec3 GetWorldBottomLeft(const RectTransform& rect);
 Vec3 GetWorldTopRight(const RectTransform& rect);
 
-// Covers a rectangle of the screen: bottom left, top left, top right, bottom right. Anything but
-// four corners, or a parent that is no rectangle, changes nothing.
+// Covers a rectangle of the screen: bottom left, top left, top right, bottom right. Its anchors and
+// its pivot must be in the middle. Anything but four corners, or a parent that is no rectangle,
+// changes nothing.
 void SetWorldCorners(RectTransform& rect, const std::vector<Vec2>& screenCorners);
 // Covers a box of the world as a camera sees it; none means the main camera.
 void FitToWorldBounds(RectTransform& rect, const Bounds& bounds, Ref<Camera> camera = nullptr);

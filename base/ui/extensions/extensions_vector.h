@@ -14,7 +14,7 @@ float ToAngle(const Vec2& v);  // 0 at +y, 90 at +x, up to 360
 Vec2 ProjectOnLine(const Vec2& v, const Vec2& line);
 
 float RandomWithin(const Vec2& range);   // both ends included
-int RandomIntWithin(const Vec2& range);  // ends rounded to even, the upper one excluded
+int RandomIntWithin(const Vec2& range);  // ends rounded, halves to even; the upper one excluded
 // Both ends count as inside and as outside.
 bool InInside(const Vec2& range, float value);
 bool IsOutside(const Vec2& range, float value);

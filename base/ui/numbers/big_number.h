@@ -5,7 +5,8 @@
 #include <string_view>
 
 // A large amount, never below zero: a mantissa from 1 up to 1000 and a power of 1000.
-// Every result that would be negative is zero; infinity becomes the largest finite double.
+// Every result that would be negative is zero, and so is a division by 0; infinity becomes the
+// largest finite double.
 class BigNumber {
  public:
   BigNumber() = default;

@@ -39,17 +39,6 @@ size_t FindLetter(std::string_view text) {
   return text.npos;
 }
 
-std::string_view Trimmed(std::string_view text) {
-  size_t start = text.size(), end = 0;
-  for (size_t place = 0; place < text.size();) {
-    size_t before = place;
-    if (Utf8::IsWhiteSpace(Utf8::Next(text, place))) continue;
-    start = std::min(start, before);
-    end = place;
-  }
-  return start < end ? text.substr(start, end - start) : std::string_view();
-}
-
 // a is 0, z is 25, aa is 26.
 int FromExtendedUnit(std::string_view unit) {
   int number = 0;
@@ -109,7 +98,7 @@ std::string FormatWithSeparator(double value, int decimalDigits) {
 }
 
 double ParseCompactNumber(std::string_view text) {
-  text = Trimmed(text);
+  text = Utf8::Trimmed(text);
   size_t letter = FindLetter(text);
   double number = NumberText::Parse(text.substr(0, letter)).value_or(0);
   // Zero stays zero with any unit, even an infinite one.
@@ -122,7 +111,7 @@ float ParseCompactNumberFloat(std::string_view text) {
 }
 
 static bool IsAmount(std::string_view text) {
-  text = Trimmed(text);
+  text = Utf8::Trimmed(text);
   const size_t letter = std::min(FindLetter(text), text.size());
   const std::string_view number = text.substr(0, letter), unit = text.substr(letter);
   return text.empty() || (NumberText::Parse(number) && std::isfinite(ParseCompactNumber(text)) &&

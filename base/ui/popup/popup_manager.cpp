@@ -64,7 +64,7 @@ void PopupManager::SetRoot(const Ref<Transform>& target, bool force) {
   s_popups->canvas = target ? target->GetInParents<::Canvas>(true) : Ref<::Canvas>();
 }
 
-// The canvas drawn on top wins, then the first one of the scene.
+// A canvas with a PopupRootSetter wins, then the one drawn on top, then the first of the scene.
 void PopupManager::FindRoot() {
   Ref<::Canvas> best;
   Ref<Transform> bestRoot;

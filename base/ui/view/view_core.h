@@ -191,8 +191,9 @@ class BasicView : public Base, public ViewBody {
 template <class Singleton, class View>
 class BasicViewContainer : public Singleton {
  public:
-  // Loads a view's template and opens it on top. Returns none while another push is running, for a
-  // file without a View, and when the scene changes or the token is cancelled meanwhile.
+  // Loads a view's template and opens it on top. Returns none while another push is running, and
+  // for a file without a View. When the scene changes or the token is cancelled meanwhile, it never
+  // returns: the task that awaits it ends, too.
   Task<Ref<View>> PushAsync(std::string viewAsset, CancelToken token = {}) {
     if (_isTransiting) co_return Ref<View>();
     Transit transit(*this);

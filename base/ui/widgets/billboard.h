@@ -25,7 +25,7 @@ class BillboardManager : public MonoSingleton<BillboardManager> {
  public:
   static void Register(const Ref<Billboard>& billboard);
   static void Unregister(const Ref<Billboard>& billboard);
-  static Ref<Transform> CameraTrans();  // of the main camera, may be none
+  static Ref<Transform> CameraTrans();  // of the first main camera it found; may be none
 
   bool PersistAcrossScenes() const override { return true; }
   void OnLateUpdate() override;

@@ -8,7 +8,7 @@
 namespace Game {
 
 // Shakes the camera behind the player: for some time, with fading strength, or with a strength that
-// is set in each frame. A weaker shake never replaces a stronger one.
+// is set in each frame. Only the last kind also replaces a stronger shake.
 class CameraShaker : public Parlex::MonoSingleton<CameraShaker> {
  public:
   // Does nothing without a shaker in the scene.

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-// Looks checkpoints up in their order, counted from the one that the player has reached.
+// Looks checkpoints up: by their order, around the player or near a point.
 template <class T>
 class Checkpoint_List {
  public:

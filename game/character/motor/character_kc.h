@@ -220,17 +220,32 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   int _currentJumpCount = 0;  // since the character last stood
   Vec3 _internalVelocityAdd{0, 0, 0};
 
-  TweenHandle _leaveGround, _heroLanding, _scaling;
-  bool _isApexFound = false;  // of the current flight
-  float _apexY = kNoHeight;
-  float _leftGroundY = kNoHeight;  // where stable ground was left
-
+  // One flight, from the ground to the ground:
+  // 1. It begins with a jump, or half a second after stable ground was lost, since stepping off a
+  //    kerb is no flight. OnLeftGround notes the height in `_leftGroundY`, but not for the jetpack.
+  // 2. In `_apexY` MoveInAir keeps the height from which the character falls: that of the first
+  //    step in the air, then that of the first top after each jump or throw (`_isApexFound`).
+  // 3. Behind a popup the character hangs in the air. `_rest` keeps its velocity; a throw waits.
+  // 4. A trampoline throws the character higher after a longer fall, measured from `_apexY`, or
+  //    from `_leftGroundY` if there is none. But the last throw is repeated (`_last...`) near the
+  //    place where it began, and after a fall from its own top, or bounces would add up.
+  // 5. During a throw `_flight` is Launching until the impulse comes, then Launched until the
+  //    character stops rising. Meanwhile there is no jump, no other throw and no hard landing.
+  // 6. OnLanded measures the fall from `_apexY`. A deep one freezes the character for a moment.
+  // 7. ForgetFlight forgets the heights and the kept velocity, but not the last throw. Teleports
+  //    and ladders end a flight in the same way.
   enum class Flight { Own, Launching, Launched };
-  Flight _flight = Flight::Own;  // thrown by a trampoline until its upward speed ends
+  TweenHandle _leaveGround;
+  float _leftGroundY = kNoHeight;
+  float _apexY = kNoHeight;
+  bool _isApexFound = false;
+  MidAirRest _rest;
+  Flight _flight = Flight::Own;
   TweenHandle _launch;
   Ref<Platform_Trampoline> _lastTrampoline;
   float _lastLaunchHeight = 0;
   Vec3 _lastLaunchPlace{0, 0, 0};
+  TweenHandle _heroLanding;
 
   struct {
     Ref<Ladder> ladder;
@@ -248,7 +263,6 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
 
   Parlex::DataValue<bool> _flyCarpetEnable{false};
   std::optional<int> _ownLayer;  // remembered while it flies
-  MidAirRest _rest;
   float _carpetFuel = 1;
   struct {
     Vec3 facing{0, 0, 1}, target{0, 0, 1};
@@ -262,6 +276,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool _jetpackRefuels = false;
 
   float _currentVisualScale = 1;
+  TweenHandle _scaling;
   Capsule _defaultCapsule;
 };
 

@@ -26,7 +26,7 @@ class PlayerControl : public Component {
   void ForgetHeldKeys();  // keys and the stick steer again when they are pressed anew
 
  private:
-  // A press counts until it has made its jump.
+  // A press makes the player jump in its first frame only; a jetpack flies as long as it is held.
   enum class Press { None, New, Used };
 
   void HandleCharacterInput();

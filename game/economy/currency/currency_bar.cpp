@@ -135,7 +135,7 @@ bool Currency_Bar_Spread::IsPreferred() const {
 }
 
 void Currency_Bar_Spread::OnSpreadStart(const Event_Currency_Spread_Start* event) {
-  if (!event || !_bar || event->type != _bar->Type()) return;
+  if (!_bar || event->type != _bar->Type()) return;
   _bar->TakeIn();
   if (!_target || !_spreadPrefab || Scenes::IsTearingDown() || !IsPreferred()) return;
   _bar->ForceUpdateValue(_bar->Value().Value() - event->amount);

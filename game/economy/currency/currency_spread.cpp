@@ -129,7 +129,7 @@ void Currency_Spread::BurstAndFly(int count) {
     appear.Insert(0, Tween::Scale(item, 1, _config->ScaleDuration()).SetEase(_config->ScaleEase()));
     if (_spreadOutRadius > 1e-5f)
       item->SetPosition(centre + Vec3{std::cos(angle), std::sin(angle), 0} * 0.1f);
-    Vec3 axis = Vec3{0, 0, 1} * static_cast<float>(Random::Global().Range(-1, 1));
+    Vec3 axis{0, 0, Random::Global().Range(0, 2) ? 1.0f : -1.0f};  // either way round
     burst.Insert(static_cast<float>(i) * 0.1f,
                  Tween::Spiral(item, axis, _spreadOutBurstDuration, 0.75f, 0.03f));
     items.push_back(item);

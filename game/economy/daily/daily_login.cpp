@@ -2,9 +2,9 @@
 
 #include "base/ui/popup/ui_notification_text.h"
 #include "engine/core/type_registry.h"
-#include "engine/ui/canvas.h"
 #include "game/economy/daily/factory_daily_login.h"
 #include "game/economy/daily/new_day.h"
+#include "game/economy/shop/shop_scroll_focus.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/presentation/localize/localize_key.h"
 #include "game/shell/ads/ads_helper.h"
@@ -113,18 +113,9 @@ bool Daily_Login::CompleteClaim(int dayIndex, const Shared<Daily_Login_Asset>& d
 Task<> Daily_Login::Focus(int dayIndex, CancelToken token) {
   co_await WaitNextFrame(token);
   co_await WaitFrameEnd(token);
-  Canvas::LayOutAll();
   auto day = static_cast<size_t>(dayIndex);
-  if (day < _items.size() && _items[day]) GlideTo(PositionOf(*_items[day]->GetRect()));
-}
-
-float Daily_Login::PositionOf(const RectTransform& day) const {
-  RectTransform& content = *_scrollRect->Content();
-  float window = _scrollRect->Viewport()->Size().x;
-  float hidden = content.Size().x - window;
-  if (hidden <= 0) return 0;
-  float middle = content.PointToLocal(day.PointToWorld(Vec3(day.LocalRect().Center(), 0))).x;
-  return std::clamp((middle - content.LocalRect().x - window / 2) / hidden, 0.0f, 1.0f);
+  if (day < _items.size() && _items[day])
+    GlideTo(Shop_Scroll_Focus::PositionFor(*_scrollRect, *_items[day]->GetRect()).x);
 }
 
 void Daily_Login::GlideTo(float position) {

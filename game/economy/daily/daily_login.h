@@ -16,7 +16,8 @@ class Daily_Login;
 // pulses.
 class Daily_Login_Item : public Component {
  public:
-  static bool UsesDescription(Daily_Login_Reward_Type type);  // shows a name, not a number
+  // Whether the reward's name stands in the description, and no number in the number's place.
+  static bool UsesDescription(Daily_Login_Reward_Type type);
 
   void Initialize(const Ref<Daily_Login>& owner, const Shared<Daily_Login_Asset>& day,
                   int dayIndex);
@@ -80,7 +81,6 @@ class Daily_Login : public Component {
   void ShowToday();
   void OnAdEnded(bool isRewarded, int dayIndex, const Shared<Daily_Login_Asset>& day);
   Task<> Focus(int dayIndex, CancelToken token);
-  float PositionOf(const RectTransform& day) const;
   void GlideTo(float position);
   void EndGlide();
   void StopGlide();

@@ -16,8 +16,9 @@ class Jackpot_Paytable;
 class Jackpot_Result;
 class Jackpot_Spin_UI_Item;
 
-// The jackpot machine. Its reels turn slowly until somebody flicks them or spends a free spin; then
-// they race, stop one after the other on what was drawn, and a win goes to the result panel.
+// The jackpot machine. Its reels turn slowly, and a finger can flick each of them. A free spin
+// makes all of them race and stop one after the other on what was drawn; a win goes to the result
+// panel.
 class Jackpot_Spin_UI : public Parlex::MonoSingleton<Jackpot_Spin_UI> {
  public:
   static bool IsVisible();

@@ -14,7 +14,7 @@ class Shop_Boost_Asset : public Asset {
   Ranking_Type Ranking() const { return _ranking; }
   const Shared<Sprite>& Thumbnail() const { return _thumbnail; }
   int BoostValue() const { return _boostValue; }  // percent
-  // Has no effect: boosts always cost cups.
+  // Boosts always cost cups. This only decides whether a price that is too high turns red.
   Currency_Type UnlockType() const { return _unlockType; }
   const std::string& UnlockPriceStr() const { return _unlockPriceStr; }  // "1.5K"
   double UnlockPrice() const;

@@ -7,8 +7,7 @@
 
 namespace Game {
 
-// The scroll position, 0 to 1 an axis, that brings the target to the middle.
-static Vec2 PositionFor(const ScrollView& scroll, const RectTransform& target) {
+Vec2 Shop_Scroll_Focus::PositionFor(const ScrollView& scroll, const RectTransform& target) {
   RectTransform& content = *scroll.Content();
   Canvas::LayOutAll();
   if (Ref<LayoutGroup> layout = content.Get<LayoutGroup>()) layout->LayOutNow();
@@ -39,7 +38,7 @@ static Task<> FocusSmoothly(Ref<ScrollView> scroll, Ref<RectTransform> target, C
   co_await WaitNextFrame(token);
   co_await WaitFrameEnd(token);
   if (!CanFocus(scroll, target)) co_return;
-  Vec2 start = scroll->NormalizedPosition(), end = PositionFor(*scroll, *target);
+  Vec2 start = scroll->NormalizedPosition(), end = Shop_Scroll_Focus::PositionFor(*scroll, *target);
   scroll->StopMovement();
   for (float elapsed = 0; elapsed < kDuration;) {
     co_await WaitNextFrame(token);

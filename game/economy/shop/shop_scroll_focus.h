@@ -12,6 +12,8 @@ class Shop_Scroll_Focus {
   static void FocusNextFrame(const Ref<Component>& owner, const Ref<ScrollView>& scrollRect,
                              const Ref<RectTransform>& target, const CancelToken& token);
   static void Focus(const Ref<ScrollView>& scrollRect, const Ref<RectTransform>& target);
+  // The scroll position, 0 to 1 an axis, that brings the target to the middle. Lays the list out.
+  static Vec2 PositionFor(const ScrollView& scroll, const RectTransform& target);
 };
 
 }  // namespace Game

@@ -9,8 +9,8 @@ namespace Game {
 enum class Shop_Stand_Type { Item = 0, Skin = 1 };
 ENUM_NAMES(Shop_Stand_Type, Item, Skin)
 
-// An item or a skin on offer, and how the player gets it. All stands with the same offer share its
-// countdown.
+// An item or a skin on offer, and how the player gets it. Stands with the same offer share its
+// countdown, and each of them advances it.
 class Shop_Stand_Asset : public Asset {
  public:
   Shop_Stand_Type Type() const { return _type; }

@@ -54,7 +54,7 @@ void Shop_Skin_Item::OnSelected(const Event_Shop_Skin_Item_Selected* event) {
 }
 
 void Shop_Skin_Item::OnSkinEquip(const Event_Character_Skin_Equip* event) {
-  if (!event || !event->character || event->character->IsPlayer()) UpdateGUI();
+  if (!event->character || event->character->IsPlayer()) UpdateGUI();
 }
 
 void Shop_Skin_Item::UpdateGUI() {

@@ -42,7 +42,7 @@ class PKB_Field : public Component {
 // Where workers go: one for each open field.
 struct PKB_PatrolZone {
   Bounds bounds;
-  int workers = 0;  // on it or on their way
+  int workers = 0;  // that have chosen it since the fields last changed
 
   float Area() const { return 4 * bounds.extents.x * bounds.extents.z; }
   Vec3 RandomPoint() const;

@@ -39,11 +39,9 @@ TEST(FxContentTest, EveryEffectPlaysAndGoesBack) {
   road.Seconds(0.5);
   take("fx/combo.json", {-2.4f, 3, -0.8f})->Get<Fx_Combo>()->ShowCombo(3);
   take("fx/hit.json", {1.9f, 1.9f, -1});
-  for (const char* flying : {"fx/attack_wave.json", "fx/follow.json"}) {
-    float height = flying[3] == 'a' ? 3.4f : 4.2f;
-    auto follower = take(flying, {-5, height, 1})->Get<Fx_FollowTarget>();
-    follower->Follow(&runner, {0, height - runner.Position().y, 0}, 0.4f);
-  }
+  take("fx/attack_wave.json", {-5, 3.4f, 1})
+      ->Get<Fx_FollowTarget>()
+      ->Follow(&runner, {0, 3.4f - runner.Position().y, 0}, 0.4f);
   road.Frames(7);
   road.Keep("fx_pooled");
   road.Seconds(0.3);

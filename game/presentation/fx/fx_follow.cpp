@@ -48,7 +48,6 @@ void Fx_FollowTarget::Follow(const Ref<Transform>& target, const Vec3& targetOff
   _followMode = FollowMode::Duration;
   _followDuration = duration;
   _followElapsed = 0;
-  _moveSpeed = glm::distance(GetTransform().Position(), TargetPoint()) / duration;
 }
 
 void Fx_FollowTarget::FollowWithSpeed(const Ref<Transform>& target, float speed) {

@@ -4,7 +4,6 @@
 
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
-#include "engine/scene/scene_object.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/factory_localize_font.h"
 
@@ -23,8 +22,7 @@ RunStatic<std::map<MaterialCacheKey, Shared<Material>>> s_billboardMaterialCache
 }  // namespace
 
 void Localize_Font::Describe(Fields& fields) {
-  Component::Describe(fields);
-  fields("_text", _text);
+  Localize_Component::Describe(fields);
   fields("_swapMaterialByLocale", _swapMaterialByLocale);
 }
 
@@ -32,11 +30,6 @@ void Localize_Font::OnCreate() {
   if (Ref<::Text> text = Text()) _authoredMaterial = text->GetTextMaterial();
   ApplyFont();
   Locales::SelectedChanged().Add(this, &Localize_Font::ApplyFont);
-}
-
-Ref<::Text> Localize_Font::Text() const {
-  if (!_text) _text = GetInChildren<::Text>();
-  return _text;
 }
 
 void Localize_Font::ApplyFont() {

@@ -1,15 +1,13 @@
 #pragma once
 
 #include "engine/render/material.h"
-#include "engine/scene/component.h"
-#include "engine/text/text.h"
+#include "game/presentation/localize/localize_component.h"
 
 namespace Game {
 
 // Gives a text the font of the player's language, and if wanted a material that fits it.
-class Localize_Font : public Component {
+class Localize_Font : public Localize_Component {
  public:
-  Ref<::Text> Text() const;  // the first one on the object or below it, unless set
   void ApplyFont();
 
   // Without an authored material, the one that the text has now is taken for it.
@@ -29,7 +27,6 @@ class Localize_Font : public Component {
   static void CopyTexture(const Material& source, Material& target, std::string_view property);
   static void CopyFloat(const Material& source, Material& target, std::string_view property);
 
-  mutable Ref<::Text> _text;
   bool _swapMaterialByLocale = false;
   Shared<Material> _authoredMaterial;
 };

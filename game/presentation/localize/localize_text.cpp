@@ -1,7 +1,6 @@
 #include "game/presentation/localize/localize_text.h"
 
 #include "engine/core/type_registry.h"
-#include "engine/scene/scene_object.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/localize_key.h"
 
@@ -11,8 +10,7 @@ REGISTER_TYPE(Localize_Text, "Game.Localize_Text", Component)
     .Callable("SetKey", &Localize_Text::SetKey);
 
 void Localize_Text::Describe(Fields& fields) {
-  Component::Describe(fields);
-  fields("_text", _text);
+  Localize_Component::Describe(fields);
   fields("_key", _key);
 }
 
@@ -24,11 +22,6 @@ void Localize_Text::OnCreate() {
 void Localize_Text::SetKey(std::string key) {
   _key = std::move(key);
   Apply();
-}
-
-Ref<::Text> Localize_Text::Text() const {
-  if (!_text) _text = GetInChildren<::Text>();
-  return _text;
 }
 
 void Localize_Text::Apply() {

@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/core/type_registry.h"
 #include "engine/core/utf8.h"
-#include "engine/scene/scene_object.h"
 #include "game/presentation/localize/factory_localize.h"
 
 namespace Game {
@@ -34,8 +33,7 @@ std::optional<Placeholder> FindPlaceholder(std::string_view format, size_t from)
 }  // namespace
 
 void Localize_Text_Format::Describe(Fields& fields) {
-  Component::Describe(fields);
-  fields("_text", _text);
+  Localize_Component::Describe(fields);
   fields("_key", _key);
 }
 
@@ -47,11 +45,6 @@ void Localize_Text_Format::OnCreate() {
 void Localize_Text_Format::SetKey(std::string key) {
   _key = std::move(key);
   Refresh();
-}
-
-Ref<::Text> Localize_Text_Format::Text() const {
-  if (!_text) _text = GetInChildren<::Text>();
-  return _text;
 }
 
 void Localize_Text_Format::Refresh() {

@@ -2,19 +2,17 @@
 
 #include <optional>
 
-#include "engine/scene/component.h"
-#include "engine/text/text.h"
+#include "game/presentation/localize/localize_component.h"
 
 namespace Game {
 
 // Translates a text that code has already filled with values: "Level 3" becomes "Nivel 3".
 // Write the text in the English wording of its key first, then set the key.
-class Localize_Text_Format : public Component {
+class Localize_Text_Format : public Localize_Component {
  public:
   const std::string& Key() const { return _key; }
   void SetKey(std::string key);
 
-  Ref<::Text> Text() const;  // the first one on the object or below it, unless set
   void ExtractArgsFromCurrentText();
   void Apply();  // with the values found last; a text that did not match stays as it is
   void Refresh();
@@ -30,7 +28,6 @@ class Localize_Text_Format : public Component {
   void OnCreate() override;
 
  private:
-  mutable Ref<::Text> _text;
   std::string _key;
   std::optional<std::vector<std::string>> _args;  // none: not matched
 };

@@ -8,7 +8,7 @@
 namespace Game {
 
 // A call for later, on an object that may have died by then; in that case nothing happens.
-//   Quest_Zoom::Show({this, &ZTL_Tutorial::OnZoomed});
+//   options.onReached = {this, &PKB_Tutorial::NextStep};
 class BoundCall {
  public:
   BoundCall() = default;

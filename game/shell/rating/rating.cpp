@@ -52,10 +52,10 @@ void Rating::OnStart() {
 void Rating::RateGood() {
   Parlex::AppStore::AppStore::Review();
   Data_Rating::RatingDone().SetValue(true);
-  RateBad();
+  CloseAnswered();
 }
 
-void Rating::RateBad() {
+void Rating::CloseAnswered() {
   Data_Rating::RatingInThisSession().SetValue(true);
   Close();
 }

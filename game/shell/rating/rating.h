@@ -37,7 +37,8 @@ class Rating : public Component {
 
  private:
   void RateGood();
-  void RateBad();
+  void RateBad() { CloseAnswered(); }
+  void CloseAnswered();
 
   Ref<::Button> _btnRateGood, _btnRateBad;
 };

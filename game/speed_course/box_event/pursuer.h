@@ -31,7 +31,8 @@ class ZTL_BoxEvent_Pursuer : public MonoCached {
   // false while it waits for that reason.
   bool RunAfterPlayer(float speedRatio, float distance);
 
-  static bool IsHunted(const Ref<Character>& character);  // the player, but not behind a popup
+  // Whether it is the player, alive and without a shield.
+  static bool IsHunted(const Ref<Character>& character);
 
   Ref<ZTL_AI> _ai;
   Ref<Game::Character> _character;

@@ -34,8 +34,8 @@ class ZTL_World_Popup_Item : public Component {
   bool _isUnlocked = false, _isCurrentWorld = false;
 };
 
-// All worlds of the course. When it first offers the second world, it says so and ends the guide to
-// the gate.
+// All worlds of the course. When it first offers the second world, the button that goes there
+// pulses, and the guide to the gate ends.
 class ZTL_World_Popup : public Parlex::MonoSingleton<ZTL_World_Popup> {
  public:
   static constexpr int GateGuideTargetWorldID = 2;
