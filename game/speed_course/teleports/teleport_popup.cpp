@@ -16,7 +16,6 @@
 #include "game/shell/save/data_zoomtile.h"
 #include "game/speed_course/factory_zoomtile.h"
 #include "game/speed_course/teleports/stage_return.h"
-#include "game/speed_course/tutorial/course_tutorial.h"
 #include "game/speed_course/zoomtile_static.h"
 
 namespace Game {
@@ -70,8 +69,13 @@ void ZTL_Teleport_Popup_Item::UpdateTexts() {
   if (!_asset) return;
   _txtStage->SetContent(Factory_Localize::Get(LocalizeKey::Stage, {_asset->ID()}));
   _txtEntrophy->SetContent(_asset->PriceStr());
-  _txtEntrophy->SetColor(Data_Currency::Cup().Value() >= _asset->Price() ? _defaultEntrophyColor
-                                                                         : _notEnoughEntrophyColor);
+  const bool canPay = _isInLesson || Data_Currency::Cup().Value() >= _asset->Price();
+  _txtEntrophy->SetColor(canPay ? _defaultEntrophyColor : _notEnoughEntrophyColor);
+}
+
+void ZTL_Teleport_Popup_Item::ShowInLesson() {
+  _isInLesson = true;
+  UpdateTexts();
 }
 
 bool ZTL_Teleport_Popup_Item::IsOpen() const {
@@ -83,7 +87,10 @@ bool ZTL_Teleport_Popup_Item::IsOpen() const {
 }
 
 bool ZTL_Teleport_Popup_Item::TriggerEntrophyClick() {
-  if (!IsOpen() || !Factory_Currency::TryPayCups(_asset->Price())) return false;
+  if (!IsOpen()) return false;
+  Parlex::DataValue<double>& cups = Data_Currency::Cup();
+  if (_isInLesson && cups.Value() < _asset->Price()) cups.SetValue(_asset->Price());
+  if (!Factory_Currency::TryPayCups(_asset->Price())) return false;
   GoBack(GetInParents<Parlex::Popup>(true), _asset->ID() - 1);
   return true;
 }
@@ -153,7 +160,7 @@ void ZTL_Teleport_Popup::FocusTutorialItem() {
   });
   if (first == _items.end()) return;
   _tutorialFocusItem = *first;
-  ZTL_Tutorial::GrantCupsForAStage((*first)->Asset()->Price());  // some may have been spent since
+  _tutorialFocusItem->ShowInLesson();
   Quest_Focus_Pointer::Focus({.uiTarget = _tutorialFocusItem->EntrophyButtonRect(),
                               .showMessage = false,
                               .handOffset = {0, -25},

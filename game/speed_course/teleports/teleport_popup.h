@@ -15,6 +15,7 @@ class ZTL_Teleport_Popup_Item : public Component {
  public:
   const Shared<ZTL_Teleport_Asset>& Asset() const { return _asset; }
   void Init(const Shared<ZTL_Teleport_Asset>& stage);
+  void ShowInLesson();  // paying then also gives the cups that are missing
 
   bool TriggerEntrophyClick();  // false without the cups, or when it was never reached
   RectTransform* EntrophyButtonRect() const;
@@ -34,6 +35,7 @@ class ZTL_Teleport_Popup_Item : public Component {
   Ref<SceneObject> _goReached, _goLock;
   std::vector<Ref<Image>> _grayscaleImages;  // grey while it is locked
   Color _notEnoughEntrophyColor = Color::Red, _defaultEntrophyColor;
+  bool _isInLesson = false;
   Shared<ZTL_Teleport_Asset> _asset;
 };
 

@@ -64,11 +64,12 @@ static bool HasReachedAStage() {
   return stages && std::ranges::any_of(*stages, &ZTL_Teleport_Asset::IsUnlocked);
 }
 
-void ZTL_Tutorial::GrantCupsForAStage(double price) {
+// Gives the player what is missing for the first stage of World 1.
+static void GrantCupsForAStage() {
   Parlex::DataValue<double>& cups = Data_Currency::Cup();
-  const double needed = std::max(price, kCupsForAStage), missing = needed - cups.Value();
+  const double missing = kCupsForAStage - cups.Value();
   if (missing <= 0) return;
-  cups.SetValue(needed);
+  cups.SetValue(kCupsForAStage);
   Parlex::StaticBus<Event_Currency_Spread_Start>::Post(
       {.type = Currency_Type::Cup,
        .amount = missing,

@@ -25,9 +25,6 @@ class ZTL_Tutorial : public Component {
  public:
   static constexpr int PHASE4_LEVEL_REQUIRED = 5;
 
-  // Gives the player what is missing for the stage of the second step.
-  static void GrantCupsForAStage(double price = 0);
-
   void OnCreate() override;
   void OnStart() override { CheckAndProcess(); }
 

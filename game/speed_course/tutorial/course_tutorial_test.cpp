@@ -79,10 +79,10 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   Data_Currency::Cup().SetValue(0);  // spent on the way
   WalkToTheStages();
   Data_Zoomtile::Level().SetValue(1);  // whatever all that running has earned
-  const double cups = Road::Cups();
+  EXPECT_EQ(Road::Cups(), 0) << "they could be spent elsewhere";
   game.Tap(&Scenes::FindFirst<ZTL_Teleport_Popup_Item>()->EntrophyButtonRect()->Owner(), 0.05);
-  ASSERT_EQ(Phase(), 3);
-  EXPECT_EQ(Road::Cups(), cups - 2);
+  ASSERT_EQ(Phase(), 3) << "paying gives what is missing";
+  EXPECT_EQ(Road::Cups(), 0);
 
   // A look at what is to come.
   ASSERT_TRUE(game.Until([] { return Quest_Focus_Msg::IsFocusing(); }, 4));
