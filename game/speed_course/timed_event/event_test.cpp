@@ -235,9 +235,10 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
 TEST(EventTest, NoWingsCarryThePlayerOverTheWalls) {
   Road game("scenes/KeyKing.scene.json");
   game.Seconds(1);
-  ZTL_Static::Now().MinigameEventBotKillCount.SetValue(15);  // now it is the sword with wings
-  EXPECT_EQ(Road::Runner()->Item()->Held(),
-            Resources::Load<Item_Asset>("items/storm_sword.json")->BaseInfo());
+  const auto winged = Resources::Load<Item_Asset>("items/storm_sword.json");
+  ZTL_Static::Now().ActiveMinigameEvent.Value()->WeaponEvolutions = {winged};
+  ZTL_Static::Now().MinigameEventBotKillCount.SetValue(15);
+  EXPECT_EQ(Road::Runner()->Item()->Held(), winged->BaseInfo());
   Road::Runner()->Teleport({12, 0.3f, 21.6f}, {1, 0, 0, 0});
   EXPECT_FALSE(game.Until(
       [] {
