@@ -15,6 +15,8 @@
 //   "depthWrite", "depthTest"  true or false
 //   "solid"        true: when it blends, inner faces stay hidden; and alpha below 1 in _BaseColor,
 //                  _Color or _Alpha makes it blend by itself
+//   "outline"      true: a_Normal is the way in which an outline is pushed outward
+//   "onlyWith"     a property; the pass is only drawn where it is above 0
 //   "passes"       further passes by name, with "cull", "blend", ... of their own. Their code is
 //                  the same unless there is "=== vertex NAME"; #ifdef PASS_NAME tells them apart
 

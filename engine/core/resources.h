@@ -41,8 +41,9 @@ class Resources {
   static bool Exists(const std::string& path);
   // The content file of the same kind whose path looks most like this one, for messages.
   static std::string NearestPath(const std::string& path);
-  static void Release(const std::string& path);  // it stays loaded while something uses it
-  static void DropUnused();                      // what nothing outside refers to any more
+  // Whatever uses it keeps it, but the next load makes a second object.
+  static void Release(const std::string& path);
+  static void DropUnused();  // what nothing refers to; assets that refer to each other stay
 
   // A kind of file, known by how its name ends (".png", ".scene.json"); the longest ending wins.
   // The loader gets the file's bytes, sets up the asset it is given and returns whether it could.

@@ -5,7 +5,7 @@
 #include "engine/render/gpu_object.h"
 #include "engine/render/window.h"
 
-// The graphics device as the drawing code sees it. Only .cpp files of this room include this.
+// The graphics device as the drawing code sees it. Only for files of this room.
 class Gpu {
  public:
   struct Abilities {

@@ -33,7 +33,7 @@ class Mesh : public Asset {
   int VertexCount() const;  // also when not readable
   const std::vector<Vec3>& Positions() const;
   const std::vector<Vec3>& Normals() const;
-  // Channel 0 to 4. z is only there in a channel that was set with three components.
+  // Channel 0 to 4. Of a channel that was set with three components these are the first two.
   const std::vector<Vec2>& Coordinates(int channel = 0) const;
   int SubMeshCount() const;
   const std::vector<uint32_t>& Triangles(int subMesh = 0) const;

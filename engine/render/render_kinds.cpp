@@ -22,10 +22,8 @@ bool ReadPicture(Asset& asset, const std::vector<uint8_t>& bytes) {
     texture.SetUnreadable();
     return true;
   }
-  // Letters and frames of the interface are never made smaller: they are measured in pixels.
-  bool isInterface = asset.Path().starts_with("ui/");
   Texture::Options options;
-  if (isInterface) options.wrap = TextureWrap::Clamp;
+  if (asset.Path().starts_with("ui/")) options.wrap = TextureWrap::Clamp;
   auto decode = [bytes] { return std::move(ImageFile::Decode(bytes.data(), bytes.size()).rgba); };
   return texture.SetPixelsLater(size.x, size.y, decode, options);
 }

@@ -158,9 +158,10 @@ void RenderWorld::MarkOwnObjects() {
     }
 }
 
-void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers) {
+void RenderWorld::Collect(DrawList& list, const Camera& camera) {
   Inhabitants& world = *s_world;
   const View& view = list.GetView();
+  const LayerMask layers = camera.Layers();
   bool shadows = list.IsForShadows();
   bool onlyOwn = !camera.OwnObjects().empty();
   bool hasDevice = Window::HasDevice();

@@ -210,7 +210,7 @@ void DrawShadows(const Camera& camera, const View& view, const PipelineSettings&
     {
       EngineTime time;
       state.shadows.Begin(light, DrawList::Purpose::Shadows);
-      RenderWorld::Collect(state.shadows, camera, camera.Layers());
+      RenderWorld::Collect(state.shadows, camera);
       state.shadows.SendToDevice();
     }
     FrameConstants own{};
@@ -358,7 +358,7 @@ uint32_t ShadowForm() {
 void Collect(Camera& camera, float aspect) {
   DrawList& list = s_targets->picture;
   list.Begin(ViewOf(camera, aspect), DrawList::Purpose::Picture, ShadowForm());
-  RenderWorld::Collect(list, camera, camera.Layers());
+  RenderWorld::Collect(list, camera);
 }
 
 void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transparent) {

@@ -252,6 +252,8 @@ std::vector<std::unique_ptr<Scene>> Scenes::ReplaceAll(std::unique_ptr<Scene> by
   state.scenes.push_back(std::move(by));
   if (state.beforeFirst) old.push_back(std::move(state.beforeFirst));
   for (auto& ended : old) World::MoveLateRoots(*ended, *state.active);
+  // The ended objects stay in memory until the end of this frame. So their content is only dropped
+  // at the next change of scenes.
   Resources::DropUnused();
   return old;
 }
