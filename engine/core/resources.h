@@ -11,18 +11,6 @@
 
 class FieldType;
 
-// A text file of the content folder.
-class TextAsset : public Asset {
- public:
-  std::string text;
-};
-
-// A file of the content folder as it is.
-class BytesAsset : public Asset {
- public:
-  std::vector<uint8_t> bytes;
-};
-
 // Content by its path below the content folder. One path is one object while it is loaded, and
 // assets may refer to each other in circles.
 class Resources {

@@ -15,7 +15,6 @@ class Gpu {
     bool isSoftware = false;
     int largestTexture = 2048;
     int mostSamples = 1;
-    int uniformAlignment = 256;
     std::string name;
   };
   static const Abilities& Can();

@@ -197,7 +197,6 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera) {
                   glm::length(Vec3(picture->_matrix[2]))});
     Vec3 center(picture->_matrix * Vec4(picture->_bounds.center, 1));
     if (!view.Sees(center, Vec3(reach))) continue;
-    picture->_seen = true;
     list.AddPicture(*picture);
   }
 }
@@ -212,7 +211,6 @@ void RenderWorld::DrawFrame() {
     Guarded(nullptr, [&] { world.members.cullingGroups[i]->Evaluate(); });
   UpdatePlaces();
   MarkOwnObjects();
-  for (CanvasPicture* picture : world.members.pictures) picture->_seen = false;
 
   std::ranges::sort(world.members.pictures, [](const CanvasPicture* a, const CanvasPicture* b) {
     return a->_order != b->_order ? a->_order < b->_order : a->_made < b->_made;

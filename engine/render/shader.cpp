@@ -33,7 +33,6 @@ struct Library {
   std::string common;
   std::vector<int> globalKeywords;
   uint32_t globalKeywordVersion = 1;
-  int made = 0;
 };
 RunStatic<Library> s_library;
 
@@ -284,7 +283,6 @@ void FindPlaces(Shader::Code::Program& program, const std::vector<Shader::Proper
     program.offsets.push_back(isTexture ? glGetUniformLocation(id, (name + "_ST").c_str()) : -1);
   }
   if (int place = glGetUniformLocation(id, "u_ShadowMap"); place >= 0) glUniform1i(place, 15);
-  program.canvasAlpha = glGetUniformLocation(id, "u_CanvasAlpha");
   program.clip = glGetUniformLocation(id, "u_Clip");
 }
 
@@ -342,7 +340,6 @@ bool Shader::Read(const std::vector<uint8_t>& file) {
     return false;
   }
   auto code = std::make_unique<Code>();
-  code->number = ++s_library->made;
   _shaderName = ReadValue(json, "name", Name(), *this);
   _queue = ReadValue(json, "queue", 2000, *this);
   code->solid = ReadValue(json, "solid", false, *this);

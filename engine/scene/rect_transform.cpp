@@ -50,9 +50,6 @@ void RectTransform::SetAnchors(const Vec2& min, const Vec2& max) {
 void RectTransform::SetPivot(const Vec2& pivot) {
   _pivot = pivot;
   Refresh();
-  // Children are placed from the pivot.
-  for (int i = 0; i < ChildCount(); ++i)
-    if (auto* child = dynamic_cast<RectTransform*>(&Child(i))) child->MarkMoved();
 }
 
 void RectTransform::SetAnchoredPosition(const Vec2& position) {

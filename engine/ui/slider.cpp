@@ -37,7 +37,6 @@ void Slider::SetRange(float min, float max) {
   _minValue = min;
   _maxValue = max;
   SetValue(_value);
-  Place();
 }
 
 void Slider::SetWhole(bool whole) {
