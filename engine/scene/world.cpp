@@ -81,18 +81,12 @@ void World::JoinTicks(Component& component) {
   }
 }
 
-void World::LeaveTicks(Component& component) {
-  for (int tick = 0; tick < kTicks; ++tick) {
-    if (component._places[tick] < 0) continue;
-    Bucket& bucket = s_world->ticks[tick][component._order];
-    bucket.components[static_cast<size_t>(component._places[tick])] = nullptr;
-    ++bucket.empty;
-    component._places[tick] = -1;
-  }
+void World::MarkTickless(Component& component, Tick tick) {
+  TicklessClasses()[typeid(component)] |= 1u << tick;
+  LeaveTick(component, tick);
 }
 
-void World::NeverTicks(Component& component, Tick tick) {
-  TicklessClasses()[typeid(component)] |= 1u << tick;
+void World::LeaveTick(Component& component, int tick) {
   if (component._places[tick] < 0) return;
   Bucket& bucket = s_world->ticks[tick][component._order];
   bucket.components[static_cast<size_t>(component._places[tick])] = nullptr;
@@ -192,7 +186,7 @@ void World::Enable(Component& component) {
 void World::Disable(Component& component) {
   component._running = false;
   component._waitsForStart = false;
-  LeaveTicks(component);
+  for (int tick = 0; tick < kTicks; ++tick) LeaveTick(component, tick);
   CallHook(component, [&component] { component.OnDisable(); });
 }
 

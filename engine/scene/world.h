@@ -18,7 +18,7 @@ class World {
   static void RunDestructions();
 
   // Called by the base class's tick: a class without one of its own is never called again.
-  static void NeverTicks(Component& component, Tick tick);
+  static void MarkTickless(Component& component, Tick tick);
 
   // Call this after the object or a parent was activated, deactivated or moved to another parent.
   static void RefreshActive(SceneObject& object);
@@ -67,7 +67,7 @@ class World {
   static void Enable(Component& component);
   static void Disable(Component& component);
   static void JoinTicks(Component& component);
-  static void LeaveTicks(Component& component);
+  static void LeaveTick(Component& component, int tick);
   static void TellEnd(Component& component);
   static void EndTree(SceneObject& object);
   static void DisableAndDestroy(const std::function<void(std::vector<Component*>&)>& collect);

@@ -241,6 +241,10 @@ void Canvas::GraphicsJoinedOrLeft() {
   }
 }
 
+void Canvas::GroupJoinedOrLeft(const Component& group) {
+  if (Ref<Canvas> canvas = group.GetInParents<Canvas>(true)) canvas->GraphicsJoinedOrLeft();
+}
+
 void Canvas::GraphicChanged() {
   if (_content) _content->MarkChanged();
 }

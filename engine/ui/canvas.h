@@ -57,6 +57,7 @@ class Canvas : public Component, public GraphicHost {
   void GraphicChanged() override;
   void PreferredSizeChanged(Graphic& graphic) override;
   void GroupsChanged();  // a CanvasGroup or RectMask on it has
+  static void GroupJoinedOrLeft(const Component& group);
 
  private:
   friend class CanvasPass;
