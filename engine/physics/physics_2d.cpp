@@ -87,14 +87,12 @@ void TellContact(const Pair& pair, bool isEnter) {
       for (auto& more : body->Owner().GetAll<IContactReceiver2D>()) receivers.push_back(more);
     for (const Ref<IContactReceiver2D>& receiver : receivers) {
       if (!receiver) continue;
-      try {
+      Guarded(contact.own.Get(), [&] {
         if (pair.isTrigger)
           isEnter ? receiver->OnTriggerEnter2D(contact) : receiver->OnTriggerExit2D(contact);
         else
           isEnter ? receiver->OnCollisionEnter2D(contact) : receiver->OnCollisionExit2D(contact);
-      } catch (const std::exception& error) {
-        Log::Error(error.what(), contact.own.Get());
-      }
+      });
     }
   }
 }

@@ -40,16 +40,6 @@ struct Inhabitants {
 };
 RunStatic<Inhabitants> s_world;
 
-// An exception from a handler ends neither the frame nor the other handlers.
-template <class Call>
-void Guarded(const Object* about, Call call) {
-  try {
-    call();
-  } catch (const std::exception& error) {
-    Log::Error(error.what(), about);
-  }
-}
-
 void MarkBelow(Transform& transform, uint32_t camera,
                const std::function<void(Renderer&, uint32_t)>& mark) {
   for (const auto& component : transform.Owner().Components())

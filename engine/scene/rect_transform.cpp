@@ -37,7 +37,7 @@ void RectTransform::Refresh() {
   for (size_t i = 1; i < components.size(); ++i) {
     Component& component = *components[i];
     if (Owner().ActiveInHierarchy())
-      World::CallHook(component, [&component] { component.OnRectChanged(); });
+      Guarded(&component, [&component] { component.OnRectChanged(); });
   }
 }
 

@@ -54,18 +54,6 @@ void ByExecutionOrder(std::vector<Component*>& components) {
 
 }  // namespace
 
-bool World::CallHook(Component& component, const std::function<void()>& hook) {
-  try {
-    hook();
-    return true;
-  } catch (const std::exception& error) {
-    Log::Error(error.what(), &component);
-  } catch (...) {
-    Log::Error("something unknown was thrown", &component);
-  }
-  return false;
-}
-
 // ---- ticks
 
 void World::JoinTicks(Component& component) {
@@ -121,18 +109,14 @@ void World::RunTicks(Tick tick) {
     for (size_t i = 0; i < count; ++i) {
       Component* component = bucket->components[i];
       if (!component || (world.only && IsLeftOut(*component))) continue;
-      try {
+      Guarded(component, [component, tick] {
         switch (tick) {
-          case Input: component->OnInput(); break;
-          case Update: component->OnUpdate(); break;
-          case LateUpdate: component->OnLateUpdate(); break;
-          case FixedUpdate: component->OnFixedUpdate(); break;
+          case Input: return component->OnInput();
+          case Update: return component->OnUpdate();
+          case LateUpdate: return component->OnLateUpdate();
+          case FixedUpdate: return component->OnFixedUpdate();
         }
-      } catch (const std::exception& error) {
-        Log::Error(error.what(), component);
-      } catch (...) {
-        Log::Error("something unknown was thrown", component);
-      }
+      });
     }
   }
 }
@@ -156,7 +140,7 @@ void World::RunStarts() {
     if (!component->_running || component->_destroyPending || component->_owner->IsDestroyPending())
       continue;
     component->_started = true;
-    CallHook(*component, [component] { component->OnStart(); });
+    Guarded(component, [component] { component->OnStart(); });
     if (component->IsAlive() && component->_running) JoinTicks(*component);
   }
 }
@@ -173,7 +157,7 @@ void World::ForEachComponent(const std::function<void(Component&)>& call) {
 
 void World::Enable(Component& component) {
   component._running = true;
-  CallHook(component, [&component] { component.OnEnable(); });
+  Guarded(&component, [&component] { component.OnEnable(); });
   if (!component._running || !component.IsAlive()) return;
   if (component._started) {
     JoinTicks(component);
@@ -187,7 +171,7 @@ void World::Disable(Component& component) {
   component._running = false;
   component._waitsForStart = false;
   for (int tick = 0; tick < kTicks; ++tick) LeaveTick(component, tick);
-  CallHook(component, [&component] { component.OnDisable(); });
+  Guarded(&component, [&component] { component.OnDisable(); });
 }
 
 void World::Wake(std::vector<Component*>& components) {
@@ -197,7 +181,7 @@ void World::Wake(std::vector<Component*>& components) {
         !component->_owner->_active)
       continue;
     component->_created = true;
-    CallHook(*component, [component] { component->OnCreate(); });
+    Guarded(component, [component] { component->OnCreate(); });
   }
   for (Component* component : components) {
     if (!component->_created || component->_running || !component->IsAlive() ||
@@ -340,8 +324,8 @@ void World::EndTree(SceneObject& object) {
 void World::TellEnd(Component& component) {
   component._created = false;
   component._destroyed = true;
-  CallHook(component, [&component] { component.OnDestroy(); });
-  if (component._ending) CallHook(component, [&component] { component._ending->Raise(); });
+  Guarded(&component, [&component] { component.OnDestroy(); });
+  if (component._ending) Guarded(&component, [&component] { component._ending->Raise(); });
 }
 
 // Until EndTree everything can still be read. What a hook adds or switches on meanwhile goes the

@@ -46,7 +46,6 @@ class World {
   static void MoveLateRoots(Scene& from, Scene& to);
 
   static void ForEachComponent(const std::function<void(Component&)>& call);  // running ones
-  static bool CallHook(Component& component, const std::function<void()>& hook);
   // For the engine's own events: what a handler throws is logged, and the engine goes on.
   template <class... Args>
   static void Raise(Event<Args...>& event, std::type_identity_t<Args>... args) {

@@ -62,12 +62,7 @@ void Send(const Target& target, Call call) {
   if (!target || !target->ActiveInHierarchy()) return;
   for (const Ref<Kind>& handler : HandlersOn<Kind>(*target)) {
     if (!handler) continue;
-    auto* component = dynamic_cast<Component*>(handler.Get());
-    try {
-      call(*handler);
-    } catch (const std::exception& error) {
-      Log::Error(error.what(), component);
-    }
+    Guarded(dynamic_cast<Component*>(handler.Get()), [&] { call(*handler); });
   }
 }
 
