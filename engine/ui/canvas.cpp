@@ -271,6 +271,11 @@ std::optional<Vec2> ScreenToLocalPoint(const RectTransform& rect, const Vec2& sc
   return Vec2(origin + direction * distance);
 }
 
+std::optional<Vec2> PointerToLocalPoint(const RectTransform& rect, const Vec2& screenPoint) {
+  Ref<Canvas> canvas = rect.GetInParents<Canvas>();
+  return ScreenToLocalPoint(rect, screenPoint, canvas ? canvas->PointerCamera() : nullptr);
+}
+
 Bounds RelativeBounds(const RectTransform& seenFrom, const RectTransform& rect) {
   Mat4 toLocal = seenFrom.InverseWorldMatrix();
   std::optional<Bounds> bounds;
