@@ -225,9 +225,7 @@ void RigidBody2D::SetAngularVelocity(float velocity) {
 
 void RigidBody2D::AddForce(const Vec2& force, ForceMode mode) {
   if (!IsFinite(force)) return Log::Error("a force that is not finite is refused", this);
-  bool isLasting = mode == ForceMode::Force || mode == ForceMode::Acceleration;
-  bool countsMass = mode == ForceMode::Force || mode == ForceMode::Impulse;
-  _velocity += force * (isLasting ? Clock::StepLength() : 1) / (countsMass ? _mass : 1);
+  _velocity += force * (IsLasting(mode) ? Clock::StepLength() : 1) / (CountsMass(mode) ? _mass : 1);
 }
 
 void RigidBody2D::OnFixedUpdate() {
