@@ -55,7 +55,7 @@ void ReportFailure(const std::string& message) {
 // A settings file: {"type": "Game.Factory_Pool", fields of that class}.
 Shared<Asset> LoadSettings(const std::string& path, const std::vector<uint8_t>& bytes) {
   std::string error;
-  Json json = JsonFields::Parse({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, error);
+  Json json = JsonFields::Parse(JsonFields::TextIn(bytes), error);
   if (!error.empty()) {
     ReportFailure(path + ": " + error);
     return nullptr;

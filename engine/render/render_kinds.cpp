@@ -44,8 +44,8 @@ bool ReadShader(Asset& asset, const std::vector<uint8_t>& bytes) {
 }
 
 bool ReadSprite(Asset& asset, const std::vector<uint8_t>& bytes) {
-  auto problems = JsonFields::ReadText({reinterpret_cast<const char*>(bytes.data()), bytes.size()},
-                                       JsonFields::Describing(asset), JsonFields::Unknown::Report,
+  auto problems = JsonFields::ReadText(JsonFields::TextIn(bytes), JsonFields::Describing(asset),
+                                       JsonFields::Unknown::Report,
                                        {&Resources::FindObjectFor, &Resources::LoadAsset});
   for (const auto& problem : problems) Log::Error(problem.field + " " + problem.message, &asset);
   return true;

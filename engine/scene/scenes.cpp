@@ -55,8 +55,7 @@ Task<> ReadFile(std::shared_ptr<Request> request) {
       result->second = "cannot be read";
       return;
     }
-    result->first = JsonFields::Parse({reinterpret_cast<const char*>(bytes->data()), bytes->size()},
-                                      result->second);
+    result->first = JsonFields::Parse(JsonFields::TextIn(*bytes), result->second);
   };
   co_await WaitBackground(read);
   auto& [json, error] = *result;
