@@ -123,15 +123,15 @@ void ColliderShape::TakePose(const Mat4& matrix) {
 void ColliderShape::TakeRound(const Mat4& matrix, const Vec3& scale) {
   if (source == Source::Sphere) {
     const auto& sphere = static_cast<const SphereCollider&>(collider);
-    radius = sphere.Radius() * std::max({scale.x, scale.y, scale.z});
+    radius = sphere.RadiusUnder(scale);
     a = b = Vec3(matrix * Vec4(sphere.Center(), 1));
   } else {
     const auto& capsule = static_cast<const CapsuleCollider&>(collider);
     int along = static_cast<int>(capsule.Direction());
-    radius = capsule.Radius() * std::max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
-    float half = std::max(0.0f, capsule.Height() * scale[along] / 2 - radius);
+    radius = capsule.RadiusUnder(scale);
     Vec3 middle = Vec3(matrix * Vec4(capsule.Center(), 1));
-    Vec3 way = scale[along] > 0 ? Vec3(matrix[along]) * (half / scale[along]) : Vec3(0);
+    Vec3 way = scale[along] > 0 ? Vec3(matrix[along]) * (capsule.ReachUnder(scale) / scale[along])
+                                : Vec3(0);
     a = middle - way;
     b = middle + way;
   }
