@@ -21,6 +21,10 @@ class Gpu {
   static Abilities& Change();  // tests take abilities away
   static bool IsThere();
 
+  // Makes a program of a vertex and a fragment shader. None if that fails; `error` then says why.
+  static GpuObject BuildProgram(const std::string& vertex, const std::string& fragment,
+                                std::string& error);
+
   static DrawStatistics& Counting();  // of the frame that is being drawn
   static void EndFrameCount();
 };
