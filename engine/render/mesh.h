@@ -24,7 +24,8 @@ class Mesh : public Asset {
   Mesh();
   ~Mesh() override;
   static Shared<Mesh> Builtin(std::string_view name);  // "rounded_box"; none for unknown ones
-  static Shared<Mesh> StandIn();                       // a gaudy box, for a model that is missing
+  static const std::vector<Shared<Mesh>>& AllBuiltin();
+  static Shared<Mesh> StandIn();  // a gaudy box, for a model that is missing
   // A box with edges rounded by this radius, every side of its own size.
   static Shared<Mesh> MakeRoundedBox(const Vec3& size, float radius, int segments = 3);
 

@@ -61,9 +61,7 @@ void AddRenderKinds() {
   Resources::AddKind(".material.json", {&Make<Material>, &ReadMaterial});
   Resources::AddKind(".shader", {&Make<Shader>, &ReadShader});
   Resources::AddKind(".sprite.json", {&Make<Sprite>, &ReadSprite});
-  for (const char* name : {"rounded_box", "box", "sphere", "capsule", "cylinder", "cone", "ring",
-                           "keycap", "plane", "quad"})
-    Resources::Put("builtin/" + std::string(name), Mesh::Builtin(name));
+  for (const Shared<Mesh>& mesh : Mesh::AllBuiltin()) Resources::Put(mesh->Path(), mesh);
   Resources::Put("builtin/white", Texture::White());
   Resources::Put("builtin/dot", Texture::Dot());
 }
