@@ -15,16 +15,17 @@
 //   "depthWrite", "depthTest"  true or false
 //   "solid"        true: when it blends, inner faces stay hidden; and alpha below 1 in _BaseColor,
 //                  _Color or _Alpha makes it blend by itself
+//   "outline"      true: a_Normal is the way in which an outline is pushed outward
+//   "onlyWith"     a property; the pass is only drawn where it is above 0
 //   "passes"       further passes by name, with "cull", "blend", ... of their own. Their code is
 //                  the same unless there is "=== vertex NAME"; #ifdef PASS_NAME tells them apart
 
 layout(std140) uniform Frame {
   mat4 f_ViewProjection;
-  mat4 f_View;
   mat4 f_ToShadow;      // the near part of the shadow map: its left half
   mat4 f_ToFarShadow;
   mat4 f_FromClip;
-  vec4 f_Camera;        // position; w: 0 when orthographic
+  vec4 f_Camera;        // position
   vec4 f_SunDirection;  // towards the sun
   vec4 f_SunColor;
   vec4 f_SkyTop;        // what lights from above, from the side, from below
@@ -34,7 +35,6 @@ layout(std140) uniform Frame {
   vec4 f_HazeRange;     // start, 1 / (end - start)
   vec4 f_Shadow;        // how dark, a near and a far texel in metres, one over the map's height
   vec4 f_Time;          // seconds of game time, unscaled seconds; z: how bright shining things are
-  vec4 f_Screen;        // size in pixels and one over it
 };
 
 vec2 Place(vec2 uv, vec4 scaleAndOffset) { return uv * scaleAndOffset.xy + scaleAndOffset.zw; }
@@ -69,7 +69,6 @@ layout(location = 6) in vec2 a_Uv4;
 vec4 ObjectRow(int row) { return row == 0 ? a_Row0 : row == 1 ? a_Row1 : a_Row2; }
 #endif
 
-uniform float u_CanvasAlpha;
 out vec2 v_CanvasPlace;
 
 vec3 ToWorld(vec3 local) {
@@ -93,9 +92,9 @@ vec4 ToClip(vec3 world) { return f_ViewProjection * vec4(world, 1.0); }
 
 // Pictures of canvases. On the screen colours stay as seen, in the world they become light.
 #ifdef ON_SCREEN
-vec4 CanvasColor(vec4 seen) { return vec4(seen.rgb, seen.a * u_CanvasAlpha); }
+vec4 CanvasColor(vec4 seen) { return seen; }
 #else
-vec4 CanvasColor(vec4 seen) { return vec4(ToLinear(seen.rgb), seen.a * u_CanvasAlpha); }
+vec4 CanvasColor(vec4 seen) { return vec4(ToLinear(seen.rgb), seen.a); }
 #endif
 vec4 CanvasPosition() {
   v_CanvasPlace = a_Position.xy;

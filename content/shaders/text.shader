@@ -28,8 +28,8 @@ in vec2 v_Uv;
 in vec4 v_Color;
 in float v_Bold;
 
-// Lengths are shares of the distance field's reach, which is 0.14 of the font size to either side;
-// the shadow's offset is a share of the font size and stays within that reach.
+// A length of 1 is 0.29 of the font size, and the distance field reaches half as far to either side
+// of an edge. The shadow's offset is a share of the font size and stays within that reach.
 const float c_FontPixels = 56.0;
 
 void main() {

@@ -17,7 +17,7 @@ namespace {
 
 bool ReadController(Asset& asset, const std::vector<uint8_t>& bytes) {
   std::string error;
-  Json json = JsonFields::Parse({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, error);
+  Json json = JsonFields::Parse(JsonFields::TextIn(bytes), error);
   if (!error.empty() || !json.is_object()) {
     Log::Error(asset.Path() + ": " + (error.empty() ? "this is no controller" : error));
     return false;

@@ -41,12 +41,15 @@ int AnimationPlan::PartNamed(const std::string& name) {
   return static_cast<int>(parts.size()) - 1;
 }
 
-int AnimationPlan::ParameterNamed(const std::string& name, AnimationParameterKind kind,
-                                  const std::string& where) {
+bool AnimationPlan::IsFloat(int parameter) const {
+  return parameters[static_cast<size_t>(parameter)].kind == AnimationParameterKind::Float;
+}
+
+int AnimationPlan::FloatNamed(const std::string& name, const std::string& where) {
   if (name.empty()) return -1;
   int place = FindParameter(AnimationId(name));
-  if (place >= 0 && parameters[static_cast<size_t>(place)].kind == kind) return place;
-  Complain(where, std::string(EnumText(kind)) + " parameter", name, NamesOf(parameters));
+  if (place >= 0 && IsFloat(place)) return place;
+  Complain(where, "Float parameter", name, NamesOf(parameters));
   return -1;
 }
 
@@ -64,7 +67,6 @@ int AnimationPlan::Layer::Find(int stateId) const {
 
 void AnimationPlan::AddLayer(const AnimationController::Layer& layer) {
   Layer& made = layers.emplace_back();
-  made.name = layer.name;
   made.weight = layer.weight;
   made.parts = layer.parts;
   std::string where = "layer '" + layer.name + "'";
@@ -86,9 +88,9 @@ void AnimationPlan::AddState(const AnimationController::State& state, const std:
   made.id = AnimationId(state.name);
   made.speed = state.speed;
   made.loop = state.loop;
-  made.blendX = ParameterNamed(state.blendX, AnimationParameterKind::Float, where);
-  made.blendY = ParameterNamed(state.blendY, AnimationParameterKind::Float, where);
-  made.speedParameter = ParameterNamed(state.speedParameter, AnimationParameterKind::Float, where);
+  made.blendX = FloatNamed(state.blendX, where);
+  made.blendY = FloatNamed(state.blendY, where);
+  made.speedParameter = FloatNamed(state.speedParameter, where);
 
   std::vector<AnimationController::Motion> motions = state.motions;
   if (!state.clip.empty()) motions.insert(motions.begin(), {state.clip, {0, 0}, 1});
@@ -151,8 +153,7 @@ bool AnimationPlan::Resolve(const std::string& text, Condition& condition,
     Complain(where, "parameter", name, NamesOf(parameters));
     return false;
   }
-  bool isFloat =
-      parameters[static_cast<size_t>(condition.parameter)].kind == AnimationParameterKind::Float;
+  bool isFloat = IsFloat(condition.parameter);
   if (sign == std::string::npos && !isFloat) return true;
   std::optional<double> value;
   if (sign != std::string::npos) value = NumberText::Parse(Utf8::Trimmed(text.substr(sign + 1)));

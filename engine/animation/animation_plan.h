@@ -51,7 +51,6 @@ class AnimationPlan {
   };
 
   struct Layer {
-    std::string name;
     float weight = 1;
     std::vector<std::string> parts;
     int start = -1;  // below 0: no states
@@ -67,8 +66,8 @@ class AnimationPlan {
 
  private:
   int PartNamed(const std::string& name);
-  int ParameterNamed(const std::string& name, AnimationParameterKind kind,
-                     const std::string& where);
+  bool IsFloat(int parameter) const;
+  int FloatNamed(const std::string& name, const std::string& where);  // a parameter
   bool Resolve(const std::string& text, Condition& condition, const std::string& where);
   void AddLayer(const AnimationController::Layer& layer);
   void AddState(const AnimationController::State& state, const std::string& where, Layer& layer);

@@ -32,7 +32,7 @@ class Clock {
   static int64_t UtcDay();                     // days since 1970
   static std::string Iso(int64_t utcSeconds);  // 2026-01-31T12:00:00Z
   // The seconds since 1970 of such a text, of "2026-01-31 12:00:00" or "01/31/2026 12:00:00". A
-  // date alone is its midnight. None for anything else.
+  // date without a time is its midnight, whatever else follows it. None without a date.
   static std::optional<int64_t> ParseDate(const std::string& text);
   static int LocalOffsetSeconds();  // local time minus UTC at this moment
 

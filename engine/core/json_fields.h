@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -52,6 +53,11 @@ std::string TypeNameIn(const Json& json);
 
 // "; the nearest is 'x'", or nothing when there is no other name to offer.
 std::string NearestHint(std::string_view wanted, std::string_view nearest);
+
+// The text in the bytes of a file, for the functions here.
+inline std::string_view TextIn(const std::vector<uint8_t>& file) {
+  return {reinterpret_cast<const char*>(file.data()), file.size()};
+}
 
 // Parses a text; on failure returns a null value and says where it broke.
 Json Parse(std::string_view text, std::string& error);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -31,6 +32,18 @@ class Log {
   // How an object is named in the log; engine/scene supplies its path in the tree.
   static void SetNamer(std::string (*namer)(const Object&));
 };
+
+// Calls a hook or a listener. What it throws is logged, and the caller goes on.
+template <class Call>
+void Guarded(const Object* about, Call&& call) {
+  try {
+    call();
+  } catch (const std::exception& error) {
+    Log::Error(error.what(), about);
+  } catch (...) {
+    Log::Error("something unknown was thrown", about);
+  }
+}
 
 // Calls that vanish from release builds together with their arguments.
 #ifdef NDEBUG

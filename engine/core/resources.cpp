@@ -21,15 +21,6 @@ struct Cache {
 };
 RunStatic<Cache> s_cache;
 
-bool ReadText(Asset& asset, const std::vector<uint8_t>& bytes) {
-  static_cast<TextAsset&>(asset).text.assign(bytes.begin(), bytes.end());
-  return true;
-}
-bool ReadBytes(Asset& asset, const std::vector<uint8_t>& bytes) {
-  static_cast<BytesAsset&>(asset).bytes = bytes;
-  return true;
-}
-
 const Resources::Kind* KindOf(const std::string& path) {
   const Resources::Kind* best = nullptr;
   size_t length = 0;
@@ -64,7 +55,7 @@ void ReportFailure(const std::string& message) {
 // A settings file: {"type": "Game.Factory_Pool", fields of that class}.
 Shared<Asset> LoadSettings(const std::string& path, const std::vector<uint8_t>& bytes) {
   std::string error;
-  Json json = JsonFields::Parse({reinterpret_cast<const char*>(bytes.data()), bytes.size()}, error);
+  Json json = JsonFields::Parse(JsonFields::TextIn(bytes), error);
   if (!error.empty()) {
     ReportFailure(path + ": " + error);
     return nullptr;
@@ -116,10 +107,6 @@ void Resources::SetOrigin(Asset& asset, const std::string& path, std::string nam
 }
 
 Shared<Asset> Resources::LoadAsset(const std::string& path) {
-  if (s_cache->kinds.empty()) {
-    AddKind(".txt", {[] { return Shared<TextAsset>::Make(); }, &ReadText});
-    AddKind(".bytes", {[] { return Shared<BytesAsset>::Make(); }, &ReadBytes});
-  }
   if (auto found = s_cache->assets.find(path); found != s_cache->assets.end()) return found->second;
   const Kind* kind = KindOf(path);
   if (!kind && !path.ends_with(".json")) return LoadAsset(path + ".json");

@@ -11,18 +11,6 @@
 
 class FieldType;
 
-// A text file of the content folder.
-class TextAsset : public Asset {
- public:
-  std::string text;
-};
-
-// A file of the content folder as it is.
-class BytesAsset : public Asset {
- public:
-  std::vector<uint8_t> bytes;
-};
-
 // Content by its path below the content folder. One path is one object while it is loaded, and
 // assets may refer to each other in circles.
 class Resources {
@@ -41,8 +29,9 @@ class Resources {
   static bool Exists(const std::string& path);
   // The content file of the same kind whose path looks most like this one, for messages.
   static std::string NearestPath(const std::string& path);
-  static void Release(const std::string& path);  // it stays loaded while something uses it
-  static void DropUnused();                      // what nothing outside refers to any more
+  // Whatever uses it keeps it, but the next load makes a second object.
+  static void Release(const std::string& path);
+  static void DropUnused();  // what nothing refers to; assets that refer to each other stay
 
   // A kind of file, known by how its name ends (".png", ".scene.json"); the longest ending wins.
   // The loader gets the file's bytes, sets up the asset it is given and returns whether it could.

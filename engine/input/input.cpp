@@ -23,7 +23,7 @@ bool Input::WentUp(MouseButton button) { return Picture().Mouse(button).up; }
 Vec2 Input::MousePosition() { return Picture().mousePosition; }
 float Input::Wheel() { return Picture().wheel; }
 const std::string& Input::TypedText() { return Devices::ReadText(); }
-const std::vector<Input::KeyStroke>& Input::KeyStrokes() { return Picture().strokes; }
+const std::vector<KeyCode>& Input::KeyStrokes() { return Picture().strokes; }
 
 float Input::Axis(std::string_view name) {
   const InputPicture& picture = Picture();

@@ -48,18 +48,14 @@ class Input {
   static bool WentUp(MouseButton button);
 
   static Vec2 MousePosition();  // pixels from the bottom left
-  static float Wheel();  // notches of this frame, away from the player is positive
+  static float Wheel();         // notches of this frame, away from the player is positive
 
   // What text fields read: the text typed in this frame (UTF-8), and the keys in the order they
   // were struck, repeated while held. Only read the text while somebody types: as long as it is
   // read in every frame, an input method such as one for Vietnamese takes the keys, and the game
   // gets none.
   static const std::string& TypedText();
-  struct KeyStroke {
-    KeyCode key;
-    bool shift, control;
-  };
-  static const std::vector<KeyStroke>& KeyStrokes();
+  static const std::vector<KeyCode>& KeyStrokes();
 
   // "Horizontal" (A D) and "Vertical" (S W) glide to -1 or 1 and back. "HorizontalArrow" and
   // "VerticalArrow" (arrow keys) give inches of finger travel for this frame.

@@ -94,8 +94,7 @@ void InputPicture::Apply(const InputEvent& event) {
         Press(_keys[static_cast<size_t>(event.key)], true);
         if (isControl) MoveMouseFingers();
       }
-      strokes.push_back({event.key, Key(KeyCode::LeftShift).held || Key(KeyCode::RightShift).held,
-                         Key(KeyCode::LeftControl).held || Key(KeyCode::RightControl).held});
+      strokes.push_back(event.key);
       break;
     case Kind::KeyUp:
       Press(_keys[static_cast<size_t>(event.key)], false);

@@ -53,7 +53,7 @@ class InputPicture {
   Vec2 mousePosition{-1, -1};
   float wheel = 0;
   std::string text = {};
-  std::vector<Input::KeyStroke> strokes;
+  std::vector<KeyCode> strokes;
   std::vector<Touch> touches;
   Vec3 acceleration{0, -1, 0};
 

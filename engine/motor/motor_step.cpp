@@ -133,14 +133,8 @@ void MotorStep::Gather(const Vec3& way) {
       _found.obstacles.push_back({&shape, -1, shape.low, shape.high});
       return;
     }
-    Vec3 middle = shape.box.ToLocal((_gatheredLow + _gatheredHigh) * 0.5f);
-    Vec3 half = (_gatheredHigh - _gatheredLow) * 0.5f, extents(0);
-    for (int i = 0; i < 3; ++i) extents[i] = glm::dot(glm::abs(shape.box.axes[i]), half);
-    shape.mesh->ForEach(middle - extents, middle + extents, [&](const Triangle& triangle) {
-      Triangle placed{shape.box.center + shape.box.axes * triangle.a,
-                      shape.box.center + shape.box.axes * triangle.b,
-                      shape.box.center + shape.box.axes * triangle.c,
-                      shape.box.axes * triangle.normal};
+    shape.ForEachTriangle(_gatheredLow, _gatheredHigh, [&](const Triangle& triangle) {
+      const Triangle placed = shape.box.ToWorld(triangle);
       _found.obstacles.push_back({&shape, static_cast<int>(_found.triangles.size()),
                                   glm::min(glm::min(placed.a, placed.b), placed.c),
                                   glm::max(glm::max(placed.a, placed.b), placed.c)});

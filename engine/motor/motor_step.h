@@ -14,7 +14,6 @@ struct Motor::State {
   IMotorController* controller = nullptr;
   Ref<Component> controllerComponent;
   Ref<CapsuleCollider> capsule;
-  Ref<Component> body;  // the RigidBody beside it
 
   StepPose pose;  // its position and rotation are the working ones within a step
   Vec3 baseVelocity{0, 0, 0};

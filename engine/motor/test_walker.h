@@ -17,7 +17,6 @@ class TestWalker : public Component, public IMotorController, public IContactRec
   float jumpSpeed = 11;
   bool wantsJump = false;
   bool followsGround = true;  // false: hands over a level velocity
-  Vec3 push{0, 0, 0};         // once
   std::vector<const Collider*> ignored;
 
   int unstableSteps = 0;
@@ -71,8 +70,6 @@ class TestWalker : public Component, public IMotorController, public IContactRec
       motor.ForceUnground(0.1f);
       velocity += motor.Up() * (jumpSpeed - glm::dot(velocity, motor.Up()));
     }
-    velocity += push;
-    push = Vec3(0);
   }
 
   void OnTriggerEnter(const Contact& contact) override { entered.push_back(contact); }

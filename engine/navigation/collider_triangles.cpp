@@ -90,12 +90,9 @@ void AddTriangles(const Collider& collider, std::vector<Vec3>& corners) {
                    corners);
   };
   if (auto* sphere = dynamic_cast<const SphereCollider*>(&collider)) {
-    float radius = sphere->Radius() * std::max({scale.x, scale.y, scale.z});
-    AddCapsule(radius, 0, 1, placed(sphere->Center()));
+    AddCapsule(sphere->RadiusUnder(scale), 0, 1, placed(sphere->Center()));
   } else if (auto* capsule = dynamic_cast<const CapsuleCollider*>(&collider)) {
-    int axis = static_cast<int>(capsule->Direction());
-    float radius = capsule->Radius() * std::max(scale[(axis + 1) % 3], scale[(axis + 2) % 3]);
-    float half = std::max(capsule->Height() * scale[axis] / 2 - radius, 0.0f);
-    AddCapsule(radius, half, axis, placed(capsule->Center()));
+    AddCapsule(capsule->RadiusUnder(scale), capsule->ReachUnder(scale),
+               static_cast<int>(capsule->Direction()), placed(capsule->Center()));
   }
 }

@@ -41,11 +41,15 @@ void Route::Update(const std::shared_ptr<NavigationData>& data, const Vec3& posi
     std::optional<NavigationData::Place> place;
     if (_goal && _data) place = _data->Nearest(position, kBelowFeet);
     if (_goal && _data && !place) place = _data->Nearest(position, kAround);
-    bool canGoOn = place && _isPlanned && Follow(*place);
-    if (!canGoOn) {
-      bool waits = place && plansLeft <= 0;
-      if (waits && _isPlanned) return;  // the old way serves until its turn comes
-      _isPlanned = place && !waits && plansLeft-- > 0 && Plan(*place);
+    if (!place) {
+      _isPlanned = false;
+    } else if (!_isPlanned || !Follow(*place)) {
+      if (plansLeft > 0) {
+        --plansLeft;
+        _isPlanned = Plan(*place);
+      } else if (_isPlanned) {
+        return;  // the old way serves until its turn comes
+      }
     }
   }
   Straighten(position);

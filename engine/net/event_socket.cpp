@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int kRetrySeconds[] = {1, 2, 4, 5};
-constexpr double kLastingSeconds = 10;  // a connection this long lets the next one start at once
+constexpr double kLastingSeconds = 10;  // after a connection this long the waits begin anew
 
 }  // namespace
 

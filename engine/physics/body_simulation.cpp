@@ -331,7 +331,7 @@ void BodySimulation::ShowPoses() {
                                            static_cast<double>(Clock::StepLength())));
   for (RigidBody* body : _free) {
     RigidBody::State& state = *body->_state;
-    if (IsMovedByHand(*body) || state.isKinematic) continue;
+    if (IsMovedByHand(*body)) continue;
     if (state.isInterpolated)
       WritePose(*body, LerpUnclamped(state.previousPosition, state.position, share),
                 Slerp(state.previousRotation, state.rotation, share));

@@ -126,6 +126,10 @@ void SphereCollider::SetCenter(const Vec3& center) { Change(_center, center); }
 
 void SphereCollider::SetRadius(float radius) { Change(_radius, radius); }
 
+float SphereCollider::RadiusUnder(const Vec3& scale) const {
+  return _radius * std::max({scale.x, scale.y, scale.z});
+}
+
 void SphereCollider::Describe(Fields& fields) {
   Collider::Describe(fields);
   fields("center", _center);
@@ -146,6 +150,15 @@ void CapsuleCollider::SetDirection(CapsuleDirection direction) {
   if (_direction == direction) return;
   _direction = direction;
   ShapeChanged();
+}
+
+float CapsuleCollider::RadiusUnder(const Vec3& scale) const {
+  const int along = static_cast<int>(_direction);
+  return _radius * std::max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
+}
+
+float CapsuleCollider::ReachUnder(const Vec3& scale) const {
+  return std::max(0.0f, _height * scale[static_cast<int>(_direction)] / 2 - RadiusUnder(scale));
 }
 
 void CapsuleCollider::Describe(Fields& fields) {

@@ -96,6 +96,7 @@ class SphereCollider : public Collider {
   void SetCenter(const Vec3& center);
   float Radius() const { return _radius; }
   void SetRadius(float radius);
+  float RadiusUnder(const Vec3& scale) const;  // of at least 0
 
   void Describe(Fields& fields) override;
 
@@ -119,6 +120,10 @@ class CapsuleCollider : public Collider {
   void SetHeight(float height);
   CapsuleDirection Direction() const { return _direction; }
   void SetDirection(CapsuleDirection direction);
+  // Its radius under a scale of at least 0, and how far the middle of each round end then is from
+  // the centre.
+  float RadiusUnder(const Vec3& scale) const;
+  float ReachUnder(const Vec3& scale) const;
 
   void Describe(Fields& fields) override;
 

@@ -19,14 +19,9 @@ RunStatic<PointedAt> s_pointer;
 
 void Tell(const Ref<SceneObject>& object, void (IColliderPointer::*call)()) {
   if (!object) return;
-  for (const Ref<IColliderPointer>& receiver : object->GetAll<IColliderPointer>()) {
-    if (!receiver || !receiver.As<Component>()->IsActiveAndEnabled()) continue;
-    try {
-      (receiver.Get()->*call)();
-    } catch (const std::exception& error) {
-      Log::Error(error.what(), object.Get());
-    }
-  }
+  for (const Ref<IColliderPointer>& receiver : object->GetAll<IColliderPointer>())
+    if (receiver && receiver.As<Component>()->IsActiveAndEnabled())
+      Guarded(object.Get(), [&] { (receiver.Get()->*call)(); });
 }
 
 Ref<SceneObject> FindUnderMouse() {

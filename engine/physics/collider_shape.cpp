@@ -59,11 +59,6 @@ void WithConvex(const ColliderShape& shape, Call&& call) {
   call(box);
 }
 
-Triangle ToWorld(const Triangle& triangle, const BoxCore& pose) {
-  return {pose.center + pose.axes * triangle.a, pose.center + pose.axes * triangle.b,
-          pose.center + pose.axes * triangle.c, pose.axes * triangle.normal};
-}
-
 }  // namespace
 
 ColliderShape::ColliderShape(Collider& owner)
@@ -123,15 +118,15 @@ void ColliderShape::TakePose(const Mat4& matrix) {
 void ColliderShape::TakeRound(const Mat4& matrix, const Vec3& scale) {
   if (source == Source::Sphere) {
     const auto& sphere = static_cast<const SphereCollider&>(collider);
-    radius = sphere.Radius() * std::max({scale.x, scale.y, scale.z});
+    radius = sphere.RadiusUnder(scale);
     a = b = Vec3(matrix * Vec4(sphere.Center(), 1));
   } else {
     const auto& capsule = static_cast<const CapsuleCollider&>(collider);
     int along = static_cast<int>(capsule.Direction());
-    radius = capsule.Radius() * std::max(scale[(along + 1) % 3], scale[(along + 2) % 3]);
-    float half = std::max(0.0f, capsule.Height() * scale[along] / 2 - radius);
+    radius = capsule.RadiusUnder(scale);
     Vec3 middle = Vec3(matrix * Vec4(capsule.Center(), 1));
-    Vec3 way = scale[along] > 0 ? Vec3(matrix[along]) * (half / scale[along]) : Vec3(0);
+    Vec3 way = scale[along] > 0 ? Vec3(matrix[along]) * (capsule.ReachUnder(scale) / scale[along])
+                                : Vec3(0);
     a = middle - way;
     b = middle + way;
   }
@@ -174,25 +169,11 @@ bool ColliderShape::Refresh() {
   return true;
 }
 
-void ColliderShape::LocalBox(const Vec3& from, const Vec3& to, Vec3& localFrom,
-                             Vec3& localTo) const {
-  Vec3 center = box.ToLocal((from + to) * 0.5f), half = (to - from) * 0.5f, extents(0);
-  for (int i = 0; i < 3; ++i)
-    for (int k = 0; k < 3; ++k) extents[i] += std::abs(box.axes[i][k]) * half[k];
-  localFrom = center - extents;
-  localTo = center + extents;
-}
-
 Gap ColliderShape::GapToOtherRound(const Vec3& first, const Vec3& second, float roundRadius,
                                    float reach, const Triangle* part) const {
-  if (part) return RoundToTriangle(first, second, roundRadius, ToWorld(*part, box));
+  if (part) return RoundToTriangle(first, second, roundRadius, box.ToWorld(*part));
   if (kind == Kind::Round) return RoundToRound(first, second, roundRadius, a, b, radius);
   if (kind == Kind::None) return {};
-  Vec3 from = glm::min(first, second) - (roundRadius + reach);
-  Vec3 to = glm::max(first, second) + (roundRadius + reach);
-  Vec3 localFrom, localTo;
-  LocalBox(from, to, localFrom, localTo);
-  Gap nearest;
   if (kind == Kind::Hull) {
     // The point is behind every face: the way out leads through the nearest one.
     Gap out;
@@ -212,8 +193,11 @@ Gap ColliderShape::GapToOtherRound(const Vec3& first, const Vec3& second, float 
       return out;
     }
   }
-  mesh->ForEach(localFrom, localTo, [&](const Triangle& triangle) {
-    Gap gap = RoundToTriangle(first, second, roundRadius, ToWorld(triangle, box));
+  Vec3 from = glm::min(first, second) - (roundRadius + reach);
+  Vec3 to = glm::max(first, second) + (roundRadius + reach);
+  Gap nearest;
+  ForEachTriangle(from, to, [&](const Triangle& triangle) {
+    Gap gap = RoundToTriangle(first, second, roundRadius, box.ToWorld(triangle));
     if (gap.distance < nearest.distance) nearest = gap;
   });
   return nearest;
@@ -282,9 +266,7 @@ Gap ColliderShape::GapToConvex(const btConvexShape& other, const btTransform& ot
     test(*part);
     return nearest;
   }
-  Vec3 localFrom, localTo;
-  LocalBox(from - reach, to + reach, localFrom, localTo);
-  mesh->ForEach(localFrom, localTo, test);
+  ForEachTriangle(from - reach, to + reach, test);
   return nearest;
 }
 

@@ -78,6 +78,13 @@ class ColliderShape final : public TransformWatch {
   template <class Measure>
   bool FindTouch(const Vec3& from, const Vec3& to, const Vec3& direction, float keep,
                  const Measure& measure, float& distance, Gap& gap) const;
+  // Calls with each triangle of the mesh that is near this box of the world, in the mesh's axes.
+  template <class Call>
+  void ForEachTriangle(const Vec3& from, const Vec3& to, Call&& call) const {
+    Vec3 center = box.ToLocal((from + to) * 0.5f), half = (to - from) * 0.5f, extents(0);
+    for (int i = 0; i < 3; ++i) extents[i] = glm::dot(glm::abs(box.axes[i]), half);
+    mesh->ForEach(center - extents, center + extents, call);
+  }
   Vec3 ClosestPoint(const Vec3& point) const;
   bool Raycast(const Vec3& origin, const Vec3& direction, float& distance, Vec3& normal) const;
 
@@ -122,7 +129,6 @@ class ColliderShape final : public TransformWatch {
                       const Triangle* part) const;
   Gap GapToConvex(const btConvexShape& other, const btTransform& otherPose, const Vec3& from,
                   const Vec3& to, float reach, const Triangle* part) const;
-  void LocalBox(const Vec3& from, const Vec3& to, Vec3& localFrom, Vec3& localTo) const;
   void RefreshCarrier();
   void TakePose(const Mat4& matrix);
   void TakeRound(const Mat4& matrix, const Vec3& scale);
@@ -160,8 +166,6 @@ bool ColliderShape::FindTouch(const Vec3& from, const Vec3& to, const Vec3& dire
     approach(nullptr);
     return found;
   }
-  Vec3 localFrom, localTo;
-  LocalBox(from - keep, to + keep, localFrom, localTo);
-  mesh->ForEach(localFrom, localTo, [&](const Triangle& triangle) { approach(&triangle); });
+  ForEachTriangle(from - keep, to + keep, [&](const Triangle& triangle) { approach(&triangle); });
   return found;
 }

@@ -8,7 +8,7 @@
 #include "engine/physics/moving_boxes.h"
 #include "engine/scene/layers.h"
 
-// Knows where every collider is. Only for use inside engine/physics and engine/motor.
+// Knows where every collider is. Only for use inside the engine.
 class CollisionWorld {
  public:
   static CollisionWorld& Get();

@@ -89,16 +89,8 @@ using ContactHook = void (IContactReceiver::*)(const Contact&);
 
 void CallEach(const std::vector<ContactReceivers::Entry>& receivers, ContactHook hook,
               const Contact& contact) {
-  for (const ContactReceivers::Entry& entry : receivers) {
-    if (!entry.component) continue;
-    try {
-      (entry.receiver->*hook)(contact);
-    } catch (const std::exception& error) {
-      Log::Error(error.what(), entry.component.Get());
-    } catch (...) {
-      Log::Error("something unknown was thrown", entry.component.Get());
-    }
-  }
+  for (const ContactReceivers::Entry& entry : receivers)
+    if (entry.component) Guarded(entry.component.Get(), [&] { (entry.receiver->*hook)(contact); });
 }
 
 }  // namespace

@@ -120,14 +120,8 @@ void TellParticleHit(const Ref<SceneObject>& object, const Ref<SceneObject>& par
   if (carrier && &carrier->Owner() != object.Get())
     for (auto& receiver : carrier->Owner().GetAll<IParticleReceiver>())
       receivers.push_back(receiver);
-  for (const Ref<IParticleReceiver>& receiver : receivers) {
-    if (!receiver) continue;
-    try {
-      receiver->OnParticleCollision(particles);
-    } catch (const std::exception& error) {
-      Log::Error(error.what(), object.Get());
-    }
-  }
+  for (const Ref<IParticleReceiver>& receiver : receivers)
+    if (receiver) Guarded(object.Get(), [&] { receiver->OnParticleCollision(particles); });
 }
 
 bool StartPhysics() {

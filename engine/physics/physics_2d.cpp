@@ -87,14 +87,12 @@ void TellContact(const Pair& pair, bool isEnter) {
       for (auto& more : body->Owner().GetAll<IContactReceiver2D>()) receivers.push_back(more);
     for (const Ref<IContactReceiver2D>& receiver : receivers) {
       if (!receiver) continue;
-      try {
+      Guarded(contact.own.Get(), [&] {
         if (pair.isTrigger)
           isEnter ? receiver->OnTriggerEnter2D(contact) : receiver->OnTriggerExit2D(contact);
         else
           isEnter ? receiver->OnCollisionEnter2D(contact) : receiver->OnCollisionExit2D(contact);
-      } catch (const std::exception& error) {
-        Log::Error(error.what(), contact.own.Get());
-      }
+      });
     }
   }
 }
@@ -227,9 +225,7 @@ void RigidBody2D::SetAngularVelocity(float velocity) {
 
 void RigidBody2D::AddForce(const Vec2& force, ForceMode mode) {
   if (!IsFinite(force)) return Log::Error("a force that is not finite is refused", this);
-  bool isLasting = mode == ForceMode::Force || mode == ForceMode::Acceleration;
-  bool countsMass = mode == ForceMode::Force || mode == ForceMode::Impulse;
-  _velocity += force * (isLasting ? Clock::StepLength() : 1) / (countsMass ? _mass : 1);
+  _velocity += force * (IsLasting(mode) ? Clock::StepLength() : 1) / (CountsMass(mode) ? _mass : 1);
 }
 
 void RigidBody2D::OnFixedUpdate() {

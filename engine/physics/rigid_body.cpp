@@ -114,9 +114,8 @@ void RigidBody::AddForceAt(const Vec3& force, const Vec3& point, ForceMode mode)
   if (!IsFinite(force) || !IsFinite(point))
     return Log::Error("a force that is not finite is refused", this);
   if (!BecomeFree()) return;
-  bool isLasting = mode == ForceMode::Force || mode == ForceMode::Acceleration;
-  bool countsMass = mode == ForceMode::Force || mode == ForceMode::Impulse;
-  Vec3 impulse = force * (isLasting ? Clock::StepLength() : 1) * (countsMass ? 1 : _state->mass);
+  Vec3 impulse =
+      force * (IsLasting(mode) ? Clock::StepLength() : 1) * (CountsMass(mode) ? 1 : _state->mass);
   Vec3 center = _state->position + _state->rotation * _state->massCenter;
   Vec3 arm = point - center;
   BodySimulation::Push(*this, impulse,
@@ -126,9 +125,8 @@ void RigidBody::AddForceAt(const Vec3& force, const Vec3& point, ForceMode mode)
 void RigidBody::AddTorque(const Vec3& torque, ForceMode mode) {
   if (!IsFinite(torque)) return Log::Error("a torque that is not finite is refused", this);
   if (!BecomeFree()) return;
-  bool isLasting = mode == ForceMode::Force || mode == ForceMode::Acceleration;
-  Vec3 turn = torque * (isLasting ? Clock::StepLength() : 1);
-  if (mode == ForceMode::Force || mode == ForceMode::Impulse)
+  Vec3 turn = torque * (IsLasting(mode) ? Clock::StepLength() : 1);
+  if (CountsMass(mode))
     BodySimulation::Push(*this, Vec3(0), turn);
   else
     SetAngularVelocity(_state->angularVelocity + turn);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/enum_names.h"
 #include "engine/physics/collider.h"
 
 enum class ForceMode {
@@ -9,7 +8,12 @@ enum class ForceMode {
   Acceleration,    // over this physics step, whatever the mass
   VelocityChange,  // at once, whatever the mass
 };
-ENUM_NAMES(ForceMode, Force, Impulse, Acceleration, VelocityChange)
+constexpr bool IsLasting(ForceMode mode) {
+  return mode == ForceMode::Force || mode == ForceMode::Acceleration;
+}
+constexpr bool CountsMass(ForceMode mode) {
+  return mode == ForceMode::Force || mode == ForceMode::Impulse;
+}
 
 // Motions a body may not make, along and about the world's axes.
 struct FrozenAxes {

@@ -53,6 +53,10 @@ struct BoxCore {
                      : Vec3(glm::dot(axes[0], way), glm::dot(axes[1], way), glm::dot(axes[2], way));
   }
   Vec3 DirectionToWorld(const Vec3& way) const { return isAligned ? way : axes * way; }
+  Triangle ToWorld(const Triangle& local) const {
+    return {center + axes * local.a, center + axes * local.b, center + axes * local.c,
+            axes * local.normal};
+  }
   // Converts half a size along this box's axes to half the size along the world's.
   Vec3 ExtentsOf(const Vec3& halfSize) const {
     return glm::abs(axes[0]) * halfSize.x + glm::abs(axes[1]) * halfSize.y +

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <map>
 
 #include "engine/core/resources.h"
 #include "engine/core/run_static.h"
@@ -7,7 +6,7 @@
 
 namespace {
 
-RunStatic<std::map<std::string, Shared<Mesh>, std::less<>>> s_builtin;
+RunStatic<std::vector<Shared<Mesh>>> s_builtin;
 RunStatic<Shared<Mesh>> s_meshStandIn;
 
 struct Builder {
@@ -189,6 +188,17 @@ Shared<Mesh> MakeKeycap() {
   return builder.Finish();
 }
 
+Shared<Mesh> MakeSoftBox() { return Mesh::MakeRoundedBox({1, 1, 1}, 0.08f, 2); }
+Shared<Mesh> MakePlane() { return MakeSheet(kSides[4]); }
+Shared<Mesh> MakeQuad() { return MakeSheet(kSides[0]); }
+
+constexpr std::pair<const char*, Shared<Mesh> (*)()> kBuiltin[] = {
+    {"rounded_box", &MakeSoftBox}, {"box", &MakeBox},           {"sphere", &MakeSphere},
+    {"capsule", &MakeCapsule},     {"cylinder", &MakeCylinder}, {"cone", &MakeCone},
+    {"ring", &MakeRing},           {"keycap", &MakeKeycap},     {"plane", &MakePlane},
+    {"quad", &MakeQuad},
+};
+
 }  // namespace
 
 Shared<Mesh> Mesh::MakeRoundedBox(const Vec3& size, float radius, int segments) {
@@ -243,32 +253,17 @@ Shared<Mesh> Mesh::StandIn() {
   return *s_meshStandIn;
 }
 
+const std::vector<Shared<Mesh>>& Mesh::AllBuiltin() {
+  if (s_builtin->empty())
+    for (const auto& [name, make] : kBuiltin) {
+      s_builtin->push_back(make());
+      Resources::SetOrigin(*s_builtin->back(), std::string("builtin/") + name, name);
+    }
+  return *s_builtin;
+}
+
 Shared<Mesh> Mesh::Builtin(std::string_view name) {
-  if (auto found = s_builtin->find(name); found != s_builtin->end()) return found->second;
-  Shared<Mesh> mesh;
-  if (name == "rounded_box")
-    mesh = MakeRoundedBox({1, 1, 1}, 0.08f, 2);
-  else if (name == "box")
-    mesh = MakeBox();
-  else if (name == "sphere")
-    mesh = MakeSphere();
-  else if (name == "capsule")
-    mesh = MakeCapsule();
-  else if (name == "cylinder")
-    mesh = MakeCylinder();
-  else if (name == "cone")
-    mesh = MakeCone();
-  else if (name == "ring")
-    mesh = MakeRing();
-  else if (name == "keycap")
-    mesh = MakeKeycap();
-  else if (name == "plane")
-    mesh = MakeSheet(kSides[4]);
-  else if (name == "quad")
-    mesh = MakeSheet(kSides[0]);
-  else
-    return nullptr;
-  Resources::SetOrigin(*mesh, "builtin/" + std::string(name), std::string(name));
-  s_builtin->emplace(name, mesh);
-  return mesh;
+  for (const Shared<Mesh>& mesh : AllBuiltin())
+    if (mesh->Name() == name) return mesh;
+  return nullptr;
 }

@@ -41,8 +41,8 @@ class Camera : public Component {
 
   bool PostProcessing() const { return _postProcessing; }
   void SetPostProcessing(bool on) { _postProcessing = on; }
-  void SetDepthTexture(bool on) { _depthTexture = on; }
-  int RendererIndex() const { return _rendererIndex; }  // 0 plain, 1 with highlights
+  void SetDepthTexture(bool on) { _depthTexture = on; }  // changes nothing: there always is one
+  int RendererIndex() const { return _rendererIndex; }   // 0 plain, 1 with highlights
   void SetRendererIndex(int index) { _rendererIndex = index; }
 
   const Shared<RenderTarget>& Target() const { return _target; }  // none: the screen

@@ -62,7 +62,6 @@ class CanvasPicture {
   void SetShown(bool shown) { _shown = shown; }
   bool IsShown() const { return _shown; }
   void SetMatrix(const Mat4& matrix) { _matrix = matrix; }
-  void SetAlpha(float alpha) { _alpha = alpha; }  // multiplied into all of it
 
   // On the screen lower orders are drawn first, equal ones in the order they were made. In the
   // world the order decides between pictures at the same distance.
@@ -71,7 +70,6 @@ class CanvasPicture {
   // In the world only:
   void SetLayer(int layer) { _layer = layer; }
   void SetBillboard(bool on) { _billboard = on; }  // turns around its own middle to the camera
-  bool IsSeen() const { return _seen; }            // by any camera in the last frame
 
  private:
   friend class DrawList;
@@ -80,9 +78,8 @@ class CanvasPicture {
   unsigned ArrayOnDevice();  // with everything sent that has changed
 
   Place _place;
-  bool _changed = true, _shown = true, _seen = false, _billboard = false;
+  bool _changed = true, _shown = true, _billboard = false;
   Mat4 _matrix{1.0f};
-  float _alpha = 1;
   int64_t _order = 0;
   int _layer = 0;
   Bounds _bounds;  // of the vertices

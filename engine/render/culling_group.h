@@ -5,18 +5,13 @@
 #include "engine/core/event.h"
 #include "engine/scene/transform.h"
 
-// Watches how far spheres are from a reference and raises an event when one changes its distance
-// band. Band 0 is nearer than the first distance. Every sphere starts in band 0, so whatever is far
+// Watches how far places are from a reference and raises an event when one changes its distance
+// band. Band 0 is nearer than the first distance. Every place starts in band 0, so whatever is far
 // away is reported at the first look, before the first picture.
 class CullingGroup {
  public:
-  struct Sphere {
-    Vec3 center{0, 0, 0};  // distances count from here
-    float radius = 0;
-  };
   struct Change {
-    int index;
-    int previousBand, band;
+    int index, band;
   };
 
   CullingGroup();
@@ -24,7 +19,7 @@ class CullingGroup {
   CullingGroup(const CullingGroup&) = delete;
   CullingGroup& operator=(const CullingGroup&) = delete;
 
-  void SetSpheres(std::vector<Sphere> spheres);  // back to band 0
+  void SetPlaces(std::vector<Vec3> places);  // back to band 0
   void SetDistances(std::vector<float> ascending);
   void SetReference(Ref<Transform> reference);  // no events while it is gone
 
@@ -33,7 +28,7 @@ class CullingGroup {
   void Evaluate();  // the engine does it once a frame, before cameras draw
 
  private:
-  std::vector<Sphere> _spheres;
+  std::vector<Vec3> _places;
   std::vector<int> _bands;
   std::vector<float> _distances;
   Ref<Transform> _reference;

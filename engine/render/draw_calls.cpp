@@ -173,7 +173,6 @@ void DrawCalls::Apply(const DrawItem& item) {
 
 void DrawCalls::SetUniforms(const DrawItem& item) {
   Shader::Code::Program& program = *item.program;
-  if (program.canvasAlpha >= 0) glUniform1f(program.canvasAlpha, item.canvasAlpha);
   if (program.clip >= 0) {
     constexpr float kFar = 1e30f;
     const Rect clip = item.batch && item.batch->clipped ? item.batch->clip

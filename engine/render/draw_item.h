@@ -25,7 +25,6 @@ struct DrawItem {
   int firstIndex = 0, indexCount = 0;
   bool longIndices = true;
   const CanvasPicture::Batch* batch = nullptr;
-  float canvasAlpha = 1;
   Texture* texture = nullptr;
   const Material* material = nullptr;
   uint64_t kin = 0;  // of the material

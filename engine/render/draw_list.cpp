@@ -78,8 +78,7 @@ bool TravelsWithInstances(const PropertyBlock& block, const Shader& shader) {
 // Patches that follow one another and look alike can be merged.
 bool IsOnePatch(const DrawItem& a, const DrawItem& b) {
   return a.program == b.program && a.material == b.material && a.texture == b.texture &&
-         a.canvasAlpha == b.canvasAlpha && a.flags == b.flags && !a.batch == !b.batch &&
-         a.block->IsEmpty() && b.block->IsEmpty();
+         a.flags == b.flags && !a.batch == !b.batch && a.block->IsEmpty() && b.block->IsEmpty();
 }
 
 }  // namespace
@@ -382,7 +381,6 @@ void DrawList::AddPicture(CanvasPicture& picture) {
     item.firstIndex = batch.firstIndex;
     item.indexCount = batch.indexCount;
     item.batch = &batch;
-    item.canvasAlpha = picture._alpha;
     item.texture = batch.texture.Get();
     if (onScreen || batch.clipped) {
       item.array = array;

@@ -181,34 +181,15 @@ struct Passes {
 };
 RunStatic<Passes> s_passes;
 
-unsigned CompilePass(unsigned stage, const std::string& code) {
-  unsigned shader = glCreateShader(stage);
-  const char* text = code.c_str();
-  glShaderSource(shader, 1, &text, nullptr);
-  glCompileShader(shader);
-  int done = 0;
-  glGetShaderiv(shader, GL_COMPILE_STATUS, &done);
-  if (!done) {
-    char log[1024] = "";
-    glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-    Log::Error(std::string("a full-screen pass does not compile: ") + log);
-  }
-  return shader;
-}
-
 Pass& Find(const char* code, bool needsFocus = false) {
-  Pass& pass = s_passes->passes[code];
-  if (pass.program) return pass;
-  pass.program = GpuObject(GpuObject::Kind::Program);
-  unsigned id = pass.program.Id();
-  unsigned vertex = CompilePass(GL_VERTEX_SHADER, kVertex);
-  unsigned fragment =
-      CompilePass(GL_FRAGMENT_SHADER, std::string(kBegin) + (needsFocus ? kFocus : "") + code);
-  glAttachShader(id, vertex);
-  glAttachShader(id, fragment);
-  glLinkProgram(id);
-  glDeleteShader(vertex);
-  glDeleteShader(fragment);
+  auto [known, isNew] = s_passes->passes.try_emplace(code);
+  Pass& pass = known->second;
+  if (!isNew) return pass;
+  std::string error;
+  pass.program =
+      Gpu::BuildProgram(kVertex, std::string(kBegin) + (needsFocus ? kFocus : "") + code, error);
+  if (!pass.program) Log::Error("a full-screen pass does not compile: " + error);
+  const unsigned id = pass.program.Id();
   glUseProgram(id);
   glUniform1i(glGetUniformLocation(id, "u_Picture"), 0);
   glUniform1i(glGetUniformLocation(id, "u_Depth"), 1);

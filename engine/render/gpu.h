@@ -5,7 +5,7 @@
 #include "engine/render/gpu_object.h"
 #include "engine/render/window.h"
 
-// The graphics device as the drawing code sees it. Only .cpp files of this room include this.
+// The graphics device as the drawing code sees it. Only for files of this room.
 class Gpu {
  public:
   struct Abilities {
@@ -15,12 +15,15 @@ class Gpu {
     bool isSoftware = false;
     int largestTexture = 2048;
     int mostSamples = 1;
-    int uniformAlignment = 256;
     std::string name;
   };
   static const Abilities& Can();
   static Abilities& Change();  // tests take abilities away
   static bool IsThere();
+
+  // Makes a program of a vertex and a fragment shader. None if that fails; `error` then says why.
+  static GpuObject BuildProgram(const std::string& vertex, const std::string& fragment,
+                                std::string& error);
 
   static DrawStatistics& Counting();  // of the frame that is being drawn
   static void EndFrameCount();

@@ -359,7 +359,7 @@ float ToLight(float seen) {
 
 bool Material::Read(const std::vector<uint8_t>& file) {
   std::string error;
-  Json json = JsonFields::Parse({reinterpret_cast<const char*>(file.data()), file.size()}, error);
+  Json json = JsonFields::Parse(JsonFields::TextIn(file), error);
   if (error.empty() && !json.is_object()) error = "is no JSON object";
   if (!error.empty()) {
     Log::Error(error, this);

@@ -62,7 +62,7 @@ class Material : public Asset {
   const std::string& ShaderName() const;  // empty without a shader
 
   // Properties are those of the shader. A value for another one is kept, in case the shader is
-  // changed. Reading a value that was never set gives the shader's default.
+  // changed. Reading a value that was never set gives the shader's default, or no texture.
   bool Has(int id) const { return _shader && _shader->HasProperty(id); }
   bool Has(std::string_view name) const { return Has(ShaderProperty::Id(name)); }
   float GetFloat(int id) const { return Value(id).x; }

@@ -10,7 +10,6 @@
 
 namespace {
 
-RunStatic<int> s_meshesMade;
 RunStatic<uint32_t> s_boundsVersion;
 
 const std::vector<Vec2> kNoVec2;
@@ -115,9 +114,7 @@ REGISTER_TYPE(Mesh, "Mesh", Asset);
 
 }  // namespace
 
-Mesh::Mesh() : _data(std::make_unique<Data>()), _device(std::make_unique<Device>()) {
-  _device->number = ++*s_meshesMade;
-}
+Mesh::Mesh() : _data(std::make_unique<Data>()), _device(std::make_unique<Device>()) {}
 Mesh::~Mesh() = default;
 
 bool Mesh::IsReadable() const { return !_data->dropped; }
@@ -154,10 +151,11 @@ bool Mesh::SetPositions(std::vector<Vec3> positions) {
     for (auto& triangles : _data->subMeshes)
       if (std::ranges::any_of(triangles,
                               [&](uint32_t index) { return index >= positions.size(); })) {
-        if (!positions.empty())
+        if (!positions.empty()) {
           Log::Error("triangles need vertices that the new positions lack; the old ones stay",
                      this);
-        if (!positions.empty()) return false;
+          return false;
+        }
         triangles.clear();
       }
     // Channels of another length would no longer match.

@@ -24,7 +24,8 @@ class Mesh : public Asset {
   Mesh();
   ~Mesh() override;
   static Shared<Mesh> Builtin(std::string_view name);  // "rounded_box"; none for unknown ones
-  static Shared<Mesh> StandIn();                       // a gaudy box, for a model that is missing
+  static const std::vector<Shared<Mesh>>& AllBuiltin();
+  static Shared<Mesh> StandIn();  // a gaudy box, for a model that is missing
   // A box with edges rounded by this radius, every side of its own size.
   static Shared<Mesh> MakeRoundedBox(const Vec3& size, float radius, int segments = 3);
 
@@ -33,7 +34,7 @@ class Mesh : public Asset {
   int VertexCount() const;  // also when not readable
   const std::vector<Vec3>& Positions() const;
   const std::vector<Vec3>& Normals() const;
-  // Channel 0 to 4. z is only there in a channel that was set with three components.
+  // Channel 0 to 4. Of a channel that was set with three components these are the first two.
   const std::vector<Vec2>& Coordinates(int channel = 0) const;
   int SubMeshCount() const;
   const std::vector<uint32_t>& Triangles(int subMesh = 0) const;

@@ -31,7 +31,6 @@ struct Mesh::Device {
     int offset;  // in a vertex
   };
   std::vector<SubMesh> subMeshes;
-  int number = 0;  // for sorting
   bool changed = true;
   bool longIndices = false;
   bool packed = false;

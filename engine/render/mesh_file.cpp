@@ -337,8 +337,8 @@ bool MeshFile::ReadGlb(Mesh& mesh, const std::vector<uint8_t>& file) {
 
 bool MeshFile::ReadRecipe(Mesh& mesh, const std::vector<uint8_t>& file) {
   Recipe recipe;
-  auto problems = JsonFields::ReadText({reinterpret_cast<const char*>(file.data()), file.size()},
-                                       JsonFields::Describing(recipe), JsonFields::Unknown::Report);
+  auto problems = JsonFields::ReadText(JsonFields::TextIn(file), JsonFields::Describing(recipe),
+                                       JsonFields::Unknown::Report);
   for (const auto& problem : problems)
     Log::Error((problem.field.empty() ? "" : problem.field + " ") + problem.message, &mesh);
 

@@ -22,10 +22,8 @@ bool ReadPicture(Asset& asset, const std::vector<uint8_t>& bytes) {
     texture.SetUnreadable();
     return true;
   }
-  // Letters and frames of the interface are never made smaller: they are measured in pixels.
-  bool isInterface = asset.Path().starts_with("ui/");
   Texture::Options options;
-  if (isInterface) options.wrap = TextureWrap::Clamp;
+  if (asset.Path().starts_with("ui/")) options.wrap = TextureWrap::Clamp;
   auto decode = [bytes] { return std::move(ImageFile::Decode(bytes.data(), bytes.size()).rgba); };
   return texture.SetPixelsLater(size.x, size.y, decode, options);
 }
@@ -46,8 +44,8 @@ bool ReadShader(Asset& asset, const std::vector<uint8_t>& bytes) {
 }
 
 bool ReadSprite(Asset& asset, const std::vector<uint8_t>& bytes) {
-  auto problems = JsonFields::ReadText({reinterpret_cast<const char*>(bytes.data()), bytes.size()},
-                                       JsonFields::Describing(asset), JsonFields::Unknown::Report,
+  auto problems = JsonFields::ReadText(JsonFields::TextIn(bytes), JsonFields::Describing(asset),
+                                       JsonFields::Unknown::Report,
                                        {&Resources::FindObjectFor, &Resources::LoadAsset});
   for (const auto& problem : problems) Log::Error(problem.field + " " + problem.message, &asset);
   return true;
@@ -63,9 +61,7 @@ void AddRenderKinds() {
   Resources::AddKind(".material.json", {&Make<Material>, &ReadMaterial});
   Resources::AddKind(".shader", {&Make<Shader>, &ReadShader});
   Resources::AddKind(".sprite.json", {&Make<Sprite>, &ReadSprite});
-  for (const char* name : {"rounded_box", "box", "sphere", "capsule", "cylinder", "cone", "ring",
-                           "keycap", "plane", "quad"})
-    Resources::Put("builtin/" + std::string(name), Mesh::Builtin(name));
+  for (const Shared<Mesh>& mesh : Mesh::AllBuiltin()) Resources::Put(mesh->Path(), mesh);
   Resources::Put("builtin/white", Texture::White());
   Resources::Put("builtin/dot", Texture::Dot());
 }

@@ -40,16 +40,6 @@ struct Inhabitants {
 };
 RunStatic<Inhabitants> s_world;
 
-// An exception from a handler ends neither the frame nor the other handlers.
-template <class Call>
-void Guarded(const Object* about, Call call) {
-  try {
-    call();
-  } catch (const std::exception& error) {
-    Log::Error(error.what(), about);
-  }
-}
-
 void MarkBelow(Transform& transform, uint32_t camera,
                const std::function<void(Renderer&, uint32_t)>& mark) {
   for (const auto& component : transform.Owner().Components())
@@ -158,9 +148,10 @@ void RenderWorld::MarkOwnObjects() {
     }
 }
 
-void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers) {
+void RenderWorld::Collect(DrawList& list, const Camera& camera) {
   Inhabitants& world = *s_world;
   const View& view = list.GetView();
+  const LayerMask layers = camera.Layers();
   bool shadows = list.IsForShadows();
   bool onlyOwn = !camera.OwnObjects().empty();
   bool hasDevice = Window::HasDevice();
@@ -196,7 +187,6 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera, LayerMask layers
                   glm::length(Vec3(picture->_matrix[2]))});
     Vec3 center(picture->_matrix * Vec4(picture->_bounds.center, 1));
     if (!view.Sees(center, Vec3(reach))) continue;
-    picture->_seen = true;
     list.AddPicture(*picture);
   }
 }
@@ -211,7 +201,6 @@ void RenderWorld::DrawFrame() {
     Guarded(nullptr, [&] { world.members.cullingGroups[i]->Evaluate(); });
   UpdatePlaces();
   MarkOwnObjects();
-  for (CanvasPicture* picture : world.members.pictures) picture->_seen = false;
 
   std::ranges::sort(world.members.pictures, [](const CanvasPicture* a, const CanvasPicture* b) {
     return a->_order != b->_order ? a->_order < b->_order : a->_made < b->_made;

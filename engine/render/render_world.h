@@ -49,9 +49,9 @@ class RenderWorld {
     std::erase(list, member);
   }
 
-  // Puts what the view sees into the list. A camera also marks it as seen and keeps to its
-  // layers and objects; without one everything in view is taken that casts shadows.
-  static void Collect(DrawList& list, const Camera& camera, LayerMask layers);
+  // Puts into the list what the camera shows and the list's view sees. A list for shadows takes
+  // only what casts them; in any other, renderers also count as seen.
+  static void Collect(DrawList& list, const Camera& camera);
   static void UpdatePlaces();  // of what has moved since
 
  private:

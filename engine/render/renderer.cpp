@@ -165,7 +165,7 @@ void BodyRenderer::MakeParts() {
 Bounds BodyRenderer::LocalBounds() const { return _mesh ? _mesh->LocalBounds() : Bounds(); }
 
 Bounds BodyRenderer::WorldBounds() const {
-  // Parts swing around their middle: a ball around the model holds every pose of it.
+  // Parts swing, so the box around their places grows by more than half the size of the model.
   auto& self = const_cast<BodyRenderer&>(*this);
   Bounds local = LocalBounds();
   if (!_mesh || self.Parts().empty() || !_parts[0]) return Renderer::WorldBounds();

@@ -70,7 +70,7 @@ class Renderer : public Component, private TransformWatch {
   PropertyBlock _block;
   bool _ownsMaterials = false;
   bool _castsShadow = true, _receivesShadow = true;
-  bool _isSeen = false, _wasReportedSeen = false;
+  bool _isSeen = false;
   bool _moved = false;  // the place known to the render world is out of date
   int _sortingOrder = 0;
   int _place = -1;  // in the render world

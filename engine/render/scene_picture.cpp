@@ -19,9 +19,8 @@ namespace {
 
 // As in content/shaders/common.glsl.
 struct FrameConstants {
-  Mat4 viewProjection, view, toShadow, toFarShadow, fromClip;
-  Vec4 camera, sunDirection, sunColor, skyTop, skySide, skyBelow, haze, hazeRange, shadow, time,
-      screen;
+  Mat4 viewProjection, toShadow, toFarShadow, fromClip;
+  Vec4 camera, sunDirection, sunColor, skyTop, skySide, skyBelow, haze, hazeRange, shadow, time;
 };
 
 // Where a camera draws.
@@ -51,7 +50,6 @@ struct PictureTargets {
   Shared<Material> sky;
   Shared<Mesh> quad;
   std::vector<Shared<Material>> outlines;
-  std::vector<Mat4> outlinePoses;
   std::vector<Camera*> order;
   double engineMilliseconds = 0;
   bool isCovered = false;
@@ -153,14 +151,11 @@ void SendConstants(const FrameConstants& constants) {
 
 // Objects that only one camera shows are lit as in a studio: white light from over the camera's
 // shoulder, whatever the light in the world is.
-FrameConstants ConstantsFor(const View& view, int width, int height, bool isStudio = false) {
+FrameConstants ConstantsFor(const View& view, bool isStudio = false) {
   FrameConstants constants{};
   constants.viewProjection = view.viewProjection;
-  constants.view = view.view;
   constants.fromClip = glm::inverse(view.viewProjection);
-  constants.camera = Vec4(view.position, view.fieldOfView > 0 ? 1 : 0);
-  auto w = static_cast<float>(width), h = static_cast<float>(height);
-  constants.screen = {w, h, 1 / w, 1 / h};
+  constants.camera = Vec4(view.position, 0);
   constants.time = {static_cast<float>(Clock::Time()), static_cast<float>(Clock::UnscaledTime()), 0,
                     0};
 
@@ -210,7 +205,7 @@ void DrawShadows(const Camera& camera, const View& view, const PipelineSettings&
     {
       EngineTime time;
       state.shadows.Begin(light, DrawList::Purpose::Shadows);
-      RenderWorld::Collect(state.shadows, camera, camera.Layers());
+      RenderWorld::Collect(state.shadows, camera);
       state.shadows.SendToDevice();
     }
     FrameConstants own{};
@@ -358,7 +353,7 @@ uint32_t ShadowForm() {
 void Collect(Camera& camera, float aspect) {
   DrawList& list = s_targets->picture;
   list.Begin(ViewOf(camera, aspect), DrawList::Purpose::Picture, ShadowForm());
-  RenderWorld::Collect(list, camera, camera.Layers());
+  RenderWorld::Collect(list, camera);
 }
 
 void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transparent) {
@@ -372,8 +367,7 @@ void DrawCamera(Camera& camera, const Canvas& canvas, bool first, bool transpare
     state.picture.SendToDevice();
   }
   const View& view = state.picture.GetView();
-  FrameConstants constants =
-      ConstantsFor(view, canvas.width, canvas.height, !camera.OwnObjects().empty());
+  FrameConstants constants = ConstantsFor(view, !camera.OwnObjects().empty());
   constants.time.z = canvas.bright ? 1.6f : 1;
   if (ShadowForm() != Shader::Code::NoShadows)
     DrawShadows(camera, view, *Quality::Current(), constants);
@@ -412,7 +406,7 @@ void DrawCanvases(const std::vector<CanvasPicture*>& pictures, const RenderTarge
   state.canvases.Begin(view, DrawList::Purpose::Screen);
   for (CanvasPicture* picture : pictures) state.canvases.AddPicture(*picture);
   state.canvases.SendToDevice();
-  SendConstants(ConstantsFor(view, screen.Width(), screen.Height()));
+  SendConstants(ConstantsFor(view));
   glBindFramebuffer(GL_FRAMEBUFFER, screen.Framebuffer());
   glViewport(0, 0, screen.Width(), screen.Height());
   RawColorWrites raw;

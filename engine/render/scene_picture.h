@@ -9,8 +9,8 @@
 class ScenePicture {
  public:
   // Set this while something covers everything that cameras show on the screen: then only canvases
-  // are drawn. What comes into view is still sent to the device, so that it is ready when the cover
-  // goes.
+  // are drawn. Meshes that come into view are still sent to the device, so that they are ready when
+  // the cover goes. Textures are only sent when they are first drawn.
   static void SetCovered(bool covered);
   static void DrawFrame(const std::vector<CanvasPicture*>& onScreen);
   // One camera into a target of its own, as it sees now.

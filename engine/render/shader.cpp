@@ -33,7 +33,6 @@ struct Library {
   std::string common;
   std::vector<int> globalKeywords;
   uint32_t globalKeywordVersion = 1;
-  int made = 0;
 };
 RunStatic<Library> s_library;
 
@@ -235,11 +234,9 @@ std::string WithPlace(const std::string& message, const std::string& file) {
   return file + ": " + message;
 }
 
-unsigned Compile(unsigned stage, const std::string& before, const std::string& code, int line,
-                 const std::string& after, std::string& error) {
+unsigned Compile(unsigned stage, const std::string& code, std::string& error) {
   unsigned shader = glCreateShader(stage);
-  std::string whole = before + "#line " + std::to_string(line) + " 0\n" + code + after;
-  const char* text = whole.c_str();
+  const char* text = code.c_str();
   glShaderSource(shader, 1, &text, nullptr);
   glCompileShader(shader);
   int done = 0;
@@ -284,13 +281,23 @@ void FindPlaces(Shader::Code::Program& program, const std::vector<Shader::Proper
     program.offsets.push_back(isTexture ? glGetUniformLocation(id, (name + "_ST").c_str()) : -1);
   }
   if (int place = glGetUniformLocation(id, "u_ShadowMap"); place >= 0) glUniform1i(place, 15);
-  program.canvasAlpha = glGetUniformLocation(id, "u_CanvasAlpha");
   program.clip = glGetUniformLocation(id, "u_Clip");
 }
 
 REGISTER_TYPE(Shader, "Shader", Asset);
 
 }  // namespace
+
+GpuObject Gpu::BuildProgram(const std::string& vertex, const std::string& fragment,
+                            std::string& error) {
+  GpuObject program;
+  const unsigned first = Compile(GL_VERTEX_SHADER, vertex, error);
+  const unsigned second = first ? Compile(GL_FRAGMENT_SHADER, fragment, error) : 0;
+  if (first && second) program = Link(first, second, error);
+  if (first) glDeleteShader(first);
+  if (second) glDeleteShader(second);
+  return program;
+}
 
 int ShaderProperty::Id(std::string_view name) {
   Names& all = AllNames();
@@ -342,7 +349,6 @@ bool Shader::Read(const std::vector<uint8_t>& file) {
     return false;
   }
   auto code = std::make_unique<Code>();
-  code->number = ++s_library->made;
   _shaderName = ReadValue(json, "name", Name(), *this);
   _queue = ReadValue(json, "queue", 2000, *this);
   code->solid = ReadValue(json, "solid", false, *this);
@@ -424,7 +430,7 @@ std::string Shader::Code::Preamble(const Shader& shader, const Pass& pass, uint3
     }
   }
   if (isVertex && slots > 0) text += "#define main ShaderMain\n";
-  return text;
+  return text + "#line " + std::to_string(isVertex ? pass.vertexLine : pass.fragmentLine) + " 0\n";
 }
 
 Shader::Code::Program* Shader::Code::Find(Shader& shader, Pass& pass, uint32_t keywordBits,
@@ -447,15 +453,9 @@ Shader::Code::Program* Shader::Code::Find(Shader& shader, Pass& pass, uint32_t k
     after += "  ShaderMain();\n}\n";
   }
   std::string error;
-  unsigned vertex = Compile(GL_VERTEX_SHADER, Preamble(shader, pass, keywordBits, form, true),
-                            pass.vertex, pass.vertexLine, after, error);
-  unsigned fragment =
-      vertex ? Compile(GL_FRAGMENT_SHADER, Preamble(shader, pass, keywordBits, form, false),
-                       pass.fragment, pass.fragmentLine, "\n", error)
-             : 0;
-  if (vertex && fragment) made->object = Link(vertex, fragment, error);
-  if (vertex) glDeleteShader(vertex);
-  if (fragment) glDeleteShader(fragment);
+  made->object = Gpu::BuildProgram(
+      Preamble(shader, pass, keywordBits, form, true) + pass.vertex + after,
+      Preamble(shader, pass, keywordBits, form, false) + pass.fragment + "\n", error);
   pass.programs.push_back(std::move(made));
   Program& program = *pass.programs.back();
   if (!program.object) {

@@ -19,7 +19,7 @@ struct Shader::Code {
     GpuObject object;
     std::vector<int> places;   // of each property's uniform, -1 when unused
     std::vector<int> offsets;  // of a texture's _ST
-    int canvasAlpha = -1, clip = -1;
+    int clip = -1;
     // What it was last given, so that the same is not sent again.
     uint32_t materialId = 0, materialVersion = 0;
   };
@@ -50,7 +50,6 @@ struct Shader::Code {
   std::vector<int> instanceValueOf;  // by property index, -1 for none
   int slots = 0;
   bool solid = false;
-  int number = 0;  // for sorting
   bool broken = false;
 
   // None when it does not compile; that is logged once with its line.

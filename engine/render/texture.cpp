@@ -14,7 +14,6 @@
 namespace {
 
 RunStatic<Shared<Texture>> s_white, s_black, s_dot, s_checkered;
-RunStatic<Shared<RenderTarget>> s_activeTarget;
 
 Shared<Texture> MakeTexel(const char* name, uint8_t brightness) {
   auto texture = Shared<Texture>::Make();
@@ -283,9 +282,6 @@ void RenderTarget::CopyFrom(const Shared<Texture>& source) {
   if (!source || !source->Handle() || !Framebuffer()) return;
   FullScreen::Copy(*source, Framebuffer(), _width, _height);
 }
-
-const Shared<RenderTarget>& RenderTarget::Active() { return *s_activeTarget; }
-void RenderTarget::SetActive(const Shared<RenderTarget>& target) { *s_activeTarget = target; }
 
 std::vector<uint8_t> RenderTarget::ReadBlock(int x, int y, int width, int height) {
   if (!Framebuffer() || width < 1 || height < 1) return {};

@@ -107,9 +107,6 @@ class RenderTarget : public Texture {
 
   void Resize(int width, int height);
   void CopyFrom(const Shared<Texture>& source);  // scaled to fill it
-  // The target of ReadPixels and WriteBlock for code that has none of its own; none: the screen.
-  static const Shared<RenderTarget>& Active();
-  static void SetActive(const Shared<RenderTarget>& target);
   // RGBA of a block counted from the lower left; what lies outside reads as zero.
   std::vector<uint8_t> ReadBlock(int x, int y, int width, int height);
 

@@ -47,7 +47,7 @@ TEST(Views, CullingGroupsReportWhatIsFarBeforeTheFirstPicture) {
   game.Frame();
   CullingGroup group;
   group.SetReference(&game.Find("Camera")->GetTransform());
-  group.SetSpheres({{{0, 0, 84}, 1}, {{0, 0, 86}, 1}});
+  group.SetPlaces({{0, 0, 84}, {0, 0, 86}});
   group.SetDistances({85});
   std::vector<std::pair<int, int>> told;
   group.changed.Add(nullptr, [&](const CullingGroup::Change& change) {

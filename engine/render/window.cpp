@@ -143,7 +143,6 @@ void FindAbilities() {
                    can.name.starts_with("SWR") || can.name.find("SwiftShader") != std::string::npos;
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &can.largestTexture);
   glGetIntegerv(GL_MAX_SAMPLES, &can.mostSamples);
-  glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &can.uniformAlignment);
 }
 
 // A software renderer takes and frees megabytes in each frame. If these went back to the system,

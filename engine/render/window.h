@@ -31,7 +31,7 @@ struct DrawStatistics {
   int drawCalls = 0;  // of cameras, shadows left out
   int shadowCalls = 0;
   int canvasCalls = 0;
-  int64_t vertices = 0;  // sent by cameras and shadows
+  int64_t vertices = 0;  // of all these calls
   int visibleRenderers = 0;
   int textureUploads = 0;
   double engineMilliseconds = 0;  // find, sort and hand over what is seen

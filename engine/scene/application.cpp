@@ -179,9 +179,8 @@ void Application::Stop() {
   if (!s_application->started) return;
   s_application->quitting = true;
   s_application->started = false;
-  World::ForEachComponent([](Component& component) {
-    World::CallHook(component, [&component] { component.OnQuit(); });
-  });
+  World::ForEachComponent(
+      [](Component& component) { Guarded(&component, [&component] { component.OnQuit(); }); });
   Scenes::EndAll();
   World::RunDestructions();
   TaskSchedule::StopAll();
@@ -204,7 +203,7 @@ void Application::SetPaused(bool paused) {
   if (s_application->paused == paused) return;
   s_application->paused = paused;
   World::ForEachComponent([paused](Component& component) {
-    World::CallHook(component, [&component, paused] { component.OnPause(paused); });
+    Guarded(&component, [&component, paused] { component.OnPause(paused); });
   });
   World::Raise(s_application->pausedEvent, paused);
   if (paused) Commit::Finish();
@@ -215,7 +214,7 @@ void Application::SetFocused(bool focused) {
   if (s_application->focused == focused) return;
   s_application->focused = focused;
   World::ForEachComponent([focused](Component& component) {
-    World::CallHook(component, [&component, focused] { component.OnFocus(focused); });
+    Guarded(&component, [&component, focused] { component.OnFocus(focused); });
   });
   World::Raise(s_application->focusedEvent, focused);
 }

@@ -21,7 +21,7 @@ Event<>& Component::Ending() {
   return *_ending;
 }
 
-void Component::OnInput() { World::NeverTicks(*this, World::Input); }
-void Component::OnUpdate() { World::NeverTicks(*this, World::Update); }
-void Component::OnLateUpdate() { World::NeverTicks(*this, World::LateUpdate); }
-void Component::OnFixedUpdate() { World::NeverTicks(*this, World::FixedUpdate); }
+void Component::OnInput() { World::MarkTickless(*this, World::Input); }
+void Component::OnUpdate() { World::MarkTickless(*this, World::Update); }
+void Component::OnLateUpdate() { World::MarkTickless(*this, World::LateUpdate); }
+void Component::OnFixedUpdate() { World::MarkTickless(*this, World::FixedUpdate); }

@@ -22,7 +22,6 @@ void DeviceFacts::Describe(Fields& fields) {
   fields("timeZone", timeZone);
   fields("isNetworkReachable", isNetworkReachable);
   fields("graphicsName", graphicsName);
-  fields("graphicsMemory", graphicsMemory);
   fields("systemMemory", systemMemory);
   fields("hasCompute", hasCompute);
   fields("hasInstancing", hasInstancing);

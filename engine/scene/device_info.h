@@ -14,8 +14,7 @@ struct DeviceFacts {
   std::string timeZone;  // "Europe/Berlin"
   bool isNetworkReachable = true;
   std::string graphicsName;
-  int graphicsMemory = 0;  // megabytes
-  int systemMemory = 0;    // megabytes
+  int systemMemory = 0;  // megabytes
   bool hasCompute = false;
   bool hasInstancing = true;
   int screenWidth = 1280, screenHeight = 720;

@@ -26,6 +26,7 @@ enum class FrameSlot {
   // 3. OnStart*
   Poses,  // of what physics steps move, between the last two
   Navigation,
+  // tasks that wait for the time before OnUpdate*
   // 4. OnUpdate*
   ColliderPointer,
   HttpAnswers,
@@ -34,6 +35,7 @@ enum class FrameSlot {
   Animators,
   // 5. OnLateUpdate*
   LateTweens,
+  // tasks that wait for the time after OnLateUpdate*
   CameraRig,
   // waits for the frame's end*
   // 6. drawing

@@ -37,7 +37,7 @@ void RectTransform::Refresh() {
   for (size_t i = 1; i < components.size(); ++i) {
     Component& component = *components[i];
     if (Owner().ActiveInHierarchy())
-      World::CallHook(component, [&component] { component.OnRectChanged(); });
+      Guarded(&component, [&component] { component.OnRectChanged(); });
   }
 }
 
@@ -50,9 +50,6 @@ void RectTransform::SetAnchors(const Vec2& min, const Vec2& max) {
 void RectTransform::SetPivot(const Vec2& pivot) {
   _pivot = pivot;
   Refresh();
-  // Children are placed from the pivot.
-  for (int i = 0; i < ChildCount(); ++i)
-    if (auto* child = dynamic_cast<RectTransform*>(&Child(i))) child->MarkMoved();
 }
 
 void RectTransform::SetAnchoredPosition(const Vec2& position) {

@@ -44,7 +44,7 @@ class Builder {
     // All objects are there: now fields can point to any of them.
     for (const Filling& filling : _fillings) Fill(filling);
     for (const Filling& filling : _fillings)
-      World::CallHook(*filling.component, [&] { filling.component->OnAuthored(); });
+      Guarded(filling.component, [&] { filling.component->OnAuthored(); });
   }
 
  private:

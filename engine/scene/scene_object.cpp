@@ -98,7 +98,7 @@ bool SceneObject::Search(Look where, bool includeInactive,
     Transform* parent = _transform->Parent();
     return parent && parent->Owner().Search(where, includeInactive, call);
   }
-  if (where == Look::Below && (isSeen || includeInactive))
+  if (where == Look::Below && isSeen)
     for (int i = 0; i < _transform->ChildCount(); ++i)
       if (_transform->Child(i).Owner().Search(where, includeInactive, call)) return true;
   return false;

@@ -148,7 +148,8 @@ Ref<T> Component::GetInParents(bool includeInactive) const {
 }
 
 // Takes effect at the end of the frame, or after a delay in game time. Until then the thing is
-// fully alive, but searches skip it. Destroying it twice counts once; none is ignored.
+// fully alive, but without a delay searches skip it at once. Destroying it twice counts once; none
+// is ignored.
 void Destroy(const Ref<SceneObject>& object, float delay = 0);
 void Destroy(const Ref<Component>& component, float delay = 0);
 // At once: hooks have run and every Ref reads none when it returns.

@@ -55,8 +55,7 @@ Task<> ReadFile(std::shared_ptr<Request> request) {
       result->second = "cannot be read";
       return;
     }
-    result->first = JsonFields::Parse({reinterpret_cast<const char*>(bytes->data()), bytes->size()},
-                                      result->second);
+    result->first = JsonFields::Parse(JsonFields::TextIn(*bytes), result->second);
   };
   co_await WaitBackground(read);
   auto& [json, error] = *result;
@@ -252,6 +251,8 @@ std::vector<std::unique_ptr<Scene>> Scenes::ReplaceAll(std::unique_ptr<Scene> by
   state.scenes.push_back(std::move(by));
   if (state.beforeFirst) old.push_back(std::move(state.beforeFirst));
   for (auto& ended : old) World::MoveLateRoots(*ended, *state.active);
+  // The ended objects stay in memory until the end of this frame. So their content is only dropped
+  // at the next change of scenes.
   Resources::DropUnused();
   return old;
 }

@@ -25,7 +25,7 @@ class Scene : public Object {
   SiblingList _roots;
 };
 
-// One requested load. It never finishes in the frame of the request.
+// One requested load. It never finishes in the frame of the request, unless there is no such scene.
 class SceneLoad {
  public:
   bool IsDone() const { return _done; }  // also after a failure
@@ -75,7 +75,8 @@ class Scenes {
       for (Ref<T>& found : root->GetAllInChildren<T>(includeInactive)) all.push_back(found);
     return all;
   }
-  static Ref<SceneObject> FindObject(std::string_view path);  // "Canvas/Panel" or a bare name
+  // By a path, "Canvas/Panel", or a bare name. Only a path also finds inactive objects.
+  static Ref<SceneObject> FindObject(std::string_view path);
   static std::vector<Ref<SceneObject>> Roots();
 
   // Only for the engine.

@@ -32,8 +32,7 @@ void Template::AddKind() {
                      {[] { return Shared<Template>::Make(); },
                       [](Asset& asset, const std::vector<uint8_t>& bytes) {
                         std::string error;
-                        Json json = JsonFields::Parse(
-                            {reinterpret_cast<const char*>(bytes.data()), bytes.size()}, error);
+                        Json json = JsonFields::Parse(JsonFields::TextIn(bytes), error);
                         if (!error.empty()) {
                           Log::Error(asset.Path() + ": " + error);
                           return false;

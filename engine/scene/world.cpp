@@ -54,18 +54,6 @@ void ByExecutionOrder(std::vector<Component*>& components) {
 
 }  // namespace
 
-bool World::CallHook(Component& component, const std::function<void()>& hook) {
-  try {
-    hook();
-    return true;
-  } catch (const std::exception& error) {
-    Log::Error(error.what(), &component);
-  } catch (...) {
-    Log::Error("something unknown was thrown", &component);
-  }
-  return false;
-}
-
 // ---- ticks
 
 void World::JoinTicks(Component& component) {
@@ -81,18 +69,12 @@ void World::JoinTicks(Component& component) {
   }
 }
 
-void World::LeaveTicks(Component& component) {
-  for (int tick = 0; tick < kTicks; ++tick) {
-    if (component._places[tick] < 0) continue;
-    Bucket& bucket = s_world->ticks[tick][component._order];
-    bucket.components[static_cast<size_t>(component._places[tick])] = nullptr;
-    ++bucket.empty;
-    component._places[tick] = -1;
-  }
+void World::MarkTickless(Component& component, Tick tick) {
+  TicklessClasses()[typeid(component)] |= 1u << tick;
+  LeaveTick(component, tick);
 }
 
-void World::NeverTicks(Component& component, Tick tick) {
-  TicklessClasses()[typeid(component)] |= 1u << tick;
+void World::LeaveTick(Component& component, int tick) {
   if (component._places[tick] < 0) return;
   Bucket& bucket = s_world->ticks[tick][component._order];
   bucket.components[static_cast<size_t>(component._places[tick])] = nullptr;
@@ -127,18 +109,14 @@ void World::RunTicks(Tick tick) {
     for (size_t i = 0; i < count; ++i) {
       Component* component = bucket->components[i];
       if (!component || (world.only && IsLeftOut(*component))) continue;
-      try {
+      Guarded(component, [component, tick] {
         switch (tick) {
-          case Input: component->OnInput(); break;
-          case Update: component->OnUpdate(); break;
-          case LateUpdate: component->OnLateUpdate(); break;
-          case FixedUpdate: component->OnFixedUpdate(); break;
+          case Input: return component->OnInput();
+          case Update: return component->OnUpdate();
+          case LateUpdate: return component->OnLateUpdate();
+          case FixedUpdate: return component->OnFixedUpdate();
         }
-      } catch (const std::exception& error) {
-        Log::Error(error.what(), component);
-      } catch (...) {
-        Log::Error("something unknown was thrown", component);
-      }
+      });
     }
   }
 }
@@ -162,7 +140,7 @@ void World::RunStarts() {
     if (!component->_running || component->_destroyPending || component->_owner->IsDestroyPending())
       continue;
     component->_started = true;
-    CallHook(*component, [component] { component->OnStart(); });
+    Guarded(component, [component] { component->OnStart(); });
     if (component->IsAlive() && component->_running) JoinTicks(*component);
   }
 }
@@ -179,7 +157,7 @@ void World::ForEachComponent(const std::function<void(Component&)>& call) {
 
 void World::Enable(Component& component) {
   component._running = true;
-  CallHook(component, [&component] { component.OnEnable(); });
+  Guarded(&component, [&component] { component.OnEnable(); });
   if (!component._running || !component.IsAlive()) return;
   if (component._started) {
     JoinTicks(component);
@@ -192,8 +170,8 @@ void World::Enable(Component& component) {
 void World::Disable(Component& component) {
   component._running = false;
   component._waitsForStart = false;
-  LeaveTicks(component);
-  CallHook(component, [&component] { component.OnDisable(); });
+  for (int tick = 0; tick < kTicks; ++tick) LeaveTick(component, tick);
+  Guarded(&component, [&component] { component.OnDisable(); });
 }
 
 void World::Wake(std::vector<Component*>& components) {
@@ -203,7 +181,7 @@ void World::Wake(std::vector<Component*>& components) {
         !component->_owner->_active)
       continue;
     component->_created = true;
-    CallHook(*component, [component] { component->OnCreate(); });
+    Guarded(component, [component] { component->OnCreate(); });
   }
   for (Component* component : components) {
     if (!component->_created || component->_running || !component->IsAlive() ||
@@ -346,8 +324,8 @@ void World::EndTree(SceneObject& object) {
 void World::TellEnd(Component& component) {
   component._created = false;
   component._destroyed = true;
-  CallHook(component, [&component] { component.OnDestroy(); });
-  if (component._ending) CallHook(component, [&component] { component._ending->Raise(); });
+  Guarded(&component, [&component] { component.OnDestroy(); });
+  if (component._ending) Guarded(&component, [&component] { component._ending->Raise(); });
 }
 
 // Until EndTree everything can still be read. What a hook adds or switches on meanwhile goes the

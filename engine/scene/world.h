@@ -18,7 +18,7 @@ class World {
   static void RunDestructions();
 
   // Called by the base class's tick: a class without one of its own is never called again.
-  static void NeverTicks(Component& component, Tick tick);
+  static void MarkTickless(Component& component, Tick tick);
 
   // Call this after the object or a parent was activated, deactivated or moved to another parent.
   static void RefreshActive(SceneObject& object);
@@ -46,7 +46,6 @@ class World {
   static void MoveLateRoots(Scene& from, Scene& to);
 
   static void ForEachComponent(const std::function<void(Component&)>& call);  // running ones
-  static bool CallHook(Component& component, const std::function<void()>& hook);
   // For the engine's own events: what a handler throws is logged, and the engine goes on.
   template <class... Args>
   static void Raise(Event<Args...>& event, std::type_identity_t<Args>... args) {
@@ -67,7 +66,7 @@ class World {
   static void Enable(Component& component);
   static void Disable(Component& component);
   static void JoinTicks(Component& component);
-  static void LeaveTicks(Component& component);
+  static void LeaveTick(Component& component, int tick);
   static void TellEnd(Component& component);
   static void EndTree(SceneObject& object);
   static void DisableAndDestroy(const std::function<void(std::vector<Component*>&)>& collect);

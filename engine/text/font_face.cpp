@@ -29,7 +29,7 @@ FT_Library Library() {
   return library;
 }
 
-// Rows are filled from below, each as high as its first letter.
+// Rows are filled from below, each as high as its highest letter.
 struct Page {
   Shared<Texture> texture;
   int x = 0, y = 0, rowHeight = 0;

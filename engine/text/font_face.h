@@ -13,7 +13,8 @@ struct FT_FaceRec_;
 struct hb_font_t;
 class Texture;
 
-// How far the distance fields reach beyond a letter's edge, as a share of the font size.
+// In pixels: the font size in which letters are drawn, and how far their distance fields reach to
+// either side of an edge.
 constexpr float kGlyphPixels = 56, kGlyphSpread = 8;
 
 // One drawn letter. The picture lies in one of the pages that all fonts share.

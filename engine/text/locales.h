@@ -40,8 +40,8 @@ class Locales {
   static const std::vector<Locale>& Available();  // in their order
   static const Locale* Find(std::string_view code);
 
-  static bool IsReady();
-  // Called at once when ready, else as soon as the texts are there.
+  static bool IsReady();  // always: asking reads the texts
+  // Calls the function at once.
   static void WhenReady(Object* owner, std::function<void()> call);
 
   static const Locale* Selected();

@@ -256,13 +256,12 @@ void WorldText::Draw() {
   for (const GraphicMesh::Part& part : mesh.parts) {
     CanvasPicture::Batch batch;
     batch.firstIndex = static_cast<int>(_picture->indices.size());
+    batch.indexCount = part.vertexCount / 4 * 6;
     batch.texture = part.texture;
     batch.material = part.material;
-    for (int i = 0; i < part.vertexCount; i += 4) {
-      auto first = static_cast<uint32_t>(part.firstVertex + i);
-      for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) _picture->indices.push_back(first + corner);
-    }
-    batch.indexCount = static_cast<int>(_picture->indices.size()) - batch.firstIndex;
+    _picture->indices.resize(static_cast<size_t>(batch.firstIndex + batch.indexCount));
+    WriteRectangles(_picture->indices.data() + batch.firstIndex,
+                    static_cast<uint32_t>(part.firstVertex), static_cast<size_t>(part.vertexCount));
     _picture->batches.push_back(batch);
   }
   static const int kBillboard = ShaderProperty::Id("_Billboard");

@@ -5,7 +5,7 @@
 #include "engine/core/curve.h"
 #include "engine/core/enum_names.h"
 
-// How a tween moves between its start and its end. Files contain these numbers.
+// How a tween moves between its start and its end. Files contain these names.
 enum class Ease {
   Unset = 0,  // moves like OutQuad
   Linear = 1,

@@ -186,7 +186,8 @@ class Tween {
   Tween OnCycleEnd(std::function<void()> call) const;  // each cycle, forwards or backwards
   Tween OnComplete(std::function<void()> call) const;  // a forward run has ended
   Tween OnRewind(std::function<void()> call) const;    // a backward run has ended at the start
-  Tween OnKill(std::function<void()> call) const;  // gone, whatever the reason but a dead object
+  // Gone, whatever the reason but a dead object. Never called for a part of a sequence.
+  Tween OnKill(std::function<void()> call) const;
 
   // ---- Playing
 

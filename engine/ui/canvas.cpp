@@ -241,6 +241,10 @@ void Canvas::GraphicsJoinedOrLeft() {
   }
 }
 
+void Canvas::GroupJoinedOrLeft(const Component& group) {
+  if (Ref<Canvas> canvas = group.GetInParents<Canvas>(true)) canvas->GraphicsJoinedOrLeft();
+}
+
 void Canvas::GraphicChanged() {
   if (_content) _content->MarkChanged();
 }
@@ -265,6 +269,11 @@ std::optional<Vec2> ScreenToLocalPoint(const RectTransform& rect, const Vec2& sc
   float distance = -origin.z / direction.z;
   if (distance < 0) return std::nullopt;
   return Vec2(origin + direction * distance);
+}
+
+std::optional<Vec2> PointerToLocalPoint(const RectTransform& rect, const Vec2& screenPoint) {
+  Ref<Canvas> canvas = rect.GetInParents<Canvas>();
+  return ScreenToLocalPoint(rect, screenPoint, canvas ? canvas->PointerCamera() : nullptr);
 }
 
 Bounds RelativeBounds(const RectTransform& seenFrom, const RectTransform& rect) {

@@ -57,6 +57,7 @@ class Canvas : public Component, public GraphicHost {
   void GraphicChanged() override;
   void PreferredSizeChanged(Graphic& graphic) override;
   void GroupsChanged();  // a CanvasGroup or RectMask on it has
+  static void GroupJoinedOrLeft(const Component& group);
 
  private:
   friend class CanvasPass;
@@ -75,5 +76,7 @@ class Canvas : public Component, public GraphicHost {
 // Without a camera the rectangle is on an overlay. None when the camera looks past the plane.
 std::optional<Vec2> ScreenToLocalPoint(const RectTransform& rect, const Vec2& screenPoint,
                                        const Camera* camera = nullptr);
+// The same with the camera that shows the canvas of the rectangle.
+std::optional<Vec2> PointerToLocalPoint(const RectTransform& rect, const Vec2& screenPoint);
 // The box around a rectangle and all rectangles below it, seen from another one.
 Bounds RelativeBounds(const RectTransform& seenFrom, const RectTransform& rect);

@@ -50,9 +50,7 @@ void CanvasContent::Collect() {
   _nodes.clear();
   std::swap(_elements, _before);
   _elements.clear();
-  Transform& transform = _canvas.GetTransform();
-  _alphaAbove = transform.Parent() ? CanvasGroup::AlphaOf(*transform.Parent()) : 1;
-  Collect(transform, -1, -1);
+  Collect(_canvas.GetTransform(), -1, -1);
 
   // Graphics that were here before keep their finished shape.
   std::unordered_map<uint32_t, Element*> known;

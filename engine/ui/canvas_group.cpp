@@ -45,11 +45,11 @@ void CanvasGroup::Changed() {
 
 void CanvasGroup::OnEnable() {
   _isOn = true;
-  if (Ref<Canvas> canvas = GetInParents<Canvas>(true)) canvas->GraphicsJoinedOrLeft();
+  Canvas::GroupJoinedOrLeft(*this);
 }
 void CanvasGroup::OnDisable() {
-  OnEnable();
   _isOn = false;
+  Canvas::GroupJoinedOrLeft(*this);
 }
 
 float CanvasGroup::AlphaOf(const Transform& transform) {

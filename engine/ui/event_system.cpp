@@ -62,12 +62,7 @@ void Send(const Target& target, Call call) {
   if (!target || !target->ActiveInHierarchy()) return;
   for (const Ref<Kind>& handler : HandlersOn<Kind>(*target)) {
     if (!handler) continue;
-    auto* component = dynamic_cast<Component*>(handler.Get());
-    try {
-      call(*handler);
-    } catch (const std::exception& error) {
-      Log::Error(error.what(), component);
-    }
+    Guarded(dynamic_cast<Component*>(handler.Get()), [&] { call(*handler); });
   }
 }
 
@@ -85,9 +80,9 @@ void Move(Pointer& pointer, const Vec2& position) {
   PointerEvent& event = pointer.event;
   event.delta = position - event.position;
   event.position = position;
-  std::vector<EventSystem::Hit> hits = EventSystem::HitsAt(position);
+  std::vector<Ref<Graphic>> hits = EventSystem::HitsAt(position);
   pointer.isOverUi = !hits.empty();
-  event.hit = hits.empty() ? Target() : Target(&hits.front().graphic->Owner());
+  event.hit = hits.empty() ? Target() : Target(&hits.front()->Owner());
   UpdateHover(pointer, true);
 }
 
@@ -224,8 +219,8 @@ Ref<EventSystem> EventSystem::Current() {
   return s_state->systems.empty() ? nullptr : s_state->systems.front();
 }
 
-std::vector<EventSystem::Hit> EventSystem::HitsAt(const Vec2& screenPoint) {
-  std::vector<Hit> hits;
+std::vector<Ref<Graphic>> EventSystem::HitsAt(const Vec2& screenPoint) {
+  std::vector<Ref<Graphic>> hits;
   if (!Current()) return hits;
   Canvas::LayOutAll();
   for (Canvas* canvas : CanvasPass::FromTop()) {
@@ -243,7 +238,7 @@ std::vector<EventSystem::Hit> EventSystem::HitsAt(const Vec2& screenPoint) {
     if (!point) continue;
     std::vector<Graphic*> graphics;
     content->FindHits(*point, graphics);
-    for (Graphic* graphic : graphics) hits.push_back({graphic, canvas});
+    hits.insert(hits.end(), graphics.begin(), graphics.end());
   }
   return hits;
 }

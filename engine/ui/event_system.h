@@ -4,7 +4,6 @@
 
 #include "engine/ui/pointer_event.h"
 
-class Canvas;
 class Graphic;
 
 // Passes pointer events to the UI. A scene without an event system has none.
@@ -12,12 +11,8 @@ class EventSystem : public Component {
  public:
   static Ref<EventSystem> Current();  // the first enabled one, or none
 
-  struct Hit {
-    Ref<Graphic> graphic;
-    Ref<Canvas> canvas;
-  };
   // Everything that takes hits at this point, the topmost first.
-  static std::vector<Hit> HitsAt(const Vec2& screenPoint);
+  static std::vector<Ref<Graphic>> HitsAt(const Vec2& screenPoint);
   // Whether the pointer is on the UI. Without a number: the mouse.
   static bool IsPointerOver(int pointer = PointerEvent::kMouse);
 

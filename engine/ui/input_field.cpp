@@ -64,9 +64,9 @@ void InputField::OnPointerClick(const PointerEvent&) { Focus(); }
 void InputField::OnUpdate() {
   if (!_focused) return;
   bool pressedElsewhere = Input::WentDown(MouseButton::Left);
-  for (const EventSystem::Hit& hit : pressedElsewhere ? EventSystem::HitsAt(Input::MousePosition())
-                                                      : std::vector<EventSystem::Hit>())
-    if (hit.graphic->GetTransform().IsBelow(GetTransform())) pressedElsewhere = false;
+  for (const Ref<Graphic>& hit :
+       pressedElsewhere ? EventSystem::HitsAt(Input::MousePosition()) : std::vector<Ref<Graphic>>())
+    if (hit->GetTransform().IsBelow(GetTransform())) pressedElsewhere = false;
   if (pressedElsewhere) return Unfocus();
 
   std::u32string letters = Utf8::Decode(_content);
@@ -75,8 +75,8 @@ void InputField::OnUpdate() {
     if (_maxLength > 0 && letters.size() >= static_cast<size_t>(_maxLength)) break;
     if (typed >= 0x20 && typed != 0x7F) letters.insert(_caret++, 1, typed);
   }
-  for (const Input::KeyStroke& stroke : Input::KeyStrokes()) {
-    switch (stroke.key) {
+  for (KeyCode key : Input::KeyStrokes()) {
+    switch (key) {
       case KeyCode::Backspace:
         if (_caret > 0) letters.erase(--_caret, 1);
         break;

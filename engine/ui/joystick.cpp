@@ -37,12 +37,9 @@ void Joystick::OnPointerDown(const PointerEvent& event) {
   _isDragged = true;
   _pointer = event.id;
   _finger = event.position;
-  if (_comesToFinger && _base != GetRect()) {
-    Ref<Canvas> canvas = GetInParents<Canvas>();
-    if (auto point =
-            ScreenToLocalPoint(*_base, event.position, canvas ? canvas->PointerCamera() : nullptr))
+  if (_comesToFinger && _base != GetRect())
+    if (auto point = PointerToLocalPoint(*_base, event.position))
       _base->SetAnchoredPosition(_base->AnchoredPosition() + *point - _base->LocalRect().Center());
-  }
   Push();
 }
 
@@ -58,8 +55,7 @@ void Joystick::OnPointerUp(const PointerEvent& event) {
 
 void Joystick::Push() {
   if (!_isDragged || !_base) return;
-  Ref<Canvas> canvas = GetInParents<Canvas>();
-  auto point = ScreenToLocalPoint(*_base, _finger, canvas ? canvas->PointerCamera() : nullptr);
+  auto point = PointerToLocalPoint(*_base, _finger);
   float radius = std::min(_base->Size().x, _base->Size().y) / 2;
   if (!point || radius <= 0) return;
   Vec2 push = ClampLength((*point - _base->LocalRect().Center()) / radius, 1);

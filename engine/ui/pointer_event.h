@@ -6,7 +6,7 @@
 
 // What one finger or the mouse does on the UI.
 struct PointerEvent {
-  static constexpr int kMouse = -1;  // its left button; fingers count from 0
+  static constexpr int kMouse = -1;  // its left button; fingers count from 2
 
   int id = kMouse;
   Vec2 position{0, 0};  // pixels from the bottom left

@@ -225,9 +225,9 @@ TEST(PointerEvents, TheNearestOfSeveralBoardsInTheWorldTakesTheHit) {
     board->Add<Canvas>([](Canvas& canvas) { canvas.SetMode(CanvasMode::World); });
     images[i] = stage.MakeImage("Picture", {-1, -1, 2, 2}, &board->GetTransform());
   }
-  std::vector<EventSystem::Hit> hits = EventSystem::HitsAt({640, 360});
+  std::vector<Ref<Graphic>> hits = EventSystem::HitsAt({640, 360});
   ASSERT_EQ(hits.size(), 2u);
-  EXPECT_EQ(hits.front().graphic, images[0]);
+  EXPECT_EQ(hits.front(), images[0]);
 }
 
 TEST(PointerEvents, ADragReportsTheWholeMovementOfTheMouse) {

@@ -6,10 +6,8 @@
 
 REGISTER_TYPE(RectMask, "RectMask");
 
-void RectMask::OnEnable() {
-  if (Ref<Canvas> canvas = GetInParents<Canvas>(true)) canvas->GraphicsJoinedOrLeft();
-}
-void RectMask::OnDisable() { OnEnable(); }
+void RectMask::OnEnable() { Canvas::GroupJoinedOrLeft(*this); }
+void RectMask::OnDisable() { Canvas::GroupJoinedOrLeft(*this); }
 void RectMask::OnRectChanged() {
   if (Ref<Canvas> canvas = GetInParents<Canvas>(true)) canvas->GroupsChanged();
 }

@@ -135,10 +135,8 @@ void ScrollView::OnLateUpdate() {
 void ScrollView::OnPointerDown(const PointerEvent&) { _velocity = Vec2(0); }
 
 std::optional<Vec2> ScrollView::PointIn(const Vec2& screenPoint) const {
-  Ref<Canvas> canvas = GetInParents<Canvas>();
   Ref<RectTransform> viewport = Viewport();
-  if (!viewport) return std::nullopt;
-  return ScreenToLocalPoint(*viewport, screenPoint, canvas ? canvas->PointerCamera() : nullptr);
+  return viewport ? PointerToLocalPoint(*viewport, screenPoint) : std::nullopt;
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {

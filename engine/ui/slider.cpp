@@ -37,7 +37,6 @@ void Slider::SetRange(float min, float max) {
   _minValue = min;
   _maxValue = max;
   SetValue(_value);
-  Place();
 }
 
 void Slider::SetWhole(bool whole) {
@@ -89,9 +88,7 @@ void Slider::Follow(const PointerEvent& event) {
   // The handle moves within its parent's rectangle.
   auto* track = _handle ? dynamic_cast<RectTransform*>(_handle->Parent()) : GetRect();
   if (!track) return;
-  Ref<Canvas> canvas = GetInParents<Canvas>();
-  std::optional<Vec2> point =
-      ScreenToLocalPoint(*track, event.position, canvas ? canvas->PointerCamera() : nullptr);
+  std::optional<Vec2> point = PointerToLocalPoint(*track, event.position);
   if (!point) return;
   Rect rect = track->LocalRect();
   int axis = _vertical ? 1 : 0;

@@ -4,8 +4,8 @@
 
 #include "engine/ui/scroll_view.h"
 
-// Makes a scroll view on the same object come to rest on one of its panels, the children of the
-// content.
+// Brings a scroll view on the same object to rest on one of its panels, the children of the
+// content: when GoTo is called, and after a drag if swipes are on.
 class SnapList : public Component {
  public:
   std::vector<Ref<RectTransform>> Panels() const;

@@ -18,8 +18,6 @@ class WorldImage : public Graphic {
   void Remove(const Ref<SceneObject>& object);
   void Follow(const Ref<SceneObject>& object);  // the view stays on it; none: stands still
 
-  // The view, from the followed or first object: where the eye stands and looks at, in metres.
-
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnEnable() override;
@@ -36,6 +34,7 @@ class WorldImage : public Graphic {
   std::unique_ptr<View> _view;
   std::vector<Ref<SceneObject>> _objects;
   Ref<SceneObject> _followed;
+  // Where the eye stands and what it looks at, in metres from the followed or first object.
   Vec3 _eye{0, 1.2f, 4}, _target{0, 1, 0};
   float _fieldOfView = 40;
   bool _isShowing = false;

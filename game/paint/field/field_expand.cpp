@@ -126,7 +126,7 @@ void PKB_Field_Expand_Button::ShowPrice(double price) const {
 // True where a tap reaches the world: only the area that turns the camera may lie over it.
 static bool IsWorldAt(const Vec2& point) {
   auto hits = EventSystem::HitsAt(point);
-  return hits.empty() || hits.front().graphic->Get<Parlex::UIPointerDrag>();
+  return hits.empty() || hits.front()->Get<Parlex::UIPointerDrag>();
 }
 
 Ref<PKB_Field_Expand> PKB_Field_Expand_Button::LandAt(const Vec2& screenPoint) const {

@@ -64,12 +64,11 @@ void DistanceCullManager::OnStart() {
         "[CullManager] Không có Renderer nào được gán để Culling. (There is nothing to cull.)",
         this);
 
-  std::vector<CullingGroup::Sphere> spheres;
+  std::vector<Vec3> places;
   for (const Ref<Component>& one : _covered)
-    spheres.push_back(one ? CullingGroup::Sphere{one->GetTransform().Position(), 1}
-                          : CullingGroup::Sphere());
+    places.push_back(one ? one->GetTransform().Position() : Vec3(0));
   _cullingGroup = std::make_unique<CullingGroup>();
-  _cullingGroup->SetSpheres(std::move(spheres));
+  _cullingGroup->SetPlaces(std::move(places));
   _cullingGroup->SetDistances({kNearest, CULLING_DISTANCE});
   if (Ref<Camera> camera = Camera::Main()) _cullingGroup->SetReference(&camera->GetTransform());
   // The group starts with everything in the nearest band, so its first update hides what is far.

@@ -43,7 +43,7 @@ class DistanceCullManager : public Component {
   std::vector<Ref<WorldText>> _worldTexts;
   std::vector<Ref<Label>> _canvasTexts;
 
-  std::vector<Ref<Component>> _covered;  // all three lists in a row, one sphere each
+  std::vector<Ref<Component>> _covered;  // all three lists in a row
   std::unique_ptr<CullingGroup> _cullingGroup;
 };
 

@@ -225,7 +225,7 @@ TEST_F(FocusTest, AButtonOverAPlaceLeavesFixedOnesFree) {
 
   auto isFree = [](const Ref<SceneObject>& button) {
     auto hits = EventSystem::HitsAt(MiddleOf(*button->GetRect()));
-    return !hits.empty() && hits.front().graphic->GetTransform().IsBelow(button->GetTransform());
+    return !hits.empty() && hits.front()->GetTransform().IsBelow(button->GetTransform());
   };
   std::vector<Ref<SceneObject>> fixed{road.Find("Test board/Board")};
   for (const Ref<Button>& button : Scenes::FindAll<Button>())
