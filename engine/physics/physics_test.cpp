@@ -7,6 +7,7 @@
 #include "engine/physics/physics_2d.h"
 #include "engine/physics/test_figure.h"
 #include "engine/render/mesh.h"
+#include "engine/testing/count_allocations.h"
 #include "engine/testing/test_game.h"
 
 namespace {
@@ -243,6 +244,22 @@ TEST(Physics, ShapesPassCloseOverAMeshAndHitItsWall) {
     EXPECT_NEAR(listener->contacts[0].point.x, 9, 1e-3f);
     DestroyNow(shot);
   }
+}
+
+TEST(Physics, QueriesNearALargeMeshAllocateNothing) {
+  TestGame game;
+  Make({0, 0, 0})->Add<MeshCollider>(
+      [](MeshCollider& made) { made.SetMesh(Mesh::Builtin("sphere")); });
+  std::array<Ref<Collider>, 4> found;
+  long before = 0;
+  for (int round = 0; round < 2; ++round) {  // the first one looks at the new collider
+    before = allocationCount;
+    EXPECT_TRUE(Physics::Raycast({0, 3, 0}, -kUp));
+    EXPECT_TRUE(Physics::SphereCast({0, 3, 0}, 0.1f, -kUp));
+    EXPECT_TRUE(Physics::BoxCast({0, 3, 0}, Vec3(0.1f), Quat(1, 0, 0, 0), -kUp));
+    EXPECT_EQ(Physics::OverlapSphere({0, 0.5f, 0}, 0.1f, found).size(), 1u);
+  }
+  EXPECT_EQ(allocationCount, before);
 }
 
 TEST(Physics, ABoxCastKnowsTheFaceThatItMeets) {
