@@ -135,6 +135,7 @@ class ColliderShape final : public TransformWatch {
   void TakeMesh(const Mat4& matrix, const Vec3& scale);
 
   Mat4 _matrix{0.0f};
+  Vec3 _steadyScale{0, 0, 0};  // without the last digits, which change when the object turns
   bool _hasEnd = true;
 };
 

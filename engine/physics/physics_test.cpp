@@ -291,6 +291,29 @@ TEST(Physics, ABodyFallsOnWhenItsMeshIsReplaced) {
   EXPECT_NEAR(body->Position().y, -1.5f, 0.01f);
 }
 
+TEST(Physics, ATurntableCarriesLooseThingsInEveryStep) {
+  struct Turning : Component {
+    float angle = 0;
+    void OnFixedUpdate() override { GetTransform().SetLocalRotation(AngleAxis(++angle, kUp)); }
+  };
+  TestGame game;
+  const Ref<SceneObject> table = Make({0, 0, 0});
+  const Ref<SceneObject> disc = Make({0, -0.3f, 0}, &table->GetTransform());
+  disc->GetTransform().SetLocalScale({6, 0.6f, 6});
+  disc->Add<MeshCollider>([](MeshCollider& made) {
+    made.SetMesh(Mesh::Builtin("cylinder"));
+    made.SetConvex(true);
+  });
+  const Ref<RigidBody> box = Box({2, 0.25f, 0}, Vec3(0.5f))->Owner().Add<RigidBody>();
+  table->Add<Turning>();
+  game.Frames(100, 0.02);
+  for (int i = 0; i < 100; ++i) {
+    const Vec3 before = box->Position();
+    game.Frame(0.02);
+    ASSERT_GT(glm::distance(before, box->Position()), 0.03f) << i;
+  }
+}
+
 TEST(Physics, EachForceModeHasItsOwnEffect) {
   TestGame game;
   auto speedAfter = [&](const std::function<void(RigidBody&)>& push) {
