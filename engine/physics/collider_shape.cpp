@@ -5,6 +5,8 @@
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 
+#include <utility>
+
 #include "engine/core/log.h"
 #include "engine/physics/bullet_maths.h"
 #include "engine/physics/collision_world.h"
@@ -92,8 +94,10 @@ void ColliderShape::RefreshCarrier() {
 void ColliderShape::TakePose(const Mat4& matrix) {
   const Vec3 columns[3] = {Vec3(matrix[0]), Vec3(matrix[1]), Vec3(matrix[2])};
   Vec3 scale(glm::length(columns[0]), glm::length(columns[1]), glm::length(columns[2]));
-  if (glm::any(glm::greaterThan(glm::abs(scale - _steadyScale), _steadyScale * 1e-5f)))
+  if (glm::any(glm::greaterThan(glm::abs(scale - _steadyScale), _steadyScale * 1e-5f))) {
     _steadyScale = scale;
+    ++version;
+  }
   kind = Kind::None;
   if (source == Source::Sphere || source == Source::Capsule) return TakeRound(matrix, scale);
   if (scale.x <= 0 || scale.y <= 0 || scale.z <= 0) return;  // shown at no size for now
@@ -154,7 +158,7 @@ bool ColliderShape::Refresh() {
   const Mat4& matrix = object.GetTransform().WorldMatrix();
   if (!isChanged && matrix == _matrix) return false;
   _matrix = matrix;
-  isChanged = false;
+  if (std::exchange(isChanged, false)) ++version;
   isTrigger = collider.IsTrigger();
   // One shape without an end would make the search tree lose others.
   bool hasEnd = true;

@@ -96,6 +96,7 @@ class ColliderShape final : public TransformWatch {
   // ---- Written by Refresh
   Kind kind = Kind::None;
   bool isTrigger = false;
+  uint32_t version = 0;         // grows when more than its pose has changed
   BoxCore box;                  // a mesh uses its centre and axes as its pose
   Vec3 a{0, 0, 0}, b{0, 0, 0};  // the ends of a round one
   float radius = 0;

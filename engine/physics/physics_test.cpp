@@ -279,7 +279,7 @@ TEST(Physics, ABoxCastKnowsTheFaceThatItMeets) {
   }
 }
 
-TEST(Physics, ABodyFallsOnWhenItsMeshIsReplaced) {
+TEST(Physics, ABodyFallsOnWhenItsGroundOrItsOwnColliderChanges) {
   TestGame game;
   Ref<MeshCollider> ground =
       Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });
@@ -289,6 +289,9 @@ TEST(Physics, ABodyFallsOnWhenItsMeshIsReplaced) {
   ground->SetMesh(Yard(-2));
   game.Frames(100, 0.02);
   EXPECT_NEAR(body->Position().y, -1.5f, 0.01f);
+  body->Get<BoxCollider>()->SetCenter({0, 1, 0});
+  game.Frames(100, 0.02);
+  EXPECT_NEAR(body->Position().y, -2.5f, 0.01f);
 }
 
 TEST(Physics, ATurntableCarriesLooseThingsInEveryStep) {

@@ -58,7 +58,8 @@ const std::vector<Ref<SceneObject>>& Platform_Breakable::BreakWindow() {
 void Platform_Breakable::Fall(const Ref<SceneObject>& splinter) const {
   Ref<RigidBody> body = splinter->Add<RigidBody>();
   const std::vector<Vec3>& corners = splinter->Get<MeshRenderer>()->GetMesh()->Positions();
-  body->SetCenterOfMass((corners[0] + corners[1] + corners[2]) / 3.0f);
+  const Vec3 middle = (corners[0] + corners[1] + corners[2]) / 3.0f;
+  body->SetCenterOfMass(middle * splinter->GetTransform().WorldScale());
   Random& random = Random::Global();
   if (addTorques)
     body->AddTorque(
