@@ -5,7 +5,7 @@ cd "$(dirname "$0")"
 ./setup.sh
 
 if [ "${1:-}" = --bench ]; then
-  cmake --preset release
+  cmake/configure.sh release
   cmake --build --preset release --target benchmarks
   for benchmark in build/release/benchmarks/*; do
     echo "== $(basename "$benchmark")"
@@ -16,7 +16,7 @@ fi
 
 for preset in release sanitize; do
   echo "== $preset"
-  cmake --preset "$preset"
+  cmake/configure.sh "$preset"
   cmake --build --preset "$preset"
   ctest --preset "$preset" -j "$(nproc)" --progress
 done

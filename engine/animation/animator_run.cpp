@@ -62,6 +62,8 @@ void AnimatorRun::Advance(const AnimationPlan::State& state, Playing& playing,
   // A single pose is at its end at once.
   playing.phase = length > 0 ? std::max(0.0f, playing.phase + seconds * speed / length)
                              : std::max(playing.phase, 1.0f);
+  // Whole rounds are taken off before the phase is too large to grow by a frame.
+  if (state.loop && playing.phase > 1000) playing.phase -= std::floor(playing.phase) - 1;
 }
 
 bool AnimatorRun::Holds(const AnimationPlan::Transition& transition, float phase) const {

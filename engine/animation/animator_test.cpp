@@ -82,6 +82,16 @@ TEST_F(AnimatorTest, SpeedTimeScaleAndPosingAtOnce) {
   EXPECT_EQ(animator->ClipLength("Tur"), 0);
 }
 
+TEST_F(AnimatorTest, ALoopGoesOnForDays) {
+  auto controller = Shared<AnimationController>::Make();
+  controller->AddClip(MakeTurn("Turn", 1, 0, 90));
+  controller->layers = {{.name = "Base", .states = {{.name = "Turn", .clip = "Turn"}}}};
+  Ref<Animator> animator = Animate(controller);
+  for (int day = 0; day < 7; ++day) animator->Evaluate(24 * 60 * 60);
+  game.Frames(30);
+  EXPECT_NEAR(AngleOf(arm), 45, 0.1);
+}
+
 TEST_F(AnimatorTest, TransitionsBlendAndUseTriggersUp) {
   auto controller = Shared<AnimationController>::Make();
   controller->AddClip(MakeTurn("Rest", 1, 0, 0));

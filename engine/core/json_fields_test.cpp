@@ -18,6 +18,11 @@ struct Step : Object {
 };
 REGISTER_TYPE(Step, "Test.Step");
 
+struct OneTwin : Object {};
+struct OtherTwin : Object {};
+REGISTER_TYPE(OneTwin, "One.Twin");
+REGISTER_TYPE(OtherTwin, "Other.Twin");
+
 struct Inner {
   float weight = 1.5f;
   void Describe(Fields& fields) { fields("weight", weight); }
@@ -131,6 +136,9 @@ TEST(JsonFieldsTest, TextsThatAreNestedTooDeeplyAreRefused) {
 TEST(TypeRegistryTest, FindsByFullAndShortName) {
   EXPECT_EQ(TypeRegistry::Find("Test.Step"), TypeRegistry::Find("Step"));
   EXPECT_EQ(TypeRegistry::Find("Nothing"), nullptr);
+  EXPECT_EQ(TypeRegistry::Find("Twin"), nullptr) << "either class may be meant";
+  EXPECT_EQ(TypeRegistry::Find("Other.Twin"), TypeRegistry::Find(typeid(OtherTwin)));
+  EXPECT_EQ(TypeRegistry::NearestName("Twin"), "One.Twin");
 }
 
 }  // namespace

@@ -19,7 +19,11 @@ struct State {
   std::function<void(const LogLine&)> listener;
   std::string (*namer)(const Object&) = nullptr;
 };
-State& state = *new State;
+// Made by the first call: classes that register may log before main() starts.
+State& LogState() {
+  static State& state = *new State;
+  return state;
+}
 
 // The length of the "<color=#RRGGBB>" tag at the start of the text, with or without an opacity; 0
 // for none.
@@ -58,6 +62,7 @@ std::string ForTerminal(std::string_view text, bool terminal) {
 void Log::Write(LogLevel level, std::string_view text, std::string context) {
   static const bool terminal = isatty(STDERR_FILENO);
   static constexpr const char* kNames[] = {"info", "warning", "error"};
+  State& state = LogState();
   std::lock_guard guard(state.lock);
   LogLine line{level, std::string(text), std::move(context)};
   std::string shown = line.context.empty() ? line.text : line.text + " (" + line.context + ")";
@@ -69,7 +74,8 @@ void Log::Write(LogLevel level, std::string_view text, std::string context) {
 }
 
 static void WriteAbout(LogLevel level, std::string_view text, const Object* about) {
-  Log::Write(level, text, about && state.namer ? state.namer(*about) : "");
+  auto* namer = LogState().namer;
+  Log::Write(level, text, about && namer ? namer(*about) : "");
 }
 
 void Log::Info(std::string_view text, const Object* about) {
@@ -83,14 +89,16 @@ void Log::Error(std::string_view text, const Object* about) {
 }
 
 std::vector<LogLine> Log::Last(size_t count) {
+  State& state = LogState();
   std::lock_guard guard(state.lock);
   size_t skip = state.lines.size() > count ? state.lines.size() - count : 0;
   return {state.lines.begin() + static_cast<std::ptrdiff_t>(skip), state.lines.end()};
 }
 
 void Log::SetListener(std::function<void(const LogLine&)> listener) {
+  State& state = LogState();
   std::lock_guard guard(state.lock);
   state.listener = std::move(listener);
 }
 
-void Log::SetNamer(std::string (*namer)(const Object&)) { state.namer = namer; }
+void Log::SetNamer(std::string (*namer)(const Object&)) { LogState().namer = namer; }

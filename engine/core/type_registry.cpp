@@ -10,7 +10,7 @@ namespace {
 
 struct Types {
   std::map<std::string, std::unique_ptr<TypeInfo>, std::less<>> byFullName;
-  std::map<std::string, const TypeInfo*, std::less<>> byShortName;
+  std::map<std::string, const TypeInfo*, std::less<>> byShortName;  // none: several have it
   std::unordered_map<std::type_index, const TypeInfo*> byType;
 };
 // Made by the first registration, whatever file that is in.
@@ -109,7 +109,8 @@ TypeInfo& TypeRegistry::Add(std::string fullName, std::type_index type,
   slot->_bases = std::move(bases);
   slot->_create = std::move(create);
   AllTypes().byType[type] = slot.get();
-  AllTypes().byShortName.emplace(slot->ShortName(), slot.get());
+  auto [known, isNew] = AllTypes().byShortName.emplace(slot->ShortName(), slot.get());
+  if (!isNew) known->second = nullptr;
   return *slot;
 }
 
@@ -134,8 +135,12 @@ std::vector<const TypeInfo*> TypeRegistry::All() {
 
 std::string TypeRegistry::NearestName(std::string_view name) {
   std::vector<std::string> names;
-  for (const auto& [fullName, info] : AllTypes().byFullName) names.push_back(fullName);
-  for (const auto& [shortName, info] : AllTypes().byShortName) names.push_back(shortName);
+  for (const auto& [fullName, info] : AllTypes().byFullName) {
+    if (info->ShortName() == name) return fullName;  // one of several classes with this short name
+    names.push_back(fullName);
+  }
+  for (const auto& [shortName, info] : AllTypes().byShortName)
+    if (info) names.push_back(shortName);
   return Nearest(name, names);
 }
 

@@ -87,7 +87,7 @@ class TypeRegistry {
     return Add(std::move(fullName), typeid(T), {typeid(Bases)...}, std::move(create));
   }
 
-  static const TypeInfo* Find(std::string_view fullOrShortName);
+  static const TypeInfo* Find(std::string_view fullOrShortName);  // none if several share it
   static const TypeInfo* Find(std::type_index type);
   static const TypeInfo* Of(const Object& object) { return Find(typeid(object)); }
   static std::vector<const TypeInfo*> All();

@@ -150,6 +150,15 @@ void OnTouch(const SDL_TouchFingerEvent& event, Uint32 type) {
   if (type == SDL_FINGERUP) fingers.erase(known);
 }
 
+// Keeps the game pad in use; once that is unplugged, the next one takes its place.
+void FindPad() {
+  SDL_GameController*& pad = s_devices->pad;
+  if (SDL_GameControllerGetAttached(pad)) return;
+  SDL_GameControllerClose(pad);
+  pad = nullptr;
+  for (int i = 0; !pad && i < SDL_NumJoysticks(); ++i) pad = SDL_GameControllerOpen(i);
+}
+
 void OnEvent(const SDL_Event& event) {
   using Kind = InputEvent::Kind;
   InputPicture& picture = s_devices->picture;
@@ -191,15 +200,7 @@ void OnEvent(const SDL_Event& event) {
     case SDL_FINGERUP:
     case SDL_FINGERMOTION: OnTouch(event.tfinger, event.type); break;
     case SDL_CONTROLLERDEVICEADDED:
-      if (!s_devices->pad) s_devices->pad = SDL_GameControllerOpen(event.cdevice.which);
-      break;
-    case SDL_CONTROLLERDEVICEREMOVED:
-      if (s_devices->pad && SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(s_devices->pad)) ==
-                                event.cdevice.which) {
-        SDL_GameControllerClose(s_devices->pad);
-        s_devices->pad = nullptr;
-      }
-      break;
+    case SDL_CONTROLLERDEVICEREMOVED: FindPad(); break;
     default: break;
   }
 }

@@ -5,6 +5,7 @@
 
 #include <csignal>
 
+#include "engine/input/devices.h"
 #include "engine/input/haptics.h"
 #include "engine/input/input_script.h"
 #include "engine/render/window.h"
@@ -279,6 +280,28 @@ TEST(Input, ReadsTheWindowsEvents) {
   EXPECT_FALSE(Application::IsQuitting());
   pushWindow(SDL_WINDOWEVENT_CLOSE);
   EXPECT_TRUE(Application::IsQuitting());
+}
+
+TEST(Input, WhenAGamePadIsUnpluggedTheNextOneRumbles) {
+  TestGame game({.screen = ScreenMode::OffScreen});
+  SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+  int pulses[2] = {}, numbers[2];
+  for (int i = 0; i < 2; ++i) {
+    SDL_VirtualJoystickDesc pad = {};
+    pad.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+    pad.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+    pad.userdata = &pulses[i];
+    pad.Rumble = [](void* count, Uint16, Uint16) { return ++*static_cast<int*>(count), 0; };
+    numbers[i] = SDL_JoystickAttachVirtualEx(&pad);
+  }
+  game.Frame();
+  EXPECT_TRUE(Devices::Rumble(1, 100));
+  EXPECT_EQ(pulses[0], 1);
+  SDL_JoystickDetachVirtual(numbers[0]);
+  game.Frame();
+  EXPECT_TRUE(Devices::Rumble(1, 100));
+  EXPECT_EQ(pulses[1], 1);
+  SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
 TEST(Haptics, PulsesAreRecordedUnlessSwitchedOff) {

@@ -13,6 +13,7 @@
 #include "engine/core/task.h"
 #include "engine/net/event_socket.h"
 #include "engine/net/http_request.h"
+#include "engine/net/net_worker.h"
 #include "engine/scene/frame_loop.h"
 #include "engine/testing/local_http_server.h"
 #include "engine/testing/local_socket_server.h"
@@ -231,6 +232,23 @@ TEST(HttpRequest, NoReplyComesAfterCancellingOrToADeadOwner) {
   EXPECT_FALSE(cancelled.hasCome);
   EXPECT_FALSE(hasCome);
   Get(server.Address(), &last);  // still on its way when the engine stops
+}
+
+// While open connections say goodbye, the network's thread still does what is due.
+TEST(HttpRequest, ATimeOutMayBeDueWhileTheEngineStops) {
+  struct SlowToClose : NetCloser {
+    void CloseSoon() override {}
+  };
+  LocalHttpServer server;
+  server.Answer("/", {.never = true});
+  TestGame game;
+  Answer last;
+  Get(server.Address(), &last, 0.05);
+  NetWorker& worker = NetWorker::Get();
+  worker.Post([&worker] {
+    worker.Join(std::make_shared<SlowToClose>());
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  });
 }
 
 TEST(HttpRequest, GoesOnWhileTheGameIsSuspended) {

@@ -79,7 +79,6 @@ NetWorker::~NetWorker() {
     _door->worker = nullptr;
   }
   Post([this] {
-    _http.reset();
     _work.reset();
     std::vector<std::shared_ptr<NetCloser>> open = _open;
     for (auto& closer : open) closer->CloseSoon();

@@ -52,11 +52,10 @@ btTransform PoseOf(const ColliderShape& shape) {
 }
 
 size_t MarkOf(const ColliderShape& shape) {
-  size_t mark = shape.order * 31u + static_cast<size_t>(shape.kind);
-  for (float value : {shape.radius, shape.box.half.x, shape.box.half.y, shape.box.half.z,
-                      SquaredLength(shape.b - shape.a), shape.collider.Material().friction,
-                      shape.collider.Material().bounce})
-    mark = mark * 1000003u + std::hash<float>()(std::round(value * 1000));
+  const SurfaceMaterial& material = shape.collider.Material();
+  size_t mark = shape.order * 1000003u + shape.version;
+  for (float value : {material.friction, material.bounce})
+    mark = mark * 1000003u + std::hash<float>()(value);
   return mark + std::hash<const void*>()(shape.mesh.get());
 }
 
@@ -244,7 +243,8 @@ void BodySimulation::BuildSolid(RigidBody& body) {
   size_t mark = 7;
   for (const ColliderShape* shape : shapes) mark += MarkOf(*shape);
   mark = mark * 31 + std::hash<float>()(state.mass);
-  if (state.centerOfMass) mark = mark * 31 + std::hash<float>()(SquaredLength(*state.centerOfMass));
+  if (state.centerOfMass)
+    for (int i = 0; i < 3; ++i) mark = mark * 31 + std::hash<float>()((*state.centerOfMass)[i]);
   state.layer = shapes.empty() ? body.Owner().Layer() : shapes[0]->Layer();
   if (state.body && mark == state.shapeMark) return;
   state.shapeMark = mark;

@@ -5,6 +5,8 @@
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 
+#include <utility>
+
 #include "engine/core/log.h"
 #include "engine/physics/bullet_maths.h"
 #include "engine/physics/collision_world.h"
@@ -92,6 +94,10 @@ void ColliderShape::RefreshCarrier() {
 void ColliderShape::TakePose(const Mat4& matrix) {
   const Vec3 columns[3] = {Vec3(matrix[0]), Vec3(matrix[1]), Vec3(matrix[2])};
   Vec3 scale(glm::length(columns[0]), glm::length(columns[1]), glm::length(columns[2]));
+  if (glm::any(glm::greaterThan(glm::abs(scale - _steadyScale), _steadyScale * 1e-5f))) {
+    _steadyScale = scale;
+    ++version;
+  }
   kind = Kind::None;
   if (source == Source::Sphere || source == Source::Capsule) return TakeRound(matrix, scale);
   if (scale.x <= 0 || scale.y <= 0 || scale.z <= 0) return;  // shown at no size for now
@@ -103,7 +109,7 @@ void ColliderShape::TakePose(const Mat4& matrix) {
   box.axes = box.isAligned ? Mat3(1) : Mat3(x, y, z);
   if (source == Source::Mesh) {
     bool isMirrored = glm::dot(z, columns[2]) < 0;
-    return TakeMesh(matrix, isMirrored ? scale * Vec3(1, 1, -1) : scale);
+    return TakeMesh(matrix, isMirrored ? _steadyScale * Vec3(1, 1, -1) : _steadyScale);
   }
   const auto& cube = static_cast<const BoxCollider&>(collider);
   const Vec3& size = cube.Size();
@@ -137,8 +143,7 @@ void ColliderShape::TakeRound(const Mat4& matrix, const Vec3& scale) {
 
 void ColliderShape::TakeMesh(const Mat4& matrix, const Vec3& scale) {
   const auto& meshed = static_cast<const MeshCollider&>(collider);
-  mesh = nullptr;
-  if (meshed.GetMesh()) mesh = MeshShape::Find(meshed.GetMesh(), scale, meshed.IsConvex());
+  mesh = meshed.GetMesh() ? MeshShape::Find(meshed.GetMesh(), scale, meshed.IsConvex()) : nullptr;
   if (!mesh) return;
   kind = mesh->isConvex ? Kind::Hull : Kind::Triangles;
   box.center = Vec3(matrix[3]);
@@ -153,7 +158,7 @@ bool ColliderShape::Refresh() {
   const Mat4& matrix = object.GetTransform().WorldMatrix();
   if (!isChanged && matrix == _matrix) return false;
   _matrix = matrix;
-  isChanged = false;
+  if (std::exchange(isChanged, false)) ++version;
   isTrigger = collider.IsTrigger();
   // One shape without an end would make the search tree lose others.
   bool hasEnd = true;

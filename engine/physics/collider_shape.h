@@ -96,6 +96,7 @@ class ColliderShape final : public TransformWatch {
   // ---- Written by Refresh
   Kind kind = Kind::None;
   bool isTrigger = false;
+  uint32_t version = 0;         // grows when more than its pose has changed
   BoxCore box;                  // a mesh uses its centre and axes as its pose
   Vec3 a{0, 0, 0}, b{0, 0, 0};  // the ends of a round one
   float radius = 0;
@@ -135,6 +136,7 @@ class ColliderShape final : public TransformWatch {
   void TakeMesh(const Mat4& matrix, const Vec3& scale);
 
   Mat4 _matrix{0.0f};
+  Vec3 _steadyScale{0, 0, 0};  // without the last digits, which change when the object turns
   bool _hasEnd = true;
 };
 

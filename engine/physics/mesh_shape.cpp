@@ -17,11 +17,13 @@ static RunStatic<std::map<MeshKey, std::weak_ptr<const MeshShape>>> s_meshes;
 
 std::shared_ptr<const MeshShape> MeshShape::Find(const Shared<Mesh>& mesh, const Vec3& scale,
                                                  bool isConvex) {
-  auto& known = (*s_meshes)[{mesh->Id(), scale.x, scale.y, scale.z, isConvex}];
-  if (auto shape = known.lock()) return shape;
+  const MeshKey key{mesh->Id(), scale.x, scale.y, scale.z, isConvex};
+  if (auto known = s_meshes->find(key); known != s_meshes->end())
+    if (auto shape = known->second.lock()) return shape;
   auto shape = std::make_shared<MeshShape>(*mesh, scale, isConvex);
   if (shape->triangles.empty() && IsInReach(shape->high)) return nullptr;
-  known = shape;
+  std::erase_if(*s_meshes, [](const auto& entry) { return entry.second.expired(); });
+  (*s_meshes)[key] = shape;
   return shape;
 }
 

@@ -29,7 +29,7 @@ class MeshShape {
 
   template <class Call>
   void ForEach(const Vec3& from, const Vec3& to, Call&& call) const {
-    if (triangles.size() > 24 && soup) return ForEachInTree(from, to, call);
+    if (triangles.size() > 24 && soup) return ForEachInTree(from, to, std::ref(call));
     for (const Triangle& triangle : triangles)
       if (Touches(triangle, from, to)) call(triangle);
   }

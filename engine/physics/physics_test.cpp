@@ -7,6 +7,7 @@
 #include "engine/physics/physics_2d.h"
 #include "engine/physics/test_figure.h"
 #include "engine/render/mesh.h"
+#include "engine/testing/count_allocations.h"
 #include "engine/testing/test_game.h"
 
 namespace {
@@ -245,6 +246,22 @@ TEST(Physics, ShapesPassCloseOverAMeshAndHitItsWall) {
   }
 }
 
+TEST(Physics, QueriesNearALargeMeshAllocateNothing) {
+  TestGame game;
+  Make({0, 0, 0})->Add<MeshCollider>(
+      [](MeshCollider& made) { made.SetMesh(Mesh::Builtin("sphere")); });
+  std::array<Ref<Collider>, 4> found;
+  long before = 0;
+  for (int round = 0; round < 2; ++round) {  // the first one looks at the new collider
+    before = allocationCount;
+    EXPECT_TRUE(Physics::Raycast({0, 3, 0}, -kUp));
+    EXPECT_TRUE(Physics::SphereCast({0, 3, 0}, 0.1f, -kUp));
+    EXPECT_TRUE(Physics::BoxCast({0, 3, 0}, Vec3(0.1f), Quat(1, 0, 0, 0), -kUp));
+    EXPECT_EQ(Physics::OverlapSphere({0, 0.5f, 0}, 0.1f, found).size(), 1u);
+  }
+  EXPECT_EQ(allocationCount, before);
+}
+
 TEST(Physics, ABoxCastKnowsTheFaceThatItMeets) {
   TestGame game;
   Ref<BoxCollider> wall = Box({0, 0, 0}, {4, 4, 0.2f});
@@ -262,7 +279,7 @@ TEST(Physics, ABoxCastKnowsTheFaceThatItMeets) {
   }
 }
 
-TEST(Physics, ABodyFallsOnWhenItsMeshIsReplaced) {
+TEST(Physics, ABodyFallsOnWhenItsGroundOrItsOwnColliderChanges) {
   TestGame game;
   Ref<MeshCollider> ground =
       Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });
@@ -272,6 +289,32 @@ TEST(Physics, ABodyFallsOnWhenItsMeshIsReplaced) {
   ground->SetMesh(Yard(-2));
   game.Frames(100, 0.02);
   EXPECT_NEAR(body->Position().y, -1.5f, 0.01f);
+  body->Get<BoxCollider>()->SetCenter({0, 1, 0});
+  game.Frames(100, 0.02);
+  EXPECT_NEAR(body->Position().y, -2.5f, 0.01f);
+}
+
+TEST(Physics, ATurntableCarriesLooseThingsInEveryStep) {
+  struct Turning : Component {
+    float angle = 0;
+    void OnFixedUpdate() override { GetTransform().SetLocalRotation(AngleAxis(++angle, kUp)); }
+  };
+  TestGame game;
+  const Ref<SceneObject> table = Make({0, 0, 0});
+  const Ref<SceneObject> disc = Make({0, -0.3f, 0}, &table->GetTransform());
+  disc->GetTransform().SetLocalScale({6, 0.6f, 6});
+  disc->Add<MeshCollider>([](MeshCollider& made) {
+    made.SetMesh(Mesh::Builtin("cylinder"));
+    made.SetConvex(true);
+  });
+  const Ref<RigidBody> box = Box({2, 0.25f, 0}, Vec3(0.5f))->Owner().Add<RigidBody>();
+  table->Add<Turning>();
+  game.Frames(100, 0.02);
+  for (int i = 0; i < 100; ++i) {
+    const Vec3 before = box->Position();
+    game.Frame(0.02);
+    ASSERT_GT(glm::distance(before, box->Position()), 0.03f) << i;
+  }
 }
 
 TEST(Physics, EachForceModeHasItsOwnEffect) {

@@ -39,7 +39,7 @@ class RigidBody : public ColliderCarrier {
 
   float Mass() const;
   void SetMass(float mass);
-  void SetCenterOfMass(const Vec3& center);  // until then: the middle of its colliders
+  void SetCenterOfMass(const Vec3& center);  // metres along its axes; else its colliders' middle
   Vec3 Velocity() const;
   void SetVelocity(const Vec3& velocity);
   void SetAngularVelocity(const Vec3& velocity);  // radians a second, at most 10

@@ -153,7 +153,8 @@ struct Gathering {
   bool hasColors = false, lacksNormals = false;
 
   std::vector<uint32_t>& SubMesh(int number) {
-    const auto place = static_cast<size_t>(std::max(0, number));
+    constexpr int kMost = 16;
+    const auto place = static_cast<size_t>(std::clamp(number, 0, kMost - 1));
     if (subMeshes.size() <= place) subMeshes.resize(place + 1);
     return subMeshes[place];
   }
@@ -292,7 +293,7 @@ bool AddPiece(const RecipePiece& piece, int part, const Mat4& placeOfPart, Gathe
                     piece.color.a};
   gathering.colors.insert(gathering.colors.end(), count, light);
   gathering.partOfVertex.insert(gathering.partOfVertex.end(), count, static_cast<uint8_t>(part));
-  std::vector<uint32_t>& triangles = gathering.SubMesh(std::min(piece.material, 15));
+  std::vector<uint32_t>& triangles = gathering.SubMesh(piece.material);
   for (uint32_t index : placed.Triangles()) triangles.push_back(first + index);
   return true;
 }

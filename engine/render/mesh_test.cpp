@@ -154,6 +154,24 @@ TEST(Meshes, RefuseWhatDoesNotFit) {
   EXPECT_EQ(texture.Width(), 0);
 }
 
+TEST(Meshes, AModelThatCountsItsMaterialsWronglyStaysSmall) {
+  std::string text = R"({"asset": {"version": "2.0"}, "buffers": [{"byteLength": 36}],
+      "bufferViews": [{"buffer": 0, "byteLength": 36}], "accessors": [
+        {"bufferView": 0, "componentType": 5126, "count": 3, "type": "VEC3"}], "meshes": [
+        {"primitives": [{"attributes": {"POSITION": 0}, "material": 99999}]}], "nodes": [{"mesh": 0}]})";
+  text.resize((text.size() + 3) / 4 * 4, ' ');
+  const float corners[] = {0, 0, 0, 0, 1, 0, 1, 0, 0};
+  const auto length = static_cast<uint32_t>(text.size());
+  const uint32_t head[] = {0x46546C67, 2, length + 64, length, 0x4E4F534A}, next[] = {36, 0x4E4942};
+  auto bytes = [](const auto& data) {
+    return std::string(reinterpret_cast<const char*>(data), sizeof data);
+  };
+  TestGame game({.files = {{"a.glb", bytes(head) + text + bytes(next) + bytes(corners)}}});
+  auto mesh = Resources::Load<Mesh>("a.glb");
+  ASSERT_TRUE(mesh);
+  EXPECT_LE(mesh->SubMeshCount(), 16);
+}
+
 TEST(Meshes, BuiltinMeshesFaceOutward) {
   TestGame game;
   for (const char* name : {"box", "rounded_box", "sphere", "capsule", "cylinder", "cone", "ring",

@@ -178,7 +178,7 @@ TEST(Pictures, OutlinesHaveTheirWidthAndNoGaps) {
   }
 }
 
-TEST(Pictures, NoOutlineStaysWhereAFigureWasLastSeen) {
+TEST(Pictures, OnlyWhatIsThereHasAnOutline) {
   TestGame::Setup setup = PictureScene(R"({"name": "Figure", "position": [0, 0, 5],
       "components": [{"type": "BodyRenderer", "mesh": "toy.mesh.json"}, {"type": "Highlight"}]})",
                                        R"(, "clear": "Color", "background": "#FFFFFF")");
@@ -191,9 +191,31 @@ TEST(Pictures, NoOutlineStaysWhereAFigureWasLastSeen) {
   figure->Get<Highlight>()->SetHighlighted(true);
   game.Frames(2);
   EXPECT_GT(OutlineWidth(Capture::Frame(), 360), 0);
-  figure->GetTransform().SetPosition({0, 0, -50});
+  const auto widthWithFigureAt = [&](const Vec3& position) {
+    figure->GetTransform().SetPosition(position);
+    game.Frames(2);
+    return OutlineWidth(Capture::Frame(), 360);
+  };
+  EXPECT_EQ(widthWithFigureAt({0, 0, -50}), 0);
+  EXPECT_GT(widthWithFigureAt({0, 0, 5}), 0);
+  figure->Get<BodyRenderer>()->SetMesh(Mesh::Builtin("sphere"));  // has no parts
+  EXPECT_EQ(widthWithFigureAt({0, 2, 5}), 0);
+  EXPECT_GT(widthWithFigureAt({0, 0, 5}), 0);
+  SceneObject::Create("Mirror")->Add<Camera>([&](Camera& camera) {
+    camera.SetTarget(Shared<RenderTarget>::Make(64, 64));
+    camera.SetOwnObjects({figure});
+  });
+  EXPECT_EQ(widthWithFigureAt({0, 0, 5}), 0);
+}
+
+TEST(Pictures, WithoutASkyTheLastOneIsForgotten) {
+  TestGame game(
+      PictureScene(R"({"name": "Sky", "components": [{"type": "Sky", "top": "#FF0000"}]})"));
+  game.Frame();
+  EXPECT_GT(Capture::Frame().At(640, 700).r, 0.9f);
+  Destroy(game.Find("Sky"));
   game.Frames(2);
-  EXPECT_EQ(OutlineWidth(Capture::Frame(), 360), 0);
+  EXPECT_LT(Capture::Frame().At(640, 700).r, 0.7f);
 }
 
 // Over how many pixels a row goes from dark to bright around x.

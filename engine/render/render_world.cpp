@@ -21,6 +21,7 @@ struct Entry {
   Vec3 center, extents;
   Renderer* renderer;
   uint32_t hiddenIn = 0;   // the view whose detail groups leave it out
+  uint32_t shownIn = 0;    // the last view that showed it
   uint32_t ownCamera = 0;  // the only one that shows it
   int64_t seenIn = -1;     // frame
   bool wasSeen = false;
@@ -167,6 +168,7 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera) {
       continue;
     }
     entry.seenIn = world.frame;
+    entry.shownIn = world.viewNumber;
     if (!hasDevice) continue;
     renderer.Collect(list);
     ++Gpu::Counting().visibleRenderers;
@@ -189,6 +191,12 @@ void RenderWorld::Collect(DrawList& list, const Camera& camera) {
     if (!view.Sees(center, Vec3(reach))) continue;
     list.AddPicture(*picture);
   }
+}
+
+bool RenderWorld::IsInPicture(const Renderer& renderer) {
+  const Inhabitants& world = *s_world;
+  return renderer._place >= 0 &&
+         world.entries[static_cast<size_t>(renderer._place)].shownIn == world.viewNumber;
 }
 
 void RenderWorld::DrawFrame() {

@@ -20,6 +20,8 @@ class RenderWorld {
   static void Add(Renderer& renderer);
   static void Remove(Renderer& renderer);
   static void MarkMoved(Renderer& renderer);
+  // Whether the picture that was collected last shows this renderer.
+  static bool IsInPicture(const Renderer& renderer);
 
   // Further members, by kind. Each joins once and leaves before it ends.
   struct Members {

@@ -202,8 +202,8 @@ void BodyRenderer::OnDisable() {
 void BodyRenderer::Collect(DrawList& list) {
   if (!_mesh) return;
   const auto& parts = Parts();
-  if (parts.empty()) return list.AddMesh(*this, *_mesh, GetTransform().WorldMatrix());
   _poses.clear();
+  if (parts.empty()) return list.AddMesh(*this, *_mesh, GetTransform().WorldMatrix());
   for (size_t i = 0; i < parts.size(); ++i)
     _poses.push_back(parts[i] ? parts[i]->WorldMatrix() * _mesh->FromRest(static_cast<int>(i))
                               : GetTransform().WorldMatrix());

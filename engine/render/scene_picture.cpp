@@ -75,6 +75,14 @@ Vec4 Pale(const Vec4& light) {
   return Vec4(glm::mix(Vec3(grey), Vec3(light), 0.5f), light.w);
 }
 
+// Of a plain blue sky where the scene has none.
+struct SkyColors {
+  explicit SkyColors(const Ref<Sky>& sky) {
+    if (sky) top = sky->Top(), horizon = sky->Horizon(), ground = sky->Ground();
+  }
+  Color top{0.32f, 0.66f, 0.98f, 1}, horizon{0.8f, 0.93f, 1, 1}, ground{0.72f, 0.8f, 0.9f, 1};
+};
+
 View ViewOf(const Camera& camera, float aspect) {
   View view;
   view.view = camera.ViewMatrix();
@@ -168,10 +176,10 @@ FrameConstants ConstantsFor(const View& view, bool isStudio = false) {
       sun ? Light(sun->GetColor(), sun->Intensity() * 0.78f) : Vec4(0.74f, 0.7f, 0.64f, 1);
   // The colours of the sky, brought to the brightness that leaves white things white.
   Ref<Sky> sky = isStudio ? nullptr : Sky::Current();
-  Color top{0.32f, 0.66f, 0.98f, 1}, horizon{0.8f, 0.93f, 1, 1}, ground{0.72f, 0.8f, 0.9f, 1};
-  if (sky) top = sky->Top(), horizon = sky->Horizon(), ground = sky->Ground();
+  const SkyColors colors(sky);
   float ambient = sky ? sky->Ambient() : 1;
-  Vec4 above = Pale(Light(top)), side = Pale(Light(horizon)), below = Pale(Light(ground));
+  Vec4 above = Pale(Light(colors.top)), side = Pale(Light(colors.horizon)),
+       below = Pale(Light(colors.ground));
   constants.skyTop = (above * 0.35f + side * 0.3f) * ambient;
   constants.skySide = (side * 0.36f + above * 0.08f) * ambient;
   constants.skyBelow = below * 0.34f * ambient;
@@ -233,40 +241,30 @@ void AddSky(DrawList& list) {
   auto set = [&](int id, const Color& color) {
     if (state.sky->GetColor(id) != color) state.sky->SetColor(id, color);
   };
-  if (Ref<Sky> sky = Sky::Current()) {
-    set(kTop, sky->Top());
-    set(kHorizon, sky->Horizon());
-    set(kGround, sky->Ground());
-  }
+  const SkyColors colors(Sky::Current());
+  set(kTop, colors.top);
+  set(kHorizon, colors.horizon);
+  set(kGround, colors.ground);
   list.AddCopies(*state.quad, {&kIdentity, 1}, state.sky.Get(), false);
 }
 
-// Only such figures get an outline: others still have the pose in which they were last drawn, or
-// are so faded that the whole outline would show through.
-bool IsDrawnWhole(const Renderer& renderer, const View& view) {
-  const Bounds bounds = renderer.WorldBounds();
-  return view.Sees(bounds.center, bounds.extents) &&
-         std::ranges::none_of(renderer.SharedMaterials(), [&](const Shared<Material>& material) {
-           return material && material->Prepare().Opacity(renderer.Block()) < 0.999f;
-         });
+// What is faded gets no outline: the whole of it would show through.
+bool IsFaded(const Renderer& renderer) {
+  return std::ranges::any_of(renderer.SharedMaterials(), [&](const Shared<Material>& material) {
+    return material && material->Prepare().Opacity(renderer.Block()) < 0.999f;
+  });
 }
 
-void AddOutlinesBelow(Transform& transform, const Camera& camera, const Material& look,
-                      DrawList& list) {
-  SceneObject& object = transform.Owner();
-  if (!object.ActiveInHierarchy()) return;
-  for (const auto& component : object.Components()) {
+void AddOutlinesBelow(Transform& transform, const Material& look, DrawList& list) {
+  for (const auto& component : transform.Owner().Components()) {
     auto* renderer = dynamic_cast<Renderer*>(component.get());
-    if (!renderer || !renderer->IsEnabled() || renderer->IsHidden() ||
-        !camera.Layers().Has(object.Layer()) || !IsDrawnWhole(*renderer, list.GetView()))
-      continue;
+    if (!renderer || !RenderWorld::IsInPicture(*renderer) || IsFaded(*renderer)) continue;
     if (auto* mesh = dynamic_cast<MeshRenderer*>(renderer); mesh && mesh->GetMesh())
       list.AddOutline(*mesh->GetMesh(), transform.WorldMatrix(), {}, look);
     if (auto* body = dynamic_cast<BodyRenderer*>(renderer); body && body->GetMesh())
       list.AddOutline(*body->GetMesh(), transform.WorldMatrix(), body->Poses(), look);
   }
-  for (int i = 0; i < transform.ChildCount(); ++i)
-    AddOutlinesBelow(transform.Child(i), camera, look, list);
+  for (int i = 0; i < transform.ChildCount(); ++i) AddOutlinesBelow(transform.Child(i), look, list);
 }
 
 void AddHighlights(const Camera& camera, DrawList& list) {
@@ -282,7 +280,7 @@ void AddHighlights(const Camera& camera, DrawList& list) {
     if (look.GetFloat(kWidth) != highlight->Width()) look.SetFloat(kWidth, highlight->Width());
     if (look.GetColor(kColor) != highlight->GetColor())
       look.SetColor(kColor, highlight->GetColor());
-    AddOutlinesBelow(highlight->GetTransform(), camera, look, list);
+    AddOutlinesBelow(highlight->GetTransform(), look, list);
   }
 }
 

@@ -182,11 +182,10 @@ class Builder {
     std::string layer = Text(node, "layer", object.PathInScene());
     if (layer.empty()) return;
     int number = Layers::Find(layer);
-    if (number < 0)
-      Bad(object.PathInScene(),
-          "there is no layer '" + layer + "'" +
-              JsonFields::NearestHint(layer, TypeRegistry::Nearest(layer, Layers::Names())));
-    object.SetLayer(std::max(number, 0));
+    if (number >= 0) return object.SetLayer(number);
+    Bad(object.PathInScene(),
+        "there is no layer '" + layer + "'" +
+            JsonFields::NearestHint(layer, TypeRegistry::Nearest(layer, Layers::Names())));
   }
 
   void MakeComponent(const Json& entry, SceneObject& object) {
@@ -195,7 +194,10 @@ class Builder {
     Component* component = nullptr;
     if (type)
       for (const auto& there : object.Components())
-        if (TypeRegistry::Of(*there) == type && !IsFilled(*there)) component = there.get();
+        if (TypeRegistry::Of(*there) == type && !IsFilled(*there)) {
+          component = there.get();
+          break;
+        }
     if (!component && type) component = World::AttachQuietly(object, type->Create());
     if (!component) {
       Bad(object.PathInScene(), "there is no component '" + typeName + "'; the nearest is '" +

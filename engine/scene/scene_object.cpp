@@ -153,7 +153,8 @@ static Ref<Object> CloneAny(const Ref<SceneObject>& original, Object* wanted,
   }
   if (place.position) transform.SetPosition(*place.position);
   if (place.rotation) transform.SetRotation(*place.rotation);
-  Ref<Object> result = copyOf(wanted);
+  Object* copied = copyOf(wanted);
+  const Ref<Object> result = copied == wanted ? nullptr : copied;
   World::RefreshActive(copy);
   return result;
 }

@@ -167,7 +167,7 @@ struct ClonePlace {
 // Copies the whole object with everything below, from a template or a living object; its hooks
 // have run when this returns. References inside the copy point into the copy.
 Ref<SceneObject> CloneObject(const Ref<SceneObject>& original, const ClonePlace& place = {});
-// Copies the component's whole object and returns this component of the copy.
+// Copies the component's whole object; returns this component of the copy, none if it was ending.
 Ref<Component> CloneComponent(const Ref<Component>& original, const ClonePlace& place = {});
 template <class T>
 Ref<T> Clone(const Ref<T>& original, const ClonePlace& place = {}) {

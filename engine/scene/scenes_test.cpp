@@ -11,6 +11,7 @@
 #include "engine/core/task.h"
 #include "engine/core/type_registry.h"
 #include "engine/scene/frame_loop.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/template.h"
 #include "engine/testing/test_game.h"
 
@@ -243,28 +244,35 @@ TEST(SceneObjectTest, ACloneRefersToItsOwnPartsAndTheSameOutsideObjects) {
   EXPECT_EQ(game.Get<Teller>("Copy/Two")->others[0], copy);
   Ref<Teller> part = Clone(game.Get<Teller>("Top/One"));
   EXPECT_EQ(part->other, game.Get<Teller>("Top/Two"));
+  Ref<Teller> ending = game.Get<Teller>("Top/Two");
+  Destroy(ending);
+  EXPECT_FALSE(Clone(ending));
 }
 
 TEST(SceneObjectTest, TemplatesBuildOnEachOther) {
   TestGame game(
       {.files =
            {{"base.template.json",
-             R"({"name": "Base", "components": [{"type": "Test.Teller", "letter": "b"}],
+             R"({"name": "Base", "components": [{"type": "Test.Teller", "letter": "b"}, {"type": "Test.Teller"}],
          "children": [{"name": "Part", "position": [1, 2, 3]}]})"},
             {"more.template.json", R"({"name": "More", "template": "base.template.json",
          "components": [{"type": "Test.Teller", "others": ["Part"]}],
          "children": [{"name": "Part", "position": [4, 5, 6]}, {"name": "Extra"}]})"},
             {"loop.template.json",
              R"({"name": "L", "children": [{"name": "C", "template": "loop.template.json"}]})"},
+            {"high.template.json", R"({"name": "High", "layer": "High"})"},
+            {"typo.template.json", R"({"template": "high.template.json", "layer": "Hihg"})"},
             {"a.scene.json",
              R"({"objects": [{"name": "Here", "template": "more.template.json", "scale": 2}]})"}},
-       .expectedErrors = {"in a circle", "no template 'loop"}});
+       .expectedErrors = {"in a circle", "no template 'loop", "no layer 'Hihg'"}});
   EXPECT_EQ(game.Get<Teller>("Here")->letter, "b");
   EXPECT_EQ(game.Get<Teller>("Here")->others.at(0), game.Find("Here/Part"));
   EXPECT_EQ(game.Find("Here/Part")->GetTransform().Position(), Vec3(8, 10, 12));
   EXPECT_TRUE(game.Find("Here/Extra"));
   Template::Load("loop.template.json");
   EXPECT_EQ(game.CountLines("in a circle"), 1);
+  Layers::Set({"Default", "High"}, {});
+  EXPECT_EQ(Template::Load("typo.template.json")->Layer(), 1);
 }
 
 TEST(FrameLoopTest, StepsFollowGameTime) {

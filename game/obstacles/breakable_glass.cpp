@@ -58,7 +58,8 @@ const std::vector<Ref<SceneObject>>& Platform_Breakable::BreakWindow() {
 void Platform_Breakable::Fall(const Ref<SceneObject>& splinter) const {
   Ref<RigidBody> body = splinter->Add<RigidBody>();
   const std::vector<Vec3>& corners = splinter->Get<MeshRenderer>()->GetMesh()->Positions();
-  body->SetCenterOfMass((corners[0] + corners[1] + corners[2]) / 3.0f);
+  const Vec3 middle = (corners[0] + corners[1] + corners[2]) / 3.0f;
+  body->SetCenterOfMass(middle * splinter->GetTransform().WorldScale());
   Random& random = Random::Global();
   if (addTorques)
     body->AddTorque(
@@ -82,9 +83,12 @@ std::vector<Vec3> Platform_Breakable::BakeVertices() const {
 void Platform_Breakable::BakeSplinters() {
   splinterParent = SceneObject::Create("Splinters", &GetTransform());
   splinterParent->SetActive(false);
+  // The pane is flat. Its scale would squeeze splinters that turn, so only their corners have it.
+  const Vec3 scale = GetTransform().LocalScale();
+  splinterParent->GetTransform().SetLocalScale(1.0f / scale);
   std::vector<Vec3> vertices = BakeVertices();
   int width = partsX + 1;
-  auto at = [&](int place) { return vertices[static_cast<size_t>(place)]; };
+  auto at = [&](int place) { return vertices[static_cast<size_t>(place)] * scale; };
   for (int row = 0; row < partsY; ++row)
     for (int column = 0; column < partsX; ++column) {
       int corner = column + row * width;

@@ -171,10 +171,17 @@ TEST(ObstaclesTest, GlassOfTheObstacleCourseComesBack) {
   game.Keep("obby_glass");
   Ref<SceneObject> tile = game.Find("Glass way/Tile 3");
   auto pane = [&] { return tile->GetInChildren<Platform_Breakable>(); };
-  pane()->BreakWindow();
+  const Ref<SceneObject> splinter = pane()->BreakWindow().front();
+  auto middle = [&] {
+    const std::vector<Vec3>& corners = splinter->Get<MeshRenderer>()->GetMesh()->Positions();
+    return splinter->GetTransform().PointToWorld((corners[0] + corners[1] + corners[2]) / 3.0f);
+  };
+  const Vec3 before = middle();
   game.Seconds(0.3);
   game.Keep("obby_glass_broken");
   EXPECT_TRUE(pane()->IsBroken());
+  const Vec3 way = middle() - before;
+  EXPECT_NEAR(std::hypot(way.x, way.z), 0, 0.01f) << "it turns about its middle";
   game.Seconds(2);
   EXPECT_FALSE(pane()->IsBroken());
   EXPECT_GT(game.Find("Glass raft")->GetTransform().Position().z, 6);  // it has set off

@@ -16,6 +16,8 @@
 // Balanced in other scenes: World2 30.9, World3 29.9, CamoTower 27.8, KeyKing 24.5, Paint 24.6 ms.
 // Paint with 2304 keycaps, 2026-12-24 on a busy machine: 38.3 ms of the game's thread and 789,978
 // vertices; with every keycap in full 171.1 ms and 5,137,287 vertices.
+// An undrawn frame of ObstacleCourse with its physics step, 2026-12-30 on a busy machine: 0.26 ms;
+// while turning things got a new collision shape in each step 0.32 ms.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -76,6 +78,14 @@ void Measure(int level) {
               Median(calls));
 }
 
+void MeasureStep() {
+  constexpr int kSteps = 1000;
+  const double before = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID);
+  for (int i = 0; i < kSteps; ++i) FrameLoop::RunFrame(Clock::StepLength());
+  const double passed = ProcessorMilliseconds(CLOCK_THREAD_CPUTIME_ID) - before;
+  std::printf("a physics step and the rest of an undrawn frame: %.3f ms\n", passed / kSteps);
+}
+
 void ShowKeycaps(int count) {
   for (const Ref<PKB_Field>& field : PKB_Field::All()) field->Unlock();
   double all = 0;
@@ -90,6 +100,7 @@ void ShowKeycaps(int count) {
 void MeasureAll(int keycaps) {
   if (keycaps > 0) ShowKeycaps(keycaps);
   for (int i = 0; i < 120; ++i) FrameLoop::RunFrame(kFrame);  // fields are built, racers are there
+  MeasureStep();
   Window::SetDraws(true);
   if (keycaps == 0) InputScript::Press(KeyCode::W);
   std::printf("%-10s %8s %8s %8s %10s %6s\n", "quality", "frame ms", "game ms", "workers",

@@ -24,7 +24,7 @@ constexpr char kHudScene[] = R"({"objects": [
   {"name": "HUD", "rect": {}, "components": [{"type": "Canvas"}, {"type": "Game.Gameplay_UI", "_root": "./Root"}],
    "children": [{"name": "Root", "rect": {}}]},
   {"name": "Canvas", "rect": {}, "components": [{"type": "Canvas"}], "children": [
-    {"name": "Popups", "rect": {}, "components": [{"type": "PopupRootSetter"}]}]}]})";
+    {"name": "Popups", "rect": {}, "components": [{"type": "Parlex.UIPopup.PopupRootSetter"}]}]}]})";
 
 struct Interface : TestGame {
   explicit Interface(const std::string& scene) : TestGame(Scenes(scene)) { Frame(); }
