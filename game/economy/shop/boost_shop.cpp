@@ -180,12 +180,13 @@ void Shop_Boost_UI_Purchase_Item::OnCreate() {
   _btnUnlockTrophy->clicked.Add(this, &Shop_Boost_UI_Purchase_Item::OnBuyClick);
   _colorStockNormal = _txtStock->GetColor();
   _colorTrophyPriceNormal = _txtTrophyPrice->GetColor();
+  // Also while its slot is empty, which hides the whole cell.
+  StaticBus<Event_Shop_Boost_Restocked>::Subscribe(this, &Shop_Boost_UI_Purchase_Item::OnRestocked);
 }
 
 void Shop_Boost_UI_Purchase_Item::OnEnable() {
   using Item = Shop_Boost_UI_Purchase_Item;
   StaticBus<Event_Shop_Boost_Item_Purchased>::Subscribe(this, &Item::OnItemPurchased);
-  StaticBus<Event_Shop_Boost_Restocked>::Subscribe(this, &Item::OnRestocked);
   Data_Currency::Cup().OnValueChanged.Add(this, &Item::OnCupsChanged);
   if (_config) Refresh();
 }
@@ -193,7 +194,6 @@ void Shop_Boost_UI_Purchase_Item::OnEnable() {
 void Shop_Boost_UI_Purchase_Item::OnDisable() {
   using Item = Shop_Boost_UI_Purchase_Item;
   StaticBus<Event_Shop_Boost_Item_Purchased>::Unsubscribe(this, &Item::OnItemPurchased);
-  StaticBus<Event_Shop_Boost_Restocked>::Unsubscribe(this, &Item::OnRestocked);
   Data_Currency::Cup().OnValueChanged.Remove(this, &Item::OnCupsChanged);
 }
 
