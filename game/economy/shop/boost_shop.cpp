@@ -127,6 +127,9 @@ void Shop_Boost_UI_Purchase::Describe(Fields& fields) {
 void Shop_Boost_UI_Purchase::OnCreate() {
   if (_btnAdsRestock) _btnAdsRestock->clicked.Add(this, &Shop_Boost_UI_Purchase::OnAdsRestockClick);
   if (_txtBtnAdsRestock) _txtBtnAdsRestock->SetContent(GameConstants::MsgButtonRestock());
+  StaticBus<Event_Shop_Boost_Item_Purchased>::Subscribe(this,
+                                                        &Shop_Boost_UI_Purchase::OnItemPurchased);
+  RefreshRestockButton();
 }
 
 void Shop_Boost_UI_Purchase::OnStart() {
@@ -147,6 +150,14 @@ void Shop_Boost_UI_Purchase::RefreshTimer() {
   char time[32];
   std::snprintf(time, sizeof time, "%d:%02d", seconds / 60, seconds % 60);
   _txtRestockTimer->SetContent(GameConstants::MsgShopBoostRestockTimer(time));
+}
+
+// Hides it from players who own as many of each boost as allowed: all new offers would be sold out.
+void Shop_Boost_UI_Purchase::RefreshRestockButton() {
+  if (!_btnAdsRestock) return;
+  _btnAdsRestock->Owner().SetActive(std::ranges::any_of(
+      Factory_Shop::BoostItems(),
+      [](const auto& boost) { return boost && Data_Shop::GetRemainingStock(*boost) > 0; }));
 }
 
 void Shop_Boost_UI_Purchase::OnAdsRestockClick() {

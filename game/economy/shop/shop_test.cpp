@@ -574,6 +574,12 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   game.TapInPopup("Take off");
   EXPECT_TRUE(Data_Shop::EquippedBoosts().empty());
 
+  const Ref<SceneObject> restock = Find<Parlex::Popup>("Board/Shop panel/Restock");
+  EXPECT_TRUE(restock->ActiveSelf());
+  for (const Shared<Shop_Boost_Asset>& kind : Factory_Shop::BoostItems())
+    while (Data_Shop::GetRemainingStock(*kind) > 0) Data_Shop::BoostItemPurchased(*kind);
+  EXPECT_FALSE(restock->ActiveSelf()) << "all new offers would be sold out";
+
   Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
   game.Seconds(0.6);
   EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "leaving closes it";
