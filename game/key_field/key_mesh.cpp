@@ -10,11 +10,10 @@ namespace Game {
 namespace {
 
 struct Cache {
-  std::optional<Keyboard_Key_Source> source;
   Ref<ZTL_Key> prefab;
-  bool highQuality = false;
+  std::optional<Keyboard_Key_Source> usual, highQuality;
 };
-RunStatic<Cache> s_keySource;
+RunStatic<Cache> s_keySources;
 
 // Colours of vertices are not converted on their way to the shader.
 Color ToLinearLight(const Color& seen) {
@@ -26,11 +25,12 @@ Vec3 Transformed(const Mat4& matrix, const Vec3& point) { return Vec3(matrix * V
 }  // namespace
 
 const Keyboard_Key_Source* Keyboard_Key_Source::Get(bool highQuality) {
-  Cache& cache = *s_keySource;
+  Cache& cache = *s_keySources;
   Ref<ZTL_Key> prefab = Factory_Keyboard::KeyPrefab();
-  if (!cache.source || cache.prefab != prefab || cache.highQuality != highQuality)
-    cache = {TryBuild(highQuality), prefab, highQuality};
-  return cache.source ? &*cache.source : nullptr;
+  if (cache.prefab != prefab) cache = {prefab, {}, {}};
+  std::optional<Keyboard_Key_Source>& source = highQuality ? cache.highQuality : cache.usual;
+  if (!source) source = TryBuild(highQuality);
+  return source ? &*source : nullptr;
 }
 
 Ref<MeshRenderer> Keyboard_Key_Source::TryGetBaseRenderer(ZTL_Key& key) {
@@ -71,7 +71,16 @@ std::optional<Keyboard_Key_Source> Keyboard_Key_Source::TryBuild(bool highQualit
       copy.key->GetTransform().InverseWorldMatrix() * body->GetTransform().WorldMatrix();
   source.keyLocalScale = copy.key->GetTransform().LocalScale();
   source.material = body->SharedMaterial();
+  source.MeasureHeight();
   return source;
+}
+
+void Keyboard_Key_Source::MeasureHeight() {
+  if (positions.empty()) return;
+  Mat4 matrix = ToMatrix({0, 0, 0}, {1, 0, 0, 0}, keyLocalScale) * baseLocalFromKey;
+  topHeight = std::numeric_limits<float>::lowest();
+  for (const Vec3& position : positions)
+    topHeight = std::max(topHeight, Transformed(matrix, position).y);
 }
 
 void Keyboard_Mesh_Buffers::Begin(size_t vertexCount) {

@@ -8,12 +8,15 @@ namespace Game {
 
 // The body of the single key, read once from its template.
 struct Keyboard_Key_Source {
+  static constexpr float USUAL_TOP_HEIGHT = 0.1f;
+
   std::vector<Vec3> positions, normals;
   std::vector<Vec2> coordinates;
   std::vector<uint32_t> triangles;
   Mat4 baseLocalFromKey{1.0f};  // from the body mesh to the key
   Vec3 keyLocalScale{1, 1, 1};
   Shared<Material> material;
+  float topHeight = USUAL_TOP_HEIGHT;  // of the key's top above its centre
 
   // None when the template has no body to read.
   static const Keyboard_Key_Source* Get(bool highQuality);
@@ -22,6 +25,7 @@ struct Keyboard_Key_Source {
 
  private:
   static std::optional<Keyboard_Key_Source> TryBuild(bool highQuality);
+  void MeasureHeight();
 };
 
 // The mesh of a whole field while it is put together. Each corner has, next to place and normal:

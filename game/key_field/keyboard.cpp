@@ -138,12 +138,7 @@ float Keyboard::ApproxWorldCellSize() const {
 
 float Keyboard::GetKeyTopLocalHeight() {
   const Keyboard_Key_Source* source = Keyboard_Key_Source::Get(false);
-  if (!source || source->positions.empty()) return 0.1f;
-  Mat4 matrix = ToMatrix({0, 0, 0}, {1, 0, 0, 0}, source->keyLocalScale) * source->baseLocalFromKey;
-  float highest = std::numeric_limits<float>::lowest();
-  for (const Vec3& position : source->positions)
-    highest = std::max(highest, Vec3(matrix * Vec4(position, 1)).y);
-  return highest;
+  return source ? source->topHeight : Keyboard_Key_Source::USUAL_TOP_HEIGHT;
 }
 
 // ---- Building

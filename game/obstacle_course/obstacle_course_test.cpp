@@ -4,6 +4,7 @@
 #include "engine/core/json_fields.h"
 #include "engine/scene/template.h"
 #include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
 #include "game/hub/factory_minigame.h"
 #include "game/obstacle_course/ai.h"

@@ -242,6 +242,9 @@ TEST(FirstRoadTest, AFailedLoadLeavesTheHubUsable) {
   Minigame_Selection_Asset::LastWorld = lastWorld;
   EXPECT_TRUE(SceneLoaderPlus::Load("Nowhere"));
   ASSERT_TRUE(road.Reaches([] { return !SceneLoaderPlus::IsBusy(); }));
+  const Task<> load = LoadingScreen::LoadAsync("Nowhere");
+  ASSERT_TRUE(road.Reaches([&] { return !load.IsRunning(); }));
+  EXPECT_TRUE(load.HasFailed());
 
   road.ExpectError("out of keys");
   auto fail = [] { throw std::runtime_error("out of keys"); };

@@ -39,7 +39,7 @@ class BasePopup : public SingletonPrefab<T> {
     if (_body) _body->SetActive(true);
     this->Owner().SetActive(true);
     _closing = false;
-    _closeTween.Kill();
+    _tween.Kill();
     PopupShowBegin();
     if (_closing) return;
     if (RectTransform* rect = this->GetRect()) {
@@ -47,18 +47,19 @@ class BasePopup : public SingletonPrefab<T> {
       rect->SetOffsetMax({0, 0});
     }
     if (!_body || !_advancedConfig.animScaleWhenShow) return PopupShowComplete();
-    Tween::Scale(_body->GetTransform(), 1, _advancedConfig.timeAnimScaleShow)
-        .From(Vec3(0))
-        .OnComplete([this] { PopupShowComplete(); });
+    _tween = Tween::Scale(_body->GetTransform(), 1, _advancedConfig.timeAnimScaleShow)
+                 .From(Vec3(0))
+                 .OnComplete([this] { PopupShowComplete(); });
   }
 
   virtual void Close() {
     _closing = true;
+    _tween.Kill();
     Ref<SceneObject> popup = &this->Owner();
     if (!_body || !_advancedConfig.animScaleWhenClose) return Destroy(popup);
-    _closeTween = Tween::Scale(_body->GetTransform(), 0, _advancedConfig.timeAnimScaleClose)
-                      .From(Vec3(1))
-                      .OnComplete([popup] { Destroy(popup); });
+    _tween = Tween::Scale(_body->GetTransform(), 0, _advancedConfig.timeAnimScaleClose)
+                 .From(Vec3(1))
+                 .OnComplete([popup] { Destroy(popup); });
   }
 
   template <class V>
@@ -84,7 +85,7 @@ class BasePopup : public SingletonPrefab<T> {
   Ref<SceneObject> _body;  // grows and shrinks
   bool _closing = false;
   std::map<std::string, std::any> _dataDic;
-  Tween _closeTween;
+  Tween _tween;  // of the body
 };
 
 }  // namespace WelkorCommon

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/type_registry.h"
 #include "engine/input/input_script.h"
 #include "engine/testing/test_game.h"
 #include "engine/text/text.h"
@@ -55,6 +56,7 @@ class Offer : public BasePopup<Offer> {
   void PopupShowBegin() override {}
   void PopupShowComplete() override { ++shown; }
 };
+REGISTER_TYPE(Offer, "Test.Offer", Component);
 
 struct Progress : DataBase<Progress> {
   static constexpr char kPref[] = "progress";
@@ -87,6 +89,22 @@ TEST(ToolboxTest, PopupsAndRecordsExistOncePerClass) {
     return !SceneManager::Instance()->IsChangeScene();
   }));
   EXPECT_EQ(SceneManager::Instance()->CurrentScene(), "empty");
+}
+
+TEST(ToolboxTest, APopupThatIsClosedWhileItOpensOnlyShrinks) {
+  TestGame game({.files = {{"a.scene.json", R"({"objects": [{"name": "Offer",
+      "components": [{"type": "Test.Offer", "body": "./Body"}], "children": [{"name": "Body"}]}]})"}}});
+  const Ref<Offer> offer = Offer::Instance();
+  offer->Show();
+  game.Seconds(0.15);
+  offer->Close();
+  for (float last = 1; offer;) {
+    game.Frame();
+    if (!offer) break;
+    EXPECT_EQ(offer->shown, 0);
+    const float scale = game.Find("Offer/Body")->GetTransform().LocalScale().x;
+    EXPECT_LE(scale, std::exchange(last, scale));
+  }
 }
 
 TEST(ToolboxTest, ThePoolCreatesMissingObjects) {

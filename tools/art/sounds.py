@@ -494,7 +494,7 @@ effects = {  # name: (signal, peak)
     "countdown_tick": lambda: (countdown_tick(), 0.62),
     "countdown": lambda: (mix((0, countdown_tick()), (1, countdown_tick()), (2, countdown_tick()), (3, countdown_go())), 0.68),
     "heartbeat": lambda: loud(heartbeat(), -16.5),
-    "reels": lambda: (reels(), 0.4),  # loops
+    "reels": lambda: (reels(), 0.4),
     "reel_stop_1": lambda: (reel_stop("G4"), 0.62),
     "reel_stop_2": lambda: (reel_stop("C5"), 0.62),
     "reel_stop_3": lambda: (reel_stop("E5"), 0.64),
@@ -523,7 +523,7 @@ effects = {  # name: (signal, peak)
     "popup_close": lambda: (sweep(False), 0.319),
     **key_sounds(),
 }
-loops = {"treadmill_1", "treadmill_2", "treadmill_3", "steps", "heartbeat", "gate_hum", "clock"}
+loops = {"treadmill_1", "treadmill_2", "treadmill_3", "steps", "heartbeat", "gate_hum", "clock", "reels"}
 
 
 # ---- Music: loops whose end runs into their beginning

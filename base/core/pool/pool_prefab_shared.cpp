@@ -5,17 +5,31 @@
 #include <unordered_map>
 
 #include "engine/core/run_static.h"
+#include "engine/scene/application.h"
+#include "engine/scene/scenes.h"
 
 namespace Game {
 namespace {
 
 constexpr int kMostWaiting = 10000;
 
+struct TakenObject {
+  Ref<SceneObject> object;
+  std::shared_ptr<PoolPrefabShared::Pool> pool;
+};
+
 struct SharedPools {
   std::unordered_map<uint32_t, std::shared_ptr<PoolPrefabShared::Pool>> byPrefab;
-  std::unordered_map<uint32_t, std::shared_ptr<PoolPrefabShared::Pool>> byInstance;
+  std::unordered_map<uint32_t, TakenObject> taken;  // by object
 };
 RunStatic<SharedPools> s_sharedPools;
+
+// Forgets objects that have ended without being returned, as effects do.
+const StartHook s_forgetsTheDead(StartMoment::AfterFirstScene, [] {
+  Scenes::Unloaded().Add(nullptr, [](Ref<Scene>) {
+    std::erase_if(s_sharedPools->taken, [](const auto& entry) { return !entry.second.object; });
+  });
+});
 
 void TellReceivers(const Ref<SceneObject>& object, void (IPoolCallbackReceiver::*call)()) {
   for (const auto& receiver : object->GetAllInChildren<IPoolCallbackReceiver>())
@@ -36,7 +50,7 @@ std::shared_ptr<PoolPrefabShared::Pool>& SharedPoolFor(const Ref<SceneObject>& p
 Ref<SceneObject> PoolPrefabShared::Get(const Ref<SceneObject>& prefab) {
   std::shared_ptr<Pool> pool = SharedPoolFor(prefab);
   Ref<SceneObject> object = pool->Get();
-  s_sharedPools->byInstance[object.Id()] = pool;
+  s_sharedPools->taken[object.Id()] = {object, pool};
   TellReceivers(object, &IPoolCallbackReceiver::OnGet);
   return object;
 }
@@ -56,10 +70,10 @@ Ref<SceneObject> PoolPrefabShared::Get(const Ref<SceneObject>& prefab, const Vec
 
 void PoolPrefabShared::Release(const Ref<SceneObject>& instance) {
   if (!instance) throw std::invalid_argument("instance");
-  auto found = s_sharedPools->byInstance.find(instance.Id());
-  if (found == s_sharedPools->byInstance.end()) return;
-  std::shared_ptr<Pool> pool = std::move(found->second);
-  s_sharedPools->byInstance.erase(found);
+  auto found = s_sharedPools->taken.find(instance.Id());
+  if (found == s_sharedPools->taken.end()) return;
+  std::shared_ptr<Pool> pool = std::move(found->second.pool);
+  s_sharedPools->taken.erase(found);
   TellReceivers(instance, &IPoolCallbackReceiver::OnRelease);  // inactive ones are not found
   pool->Release(instance);
 }

@@ -98,9 +98,10 @@ std::vector<T> Clone(const std::vector<T>& list) {
   }
 }
 
+// Repeatable with the same seed. Draws from a copy, so all other draws stay as they are.
 template <class T>
 void Shuffle(std::vector<T>& list) {
-  std::shuffle(list.begin(), list.end(), Random(StrongRandomSeed()));
+  std::shuffle(list.begin(), list.end(), Random(Random::Global()));
 }
 
 }  // namespace ExtensionsList

@@ -49,6 +49,10 @@ TEST(ExtensionsList, ShufflesKeepEverythingAndAreFair) {
   EXPECT_NE(many, sorted);
   ExtensionsList::Shuffle(many);
   EXPECT_TRUE(std::is_permutation(many.begin(), many.end(), sorted.begin()));
+  std::vector<int> again = sorted;
+  ExtensionsList::Shuffle(again);
+  ExtensionsList::Shuffle(sorted);
+  EXPECT_EQ(again, sorted) << "a seed repeats the order, and the shuffle takes no draw from others";
 
   int firstStays = 0;
   for (int i = 0; i < 3000; ++i) {

@@ -38,6 +38,7 @@ void PressScale::Slide(Transform& target, bool isOn) {
 }
 
 void PressScale::End() {
+  _isDown = false;
   _tween.Rewind();
   _tween.Kill();
 }

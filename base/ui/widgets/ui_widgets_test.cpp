@@ -106,6 +106,16 @@ TEST(PressTweensTest, ShrinkWhileHeldAndRestOnDisable) {
     InputScript::TouchUp(0);
     game.Seconds(0.2);
     EXPECT_FLOAT_EQ(scale(), 1) << name;
+
+    InputScript::TouchDown(0, {x, 360});
+    game.Frame();
+    object->SetActive(false);
+    InputScript::TouchUp(0);
+    game.Frame();
+    object->SetActive(true);
+    InputScript::MoveMouse({x, 360});
+    game.Seconds(0.2);
+    EXPECT_FLOAT_EQ(scale(), 1) << name << ": the mouse only passes over it";
   }
 }
 

@@ -36,7 +36,10 @@ void Currency_Bar::UpdateText(double value) {
 
 void Currency_Bar::UpdateValue() {
   double start = _currentValue, target = Value().Value() - _leftOut;
-  if (std::abs(start - target) < 0.01) return UpdateText(target);
+  if (std::abs(start - target) < 0.01) {
+    if (!_tween.IsAlive()) UpdateText(target);  // a count that is running ends there
+    return;
+  }
   _currentValue = target;
   _tween.Kill();
   auto show = [this, start, target](float share) {

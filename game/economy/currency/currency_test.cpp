@@ -34,8 +34,13 @@ TEST_F(CurrencyTest, GemsForAnAdFlyToTheirBarBeforeItCounts) {
   }
   EXPECT_EQ(Gems(), 1250);
   game.Keep("more_gems_flying");
+  game.Seconds(0.3);
+  Data_Currency::Gem().SetValue(1150);  // some are spent before they arrive
+  game.Frames(5);
+  Data_Currency::Gem().SetValue(1150);
+  EXPECT_NE(ShownGems(), "1.15K") << "it still counts";
   game.Seconds(2.5);
-  EXPECT_EQ(ShownGems(), "1.25K");
+  EXPECT_EQ(ShownGems(), "1.15K");
   EXPECT_FALSE(Currency_MoreCup::HasInstance());
   EXPECT_FALSE(Currency_MoreCup::OverrideGemAmount());
   EXPECT_FALSE(Currency_MoreCup::ForceShowBreakAds());

@@ -3,8 +3,10 @@
 #include "engine/core/clock.h"
 #include "engine/core/preferences.h"
 #include "engine/core/resources.h"
+#include "engine/ui/canvas.h"
 #include "game/character/item/data_item.h"
 #include "game/character/skin/data_character.h"
+#include "game/economy/currency/currency_spread.h"
 #include "game/testing/road.h"
 
 namespace Game {
@@ -27,6 +29,9 @@ TEST(DailyRewardTest, TheNextGiftOpensWithTheNextDate) {
             gift(1)->AmountText());
   press(1);
   road.Keep("gifts_claimed");
+  EXPECT_GT(Scenes::FindFirst<Currency_Spread>()->GetInParents<Canvas>()->SortingOrder(),
+            Parlex::PopupManager::Canvas()->SortingOrder())
+      << "the gems fly in front of the popup";
   EXPECT_EQ(Data_Currency::Gem().Value(), gems);
   press(1);  // once more
   press(2);  // tomorrow's

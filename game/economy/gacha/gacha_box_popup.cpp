@@ -73,17 +73,21 @@ void Gacha_Box_Popup::Init(const Shared<Gacha_Box_Asset>& config) {
 
 void Gacha_Box_Popup::UpdateGachaButton() {
   if (!_config) return;
-  bool canOpen = _config->HoldsNew() && Data_Currency::Gem().Value() >= _config->Price();
-  _btnGacha->SetInteractable(canOpen);
+  const bool canPay = Data_Currency::Gem().Value() >= _config->Price();
+  const bool holdsNew = _config->HoldsNew();
+  _btnGacha->SetInteractable(canPay || !holdsNew);  // a press says that there is nothing new
   if (Ref<Image> image = _btnGacha->Get<Image>())
-    image->SetMaterial(canOpen ? nullptr : Factory_Config::MaterialGrayScale());
+    image->SetMaterial(canPay && holdsNew ? nullptr : Factory_Config::MaterialGrayScale());
 }
 
 void Gacha_Box_Popup::OnGachaClick() {
+  using Parlex::UINotificationText;
+  if (!_config->HoldsNew())
+    return UINotificationText::Push(
+        GameConstants::MsgReceiveOwned(Factory_Localize::Get(_config->BoxName())));
   Parlex::DataValue<double>& gems = Data_Currency::Gem();
   if (gems.Value() < _config->Price())
-    return Parlex::UINotificationText::Push(GameConstants::MsgNotEnoughGem());
-  if (!_config->HoldsNew()) return;
+    return UINotificationText::Push(GameConstants::MsgNotEnoughGem());
   Shared<Item_Asset> item = _config->RollItem();
   if (!item) return Log::Warning("Gacha_Box_Popup: There is nothing in the box.", this);
   gems.SetValue(gems.Value() - _config->Price());

@@ -4,6 +4,7 @@
 #include "game/economy/gacha/gacha_box_information.h"
 #include "game/economy/gacha/gacha_box_popup.h"
 #include "game/economy/gacha/gacha_box_stand.h"
+#include "game/presentation/config/factory_config.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/testing/own_content.h"
 #include "game/testing/road.h"
@@ -139,12 +140,12 @@ TEST(GachaTest, ABoxWithNothingNewInItTakesNoGems) {
   }
   game.Keep("gacha_all_owned");
   const double left = Data_Currency::Gem().Value();
-  EXPECT_FALSE(button->IsInteractable()) << "the last new thing has come out";
   game.Tap(&button->Owner());
-  EXPECT_EQ(Data_Currency::Gem().Value(), left);
+  EXPECT_EQ(Data_Currency::Gem().Value(), left) << "the last new thing has come out";
+  EXPECT_EQ(Road::Message(), GameConstants::MsgReceiveOwned(Factory_Localize::Get(box->BoxName())));
   Parlex::PopupManager::Top()->Close();
   game.Seconds(0.6);
-  EXPECT_FALSE(open()->IsInteractable());
+  EXPECT_EQ(open()->Get<Image>()->GetMaterial(), Factory_Config::MaterialGrayScale());
 }
 
 }  // namespace

@@ -127,6 +127,9 @@ void Shop_Boost_UI_Purchase::Describe(Fields& fields) {
 void Shop_Boost_UI_Purchase::OnCreate() {
   if (_btnAdsRestock) _btnAdsRestock->clicked.Add(this, &Shop_Boost_UI_Purchase::OnAdsRestockClick);
   if (_txtBtnAdsRestock) _txtBtnAdsRestock->SetContent(GameConstants::MsgButtonRestock());
+  StaticBus<Event_Shop_Boost_Item_Purchased>::Subscribe(this,
+                                                        &Shop_Boost_UI_Purchase::OnItemPurchased);
+  RefreshRestockButton();
 }
 
 void Shop_Boost_UI_Purchase::OnStart() {
@@ -147,6 +150,14 @@ void Shop_Boost_UI_Purchase::RefreshTimer() {
   char time[32];
   std::snprintf(time, sizeof time, "%d:%02d", seconds / 60, seconds % 60);
   _txtRestockTimer->SetContent(GameConstants::MsgShopBoostRestockTimer(time));
+}
+
+// Hides it from players who own as many of each boost as allowed: all new offers would be sold out.
+void Shop_Boost_UI_Purchase::RefreshRestockButton() {
+  if (!_btnAdsRestock) return;
+  _btnAdsRestock->Owner().SetActive(std::ranges::any_of(
+      Factory_Shop::BoostItems(),
+      [](const auto& boost) { return boost && Data_Shop::GetRemainingStock(*boost) > 0; }));
 }
 
 void Shop_Boost_UI_Purchase::OnAdsRestockClick() {
@@ -180,12 +191,13 @@ void Shop_Boost_UI_Purchase_Item::OnCreate() {
   _btnUnlockTrophy->clicked.Add(this, &Shop_Boost_UI_Purchase_Item::OnBuyClick);
   _colorStockNormal = _txtStock->GetColor();
   _colorTrophyPriceNormal = _txtTrophyPrice->GetColor();
+  // Also while its slot is empty, which hides the whole cell.
+  StaticBus<Event_Shop_Boost_Restocked>::Subscribe(this, &Shop_Boost_UI_Purchase_Item::OnRestocked);
 }
 
 void Shop_Boost_UI_Purchase_Item::OnEnable() {
   using Item = Shop_Boost_UI_Purchase_Item;
   StaticBus<Event_Shop_Boost_Item_Purchased>::Subscribe(this, &Item::OnItemPurchased);
-  StaticBus<Event_Shop_Boost_Restocked>::Subscribe(this, &Item::OnRestocked);
   Data_Currency::Cup().OnValueChanged.Add(this, &Item::OnCupsChanged);
   if (_config) Refresh();
 }
@@ -193,7 +205,6 @@ void Shop_Boost_UI_Purchase_Item::OnEnable() {
 void Shop_Boost_UI_Purchase_Item::OnDisable() {
   using Item = Shop_Boost_UI_Purchase_Item;
   StaticBus<Event_Shop_Boost_Item_Purchased>::Unsubscribe(this, &Item::OnItemPurchased);
-  StaticBus<Event_Shop_Boost_Restocked>::Unsubscribe(this, &Item::OnRestocked);
   Data_Currency::Cup().OnValueChanged.Remove(this, &Item::OnCupsChanged);
 }
 

@@ -65,7 +65,9 @@ class Shop_Boost_UI_Purchase : public Component {
   void OnUpdate() override;
 
  private:
+  void OnItemPurchased(const Event_Shop_Boost_Item_Purchased*) { RefreshRestockButton(); }
   void RefreshTimer();
+  void RefreshRestockButton();
   void OnAdsRestockClick();
 
   Ref<ScrollView> _scrollRect;

@@ -481,7 +481,14 @@ TEST_F(ShopRoadTest, UnknownEquipmentIsReplacedButStaysUnlockedInTheSaves) {
 }
 
 TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
-  ASSERT_TRUE(game.GoToCourse());
+  game.Restart([] {  // the first offer is one that no longer exists
+    const std::string saves = Parlex::DataFileHandler::GetDevicePath("Game.Data_Shop");
+    std::string text = Files::ReadText(saves).value_or("");
+    const size_t offers = text.find("_boostSlots"), name = text.find("_boostID", offers);
+    ASSERT_NE(name, std::string::npos);
+    Files::Write(saves, text.insert(text.find(':', name) + 3, "gone "));
+  });
+  ASSERT_TRUE(game.GoHome() && game.GoToCourse());
   game.Seconds(1);
   game.Keep("shop_course");
   Cups().SetValue(10'000);
@@ -494,8 +501,9 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   game.Seconds(0.8);
   game.Keep("boost_stand");
   EXPECT_LT(Data_Shop::GetSecondsUntilNextRestock(), untilRestock) << "a visit changes no offer";
-  const auto offers = Scenes::FindAll<Shop_Boost_UI_Purchase_Item>();
+  const auto offers = Scenes::FindAll<Shop_Boost_UI_Purchase_Item>(true);
   ASSERT_EQ(offers.size(), Factory_Shop::BoostDisplaySlotCount());
+  EXPECT_FALSE(offers[0]->Owner().ActiveSelf());
   auto offered = [](int slot) {
     return Factory_Shop::GetBoost(Data_Shop::GetSlot(slot)->BoostID());
   };
@@ -514,6 +522,7 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
 
   game.Seconds(20);
   game.TapInPopup("Restock");
+  EXPECT_TRUE(offers[0]->Owner().ActiveSelf());
   EXPECT_GT(Data_Shop::GetSecondsUntilNextRestock(),
             Factory_Shop::BoostRestockIntervalSeconds() - 5);
   Clock::Current().handTurnedUtc += 1000 * Factory_Shop::BoostRestockIntervalSeconds();
@@ -564,6 +573,12 @@ TEST_F(ShopRoadTest, TheStallSellsBoostsToAPlayerWhoStandsThere) {
   EXPECT_EQ(Data_Shop::EquippedBoosts().size(), Data_Shop::BoostCapacity() - 1);
   game.TapInPopup("Take off");
   EXPECT_TRUE(Data_Shop::EquippedBoosts().empty());
+
+  const Ref<SceneObject> restock = Find<Parlex::Popup>("Board/Shop panel/Restock");
+  EXPECT_TRUE(restock->ActiveSelf());
+  for (const Shared<Shop_Boost_Asset>& kind : Factory_Shop::BoostItems())
+    while (Data_Shop::GetRemainingStock(*kind) > 0) Data_Shop::BoostItemPurchased(*kind);
+  EXPECT_FALSE(restock->ActiveSelf()) << "all new offers would be sold out";
 
   Road::Runner()->Teleport({0, 0.3f, 8}, {1, 0, 0, 0});
   game.Seconds(0.6);

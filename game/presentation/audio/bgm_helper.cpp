@@ -164,6 +164,7 @@ void BGMHelper::Fallback() {
 void BGMHelper::SetPitch(float pitch) {
   s_music->pitch = pitch;
   s_music->current.SetPitch(pitch);
+  s_music->entering.SetPitch(pitch);
 }
 
 void BGMHelper::SetVolume(float volume) {

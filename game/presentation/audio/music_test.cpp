@@ -62,6 +62,9 @@ TEST_F(MusicTest, FadesFromTrackToTrackWhileTimeStandsStill) {
   EXPECT_EQ(Level(a), 1);
   BGMHelper::Play(b, 1);
   BGMHelper::Play(b, 0);  // requested already
+  BGMHelper::SetPitch(0.5f);
+  for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>())
+    EXPECT_EQ(source->Pitch(), 0.5f) << "both tracks";
   game.Seconds(0.5);
   EXPECT_NEAR(Level(a), 0.5f, kFrame);
   EXPECT_NEAR(Level(b), 0.5f, kFrame);

@@ -37,6 +37,11 @@ TEST(RacersTest, RunLapAfterLapBesideThePlayer) {
   InputScript::Release(KeyCode::W);
   EXPECT_LT(glm::distance(game.Find("Pet")->GetTransform().Position(), Road::RunnersPlace()), 3);
   EXPECT_TRUE(game.Until([&] { return returned.size() >= 4; }, 30));
+
+  const Ref<Character>& killed = racers[0]->AI()->Character();
+  killed->Kill(Killer_Type::Other);
+  EXPECT_TRUE(killed->IsDead());
+  EXPECT_TRUE(game.Until([&] { return !killed->IsDead(); }, 1));
 }
 
 TEST(RacersTest, TakeNoButtonFromThePlayerWhenTheyRunPast) {

@@ -1,5 +1,6 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
+#include "engine/render/window.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/presentation/ui/quest_focus_msg.h"
 #include "game/presentation/ui/quest_focus_pointer.h"
@@ -90,6 +91,11 @@ TEST_F(CourseTutorialTest, LeadsANewPlayerThroughTheCourse) {
   EXPECT_TRUE(Road::Runner()->IsDead());  // a locked character counts as dead
   game.Seconds(0.6);
   game.Keep("tutorial_3");
+  const float field = Camera::Main()->FieldOfView();
+  Window::SetSize(960, 720);
+  game.Frames(3);
+  EXPECT_GT(Camera::Main()->FieldOfView(), field + 5) << "the frame shrinks, so the sign must, too";
+  Window::SetSize(1280, 720);
   EXPECT_TRUE(Parlex::UINotificationText::IsPlaceTaken()) << "by the button of the lesson";
   InputScript::Tap(KeyCode::Space);
   game.Seconds(0.2);

@@ -1,5 +1,6 @@
 #include "game/speed_course/tutorial/tutorial_sequences.h"
 
+#include "base/ui/extensions/extensions_camera.h"
 #include "base/ui/popup/popup_manager.h"
 #include "base/ui/popup/ui_notification_text.h"
 #include "base/ui/view/view_container.h"
@@ -62,6 +63,8 @@ void ZTL_Tutorial_LevelRecommended::Describe(Fields& fields) {
 
 void ZTL_Tutorial_LevelRecommended::OnCreate() {
   MonoSingleton::OnCreate();
+  if (_goCamera) _view = _goCamera->Get<CameraView>();
+  if (_view) _fieldOfView = _view->FieldOfView();
   if (IsTheInstance()) Phase().OnValueChanged.Add(this, &ZTL_Tutorial_LevelRecommended::OnPhase);
 }
 
@@ -70,6 +73,15 @@ void ZTL_Tutorial_LevelRecommended::OnCreate() {
 void ZTL_Tutorial_LevelRecommended::OnStart() {
   MonoSingleton::OnStart();
   OnPhase(0);
+}
+
+// The hint's frame shrinks in a window narrower than 16:9, so the camera has to see more there.
+void ZTL_Tutorial_LevelRecommended::OnUpdate() {
+  const Ref<Camera> camera = CameraManager::Main();
+  if (!camera || !_view || !_view->IsActiveAndEnabled()) return;
+  const float height = 2 * std::tan(_fieldOfView / 2 * kDegreesToRadians);  // seen 1 m away
+  _view->SetFieldOfView(
+      ExtensionsCameraPerspective::FOVFitRectAtDistance(*camera, {height * 16 / 9, height}, 1));
 }
 
 void ZTL_Tutorial_LevelRecommended::OnPhase(const int&) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/core/components/mono_singleton.h"
+#include "engine/camera/camera_view.h"
 #include "engine/core/task.h"
 
 namespace Game {
@@ -15,6 +16,7 @@ class ZTL_Tutorial_LevelRecommended : public Parlex::MonoSingleton<ZTL_Tutorial_
   void Describe(Fields& fields) override;
   void OnCreate() override;
   void OnStart() override;
+  void OnUpdate() override;
 
  private:
   void OnPhase(const int&);
@@ -24,6 +26,8 @@ class ZTL_Tutorial_LevelRecommended : public Parlex::MonoSingleton<ZTL_Tutorial_
   Ref<Transform> _recommendedTrans;
   Vec2 _focusSize{625, 225};
   float _focusHoldDuration = 1;  // the least time that the hint stays, in seconds
+  Ref<CameraView> _view;
+  float _fieldOfView = 0;  // in a window of 16:9
   bool _isHintClosed = false;
   Task<> _sequence;
 };

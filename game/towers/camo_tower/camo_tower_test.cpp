@@ -165,6 +165,7 @@ TEST_F(CamoTowerTest, TheLaneAndTheTeleporterLeadIntoTheTower) {
   StandOn("Playground/Back");
   game.Seconds(1.5);
   EXPECT_LT(Road::RunnersPlace().y, 1);
+  EXPECT_TRUE(weapon && weapon->Owner().ActiveInHierarchy()) << "it was in the hand all the time";
   EXPECT_EQ(Parlex::PopupManager::Count(), 0) << "being sent down is no fall";
 }
 
