@@ -26,6 +26,8 @@ struct Pointer {
   bool isDown = false;
   bool isOverUi = false;  // when this frame's events were raised
   bool isGone = false;    // a finger that was lifted; forgotten in the next frame
+  Target pressedGraphic;
+  Vec2 pressedPoint{0, 0};  // on that graphic
   Target entered;
   Target clickTarget;  // gets a click if the pointer stays on it
   Target dragTarget;   // gets a drag if one begins
@@ -76,11 +78,29 @@ void UpdateHover(Pointer& pointer, bool isPresent) {
   Send<IPointerEnter>(next, [&](IPointerEnter& handler) { handler.OnPointerEnter(pointer.event); });
 }
 
+Camera* CameraOf(const SceneObject& graphic) {
+  const Ref<Canvas> canvas = graphic.GetInParents<Canvas>();
+  return canvas ? canvas->PointerCamera() : nullptr;
+}
+
+// A button shrinks under the pointer that presses it. So until the pointer has moved far enough for
+// a drag, it is where the point that it pressed is now.
+Vec2 PlaceOnUi(const Pointer& pointer) {
+  const PointerEvent& event = pointer.event;
+  const Target& graphic = pointer.pressedGraphic;
+  if (!pointer.isDown || event.isDragging || !graphic ||
+      glm::distance(event.position, event.pressPosition) > EventSystem::DragThreshold())
+    return event.position;
+  const Vec3 place = graphic->GetTransform().PointToWorld(Vec3(pointer.pressedPoint, 0));
+  const Camera* camera = CameraOf(*graphic);
+  return Vec2(camera ? camera->WorldToScreen(place) : place);
+}
+
 void Move(Pointer& pointer, const Vec2& position) {
   PointerEvent& event = pointer.event;
   event.delta = position - event.position;
   event.position = position;
-  std::vector<Ref<Graphic>> hits = EventSystem::HitsAt(position);
+  std::vector<Ref<Graphic>> hits = EventSystem::HitsAt(PlaceOnUi(pointer));
   pointer.isOverUi = !hits.empty();
   event.hit = hits.empty() ? Target() : Target(&hits.front()->Owner());
   UpdateHover(pointer, true);
@@ -92,6 +112,11 @@ void PressDown(Pointer& pointer) {
   event.pressPosition = event.position;
   event.isDragging = false;
   event.dragged = nullptr;
+  pointer.pressedGraphic = event.hit;
+  if (event.hit)
+    pointer.pressedPoint =
+        ScreenToLocalPoint(*event.hit->GetRect(), event.position, CameraOf(*event.hit))
+            .value_or(Vec2(0));
   event.pressed = FindHandler<IPointerDown>(event.hit);
   if (!event.pressed) event.pressed = FindHandler<IPointerUp>(event.hit);
   pointer.clickTarget = FindHandler<IPointerClick>(event.hit);

@@ -111,6 +111,33 @@ TEST(PointerEvents, TenPixelsAreAClickAndElevenScrollTheList) {
   }
 }
 
+TEST(PointerEvents, AButtonThatShrinksUnderThePointerIsStillClicked) {
+  Stage stage;
+  Ref<Button> button = stage.MakeButton("Buy", {100, 100, 200, 100});
+  Ref<Listener> listener = button->Owner().Add<Listener>();
+  auto press = [&] {
+    listener->heard.clear();
+    button->GetTransform().SetLocalScale(Vec3(1));
+    InputScript::MoveMouse({298, 198});
+    InputScript::Press(MouseButton::Left);
+    stage.game.Frame();
+    button->GetTransform().SetLocalScale(Vec3(0.9f));
+    InputScript::MoveMouse({303, 198});
+    stage.game.Frame();
+  };
+  press();
+  InputScript::Release(MouseButton::Left);
+  stage.game.Frame();
+  EXPECT_EQ(listener->heard, "enter down up click ");
+
+  press();
+  stage.MakeImage("Popup", {0, 0, 1280, 720});
+  stage.game.Frame();
+  InputScript::Release(MouseButton::Left);
+  stage.game.Frame();
+  EXPECT_EQ(listener->heard, "down exit up ") << "covered by something new";
+}
+
 TEST(PointerEvents, TheSecondOfTwoTapsCannotFallThroughThePopup) {
   Stage stage;
   Ref<Button> buy = stage.MakeButton("Buy", {100, 100, 200, 100});
