@@ -78,9 +78,9 @@ void UpdateHover(Pointer& pointer, bool isPresent) {
   Send<IPointerEnter>(next, [&](IPointerEnter& handler) { handler.OnPointerEnter(pointer.event); });
 }
 
-Camera* CameraOf(const SceneObject& graphic) {
-  const Ref<Canvas> canvas = graphic.GetInParents<Canvas>();
-  return canvas ? canvas->PointerCamera() : nullptr;
+bool Takes(const Graphic& graphic, const PointerEvent& event) {
+  return std::ranges::all_of(graphic.Owner().GetAll<IPointerFilter>(),
+                             [&](const auto& filter) { return filter->Takes(event); });
 }
 
 // A button shrinks under the pointer that presses it. So until the pointer has moved far enough for
@@ -92,7 +92,8 @@ Vec2 PlaceOnUi(const Pointer& pointer) {
       glm::distance(event.position, event.pressPosition) > EventSystem::DragThreshold())
     return event.position;
   const Vec3 place = graphic->GetTransform().PointToWorld(Vec3(pointer.pressedPoint, 0));
-  const Camera* camera = CameraOf(*graphic);
+  const Ref<Canvas> canvas = graphic->GetInParents<Canvas>();
+  const Camera* camera = canvas ? canvas->PointerCamera() : nullptr;
   return Vec2(camera ? camera->WorldToScreen(place) : place);
 }
 
@@ -102,7 +103,8 @@ void Move(Pointer& pointer, const Vec2& position) {
   event.position = position;
   std::vector<Ref<Graphic>> hits = EventSystem::HitsAt(PlaceOnUi(pointer));
   pointer.isOverUi = !hits.empty();
-  event.hit = hits.empty() ? Target() : Target(&hits.front()->Owner());
+  const auto top = std::ranges::find_if(hits, [&](const auto& hit) { return Takes(*hit, event); });
+  event.hit = top == hits.end() ? Target() : Target(&(*top)->Owner());
   UpdateHover(pointer, true);
 }
 
@@ -115,8 +117,7 @@ void PressDown(Pointer& pointer) {
   pointer.pressedGraphic = event.hit;
   if (event.hit)
     pointer.pressedPoint =
-        ScreenToLocalPoint(*event.hit->GetRect(), event.position, CameraOf(*event.hit))
-            .value_or(Vec2(0));
+        PointerToLocalPoint(*event.hit->GetRect(), event.position).value_or(Vec2(0));
   event.pressed = FindHandler<IPointerDown>(event.hit);
   if (!event.pressed) event.pressed = FindHandler<IPointerUp>(event.hit);
   pointer.clickTarget = FindHandler<IPointerClick>(event.hit);

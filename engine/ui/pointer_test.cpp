@@ -315,6 +315,34 @@ TEST(Widgets, SliderFollowsTheFingerAndRaisesOnlyRealChanges) {
   EXPECT_EQ(slider->Value(), 0.5f);
 }
 
+TEST(Widgets, TheMouseTakesTheJoystickOnlyOnItsBase) {
+  Stage stage;
+  Ref<DragListener> look = stage.MakeImage("Look", {0, 0, 600, 600})->Owner().Add<DragListener>();
+  Ref<Image> area = stage.MakeImage("Stick", {0, 0, 500, 500});
+  Ref<SceneObject> base = stage.MakeRect("Base", {100, 100, 200, 200}, &area->GetTransform());
+  Ref<Joystick> stick = area->Owner().Add<Joystick>();
+  stick->SetParts(base->GetRect(), nullptr);
+  auto drag = [&](Vec2 from) {
+    look->drags = 0;
+    InputScript::MoveMouse(from);
+    InputScript::Press(MouseButton::Left);
+    stage.game.Frame();
+    InputScript::MoveMouse({200, 200});
+    stage.game.Frame();
+    const bool isTaken = stick->IsDragged();
+    InputScript::Release(MouseButton::Left);
+    stage.game.Frame();
+    return isTaken;
+  };
+  EXPECT_FALSE(drag({110, 110}));
+  EXPECT_EQ(look->drags, 1);
+  EXPECT_TRUE(drag({110, 200}));
+  EXPECT_EQ(look->drags, 0);
+  InputScript::TouchDown(0, {400, 400});
+  stage.game.Frame();
+  EXPECT_TRUE(stick->IsDragged());
+}
+
 TEST(Widgets, JoystickMovesInProportionAndRestsWhenSwitchedOff) {
   Stage stage;
   Ref<Joystick> stick = stage.MakeImage("Stick", {100, 100, 200, 200})->Owner().Add<Joystick>();
