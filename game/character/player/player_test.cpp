@@ -264,6 +264,20 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
   EXPECT_NEAR(Road::RunnersPlace().z, 3, 0.1) << "it ran before the camera had turned";
 }
 
+TEST(PlayerTest, OnTheCarpetTurningBackIsNoSomersault) {
+  RunningCourse game;
+  Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
+  GameStatic::Player()->SetModeCarpetEnabled(true);
+  game.Seconds(1);
+  const Vec3 start = Road::RunnersPlace();
+  InputScript::Press(KeyCode::S);
+  for (int frame = 0; frame < 90; ++frame) {
+    game.Frame();
+    ASSERT_GT((Road::Runner()->GetTransform().Rotation() * kUp).y, 0.8f) << frame;
+  }
+  EXPECT_LT(Road::RunnersPlace().z, start.z - 3);
+}
+
 TEST(PlayerTest, WhoDiesOnTheCarpetComesBackOnItWhateverKeyIsPressedMeanwhile) {
   RunningCourse game;
   Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
