@@ -262,6 +262,16 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
   game.Frames(5, 0.1);
   EXPECT_GT(Road::RunnersPlace().x, 0.5f);
   EXPECT_NEAR(Road::RunnersPlace().z, 3, 0.1) << "it ran before the camera had turned";
+
+  const Transform& eye = Camera::Main()->GetTransform();
+  Road::Runner()->Revive({0, 0, 60}, LookRotation({0, 0, -1}));
+  int cuts = 0;
+  for (int frame = 0; frame < 6; ++frame) {
+    const Vec3 before = eye.Position();
+    game.Frame();
+    cuts += glm::distance(eye.Position(), before) > 3;
+  }
+  EXPECT_EQ(cuts, 1) << "the picture waits for the camera";
 }
 
 TEST(PlayerTest, OnTheCarpetTurningBackIsNoSomersault) {
