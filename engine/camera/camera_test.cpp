@@ -149,7 +149,12 @@ TEST_F(CameraTest, StaysOnTheCharactersSideOfAWall) {
   wall->Add<BoxCollider>([](BoxCollider& made) { made.SetSize({9, 9, 0.5f}); });
   for (float share : {0.8f, 0.2f}) {
     wall->GetTransform().SetPosition(glm::mix(point, free, share));
+    const Vec3 before = Eye().Position();
     game.Frame();
+    if (share < 0.5f) {
+      EXPECT_LT(glm::distance(Eye().Position(), before), 1) << "it swings up without a cut";
+      game.Seconds(0.5);
+    }
     EXPECT_GT(Eye().Position().z, wall->GetTransform().Position().z + 0.25f);
     EXPECT_GT(glm::distance(Eye().Position(), point), 2) << "in its head";
   }

@@ -20,6 +20,7 @@ constexpr float kNearest = 5;          // metres from the point, to see the char
 constexpr float kLeastRoom = 0.36f;    // share of the way upwards that must be free
 constexpr float kAhead = 0.8f;         // metres that it looks ahead of the point from above
 constexpr float kTimeToReturn = 0.3f;  // seconds, when an obstacle is gone
+constexpr float kSwing = 40;           // metres a second, to the view from above
 constexpr float kReachOfGround = 3;    // metres below the point
 constexpr float kSteepest = 0.6f;      // metres up per metre
 
@@ -89,7 +90,7 @@ void FreeLookRig::OnCreate() {
 
 void FreeLookRig::OnEnable() {
   CameraView::OnEnable();
-  _placed = false;
+  _placed = _isShown = _isHeld = false;
 }
 
 void FreeLookRig::SetOrbit(int index, const CameraOrbit& orbit) {
@@ -148,13 +149,16 @@ void FreeLookRig::Turn() {
   _height = Clamp01(_height + (_invertVertical ? -rise : rise));
 }
 
+bool FreeLookRig::IsInsideObstacle(const Vec3& place) const {
+  std::array<Ref<Collider>, 16> around;
+  return std::ranges::any_of(Physics::OverlapSphere(place, kElbowRoom, around, _obstacles),
+                             &StandsFirm);
+}
+
 // How far the way is free of solid obstacles. Beside a fallen character the point may lie inside
 // the ground; then nothing is in the way.
 float FreeLookRig::FreeWay(const Vec3& way, float length) const {
-  std::array<Ref<Collider>, 16> around;
-  if (std::ranges::any_of(Physics::OverlapSphere(_followed, kElbowRoom, around, _obstacles),
-                          &StandsFirm))
-    return length;
+  if (IsInsideObstacle(_followed)) return length;
   for (float passed = 0; passed < length;) {
     const std::optional<RayHit> hit =
         Physics::SphereCast(_followed + way * passed, kElbowRoom, way, length - passed, _obstacles);
@@ -179,9 +183,23 @@ Vec3 FreeLookRig::BeforeObstacles(const Vec3& wanted, float delta) {
   // With its back to a wall it looks from above.
   const Vec3 above = way * left + kUp * (nearest - left);
   const float most = glm::length(above), free = FreeWay(above / most, most);
-  if (free > most * kLeastRoom) return _followed + above * (free / most);
+  if (free > most * kLeastRoom) {
+    const Vec3 place = _followed + above * (free / most);
+    return above.y > glm::length(Level(above)) ? SwingTo(place, delta) : place;
+  }
   _heldBack = 0;  // no room for it anywhere: it looks through the obstacle
   return wanted;
+}
+
+// A cut to the view from above would confuse players. On its way the camera leaves out whatever is
+// solid.
+Vec3 FreeLookRig::SwingTo(const Vec3& above, float delta) {
+  const Vec3 goal = above - _followed;
+  const float length = _placed ? glm::distance(_way, goal) : 0;
+  float passed = kSwing * delta;
+  while (passed < length && IsInsideObstacle(_followed + MoveTowards(_way, goal, passed)))
+    passed += kElbowRoom;
+  return passed < length ? _followed + MoveTowards(_way, goal, passed) : above;
 }
 
 std::optional<CameraPose> FreeLookRig::Place(float delta) {
@@ -193,17 +211,19 @@ std::optional<CameraPose> FreeLookRig::Place(float delta) {
     return std::nullopt;
   }
   _complained = false;
+  if (_isHeld) return std::nullopt;
   FollowPoint(point->Position(), delta);
   Turn();
   CameraOrbit orbit = OrbitAt(_height);
   RiseWithGround(orbit.radius, delta);
   _position = _followed - Direction(_heading) * orbit.radius + kUp * (orbit.height + _rise);
   _position = BeforeObstacles(_position, delta);
+  _way = _position - _followed;
   const float fromAbove =
       Clamp01(1 - 2 * glm::length(Level(_followed - _position)) / std::max(orbit.radius, 0.01f));
   Vec3 look = _followed + Direction(_heading) * (kAhead * fromAbove) - _position;
   if (SquaredLength(look) > 1e-6f) _rotation = LookRotation(glm::normalize(look));
-  _placed = true;
+  _placed = _isShown = true;
   return WithNoise({_position, _rotation, _lens}, delta);
 }
 
@@ -226,7 +246,7 @@ void FreeLookRig::ForceCamera(const Vec3& position, const Quat& rotation) {
   }
   _position = position;
   _rotation = rotation;
-  _placed = false;
+  _placed = _isHeld = false;
 }
 
 CameraPose FreeLookRig::WithNoise(const CameraPose& pose, float delta) {

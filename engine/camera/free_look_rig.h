@@ -50,6 +50,8 @@ class FreeLookRig : public CameraView {
 
   // Call this after a teleport: the camera follows at once, from the same angle as before.
   void JumpToPoint() { _placed = false; }
+  // Keeps the picture as it is until ForceCamera.
+  void Hold() { _isHeld = _isShown; }
   // Moves there at once, and works out heading and height from the pose.
   void ForceCamera(const Vec3& position, const Quat& rotation);
 
@@ -67,8 +69,10 @@ class FreeLookRig : public CameraView {
   void FollowPoint(const Vec3& point, float delta);
   void Turn();
   void RiseWithGround(float radius, float delta);
+  bool IsInsideObstacle(const Vec3& place) const;
   float FreeWay(const Vec3& way, float length) const;
   Vec3 BeforeObstacles(const Vec3& wanted, float delta);
+  Vec3 SwingTo(const Vec3& above, float delta);
   CameraPose WithNoise(const CameraPose& pose, float delta);
 
   Ref<Transform> _follow;
@@ -85,10 +89,12 @@ class FreeLookRig : public CameraView {
   float _horizontalInput = 0, _verticalInput = 0;
   std::array<Ref<OrbitNoise>, kOrbitCount> _noises;
   bool _placed = false;
+  bool _isShown = false, _isHeld = false;
   bool _complained = false;
   Vec3 _followed{0, 0, 0};  // the point as the damped camera sees it
   float _rise = 0;          // with the ground behind the point, in metres
   float _heldBack = 0;      // by obstacles, in metres
+  Vec3 _way{0, 0, 0};       // from the point to the camera
   Vec3 _position{0, 0, 0};
   Quat _rotation{1, 0, 0, 0};
   float _noiseTime = 0;

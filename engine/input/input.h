@@ -57,8 +57,9 @@ class Input {
   static const std::string& TypedText();
   static const std::vector<KeyCode>& KeyStrokes();
 
-  // "Horizontal" (A D) and "Vertical" (S W) glide to -1 or 1 and back. "HorizontalArrow" and
-  // "VerticalArrow" (arrow keys) give inches of finger travel for this frame.
+  // "Horizontal" (A D) and "Vertical" (S W) glide to -1 or 1 when a player starts to walk; stops
+  // and turns count at once. "HorizontalArrow" and "VerticalArrow" (arrow keys) give inches of
+  // finger travel for this frame.
   static float Axis(std::string_view name);
   // "Horizontal" and "Vertical" stop, and ignore the keys held now until they are pressed anew.
   static void ForgetWalkingKeys();

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int kMouseFinger = 0, kMirrorFinger = 1;
-constexpr float kSecondsToFullAxis = 1.0f / 3;
+constexpr float kSecondsToFullStride = 1.0f / 3;
 constexpr float kLookInchesPerSecond = 6;
 constexpr float kWheelPixels = 20;  // a notch changes the fingers' distance by this
 constexpr float kWheelFingerDistance = 200;
@@ -49,8 +49,7 @@ void InputPicture::NextFrame(float seconds) {
   for (const Finger& finger : _fingers) touches.push_back(finger.touch);
   if (wheel != 0) AddWheelFingers();
 
-  MoveAxis(horizontal, Direction(KeyCode::A, KeyCode::D), seconds);
-  MoveAxis(vertical, Direction(KeyCode::S, KeyCode::W), seconds);
+  Walk(seconds);
   look = Vec2(Direction(KeyCode::LeftArrow, KeyCode::RightArrow),
               Direction(KeyCode::DownArrow, KeyCode::UpArrow)) *
          (kLookInchesPerSecond * seconds);
@@ -140,7 +139,7 @@ void InputPicture::ReleaseAll() {
   for (Button& key : _keys) Press(key, false);
   for (Button& button : _mouse) Press(button, false);
   for (Finger& finger : _fingers) Lift(finger.touch.finger, TouchPhase::Canceled);
-  horizontal = vertical = 0;
+  _stride = 0;
 }
 
 float InputPicture::Direction(KeyCode negative, KeyCode positive) const {
@@ -153,12 +152,16 @@ float InputPicture::Direction(KeyCode negative, KeyCode positive) const {
 void InputPicture::SetWalkingKeysForgotten(bool isForgotten) {
   for (KeyCode key : {KeyCode::A, KeyCode::D, KeyCode::S, KeyCode::W})
     _keys[static_cast<size_t>(key)].isForgotten = isForgotten;
-  if (isForgotten) horizontal = vertical = 0;
+  if (isForgotten) horizontal = vertical = _stride = 0;
 }
 
-void InputPicture::MoveAxis(float& value, float target, float seconds) {
-  if (value * target < 0) value = 0;
-  value = MoveTowards(value, target, seconds / kSecondsToFullAxis);
+// Only a start is gentle. The stride fades slowly, so that a player who changes keys keeps it, even
+// with a short moment in between.
+void InputPicture::Walk(float seconds) {
+  const Vec2 way(Direction(KeyCode::A, KeyCode::D), Direction(KeyCode::S, KeyCode::W));
+  _stride = MoveTowards(_stride, way == Vec2(0) ? 0.0f : 1.0f, seconds / kSecondsToFullStride);
+  horizontal = way.x * _stride;
+  vertical = way.y * _stride;
 }
 
 InputPicture::Finger* InputPicture::Find(int finger) {

@@ -67,7 +67,7 @@ class InputPicture {
   void Apply(const InputEvent& event);
   void Press(Button& button, bool down);
   void ReleaseAll();
-  void MoveAxis(float& value, float target, float seconds);
+  void Walk(float seconds);
 
   // A finger that lands and lifts between two frames still shows both, one after the other.
   struct Finger {
@@ -85,6 +85,7 @@ class InputPicture {
   Button _keys[static_cast<size_t>(KeyCode::Count)];
   Button _mouse[3];
   std::vector<Finger> _fingers;
+  float _stride = 0;   // of the walking keys, from 0 to 1
   Vec2 _mirror{0, 0};  // where Ctrl went down
   Vec3 _restingAcceleration{0, -1, 0};
   double _shaken = 0;

@@ -28,20 +28,35 @@ TEST(Input, ATapBetweenTwoFramesShowsBothEnds) {
   EXPECT_TRUE(Input::IsHeld(KeyCode::W));
 }
 
-TEST(Input, AxesGlideAndTurnRoundAtOnce) {
+TEST(Input, WalkingStartsGentlyButStopsAndTurnsAtOnce) {
   TestGame game;
+  auto way = [] { return Vec2(Input::Axis("Horizontal"), Input::Axis("Vertical")); };
   InputScript::Press(KeyCode::D);
   game.Frames(10);
   EXPECT_NEAR(Input::Axis("Horizontal"), 0.5f, 1e-4f);
   game.Frames(20);
-  EXPECT_EQ(Input::Axis("Horizontal"), 1);
+  EXPECT_EQ(way(), Vec2(1, 0));
+  InputScript::Press(KeyCode::W);
+  game.Frame();
+  EXPECT_EQ(way(), Vec2(1, 1));
   InputScript::Release(KeyCode::D);
+  InputScript::Release(KeyCode::W);
   InputScript::Press(KeyCode::A);
   game.Frame();
-  EXPECT_NEAR(Input::Axis("Horizontal"), -0.05f, 1e-4f);
+  EXPECT_EQ(way(), Vec2(-1, 0));
+  InputScript::Press(KeyCode::D);
+  game.Frame();
+  EXPECT_EQ(way(), Vec2(0, 0)) << "both at once";
   InputScript::Release(KeyCode::A);
-  game.Frames(2);
-  EXPECT_EQ(Input::Axis("Horizontal"), 0);
+  game.Frame();
+  EXPECT_EQ(way(), Vec2(1, 0));
+  InputScript::Release(KeyCode::D);
+  game.Frame();
+  EXPECT_EQ(way(), Vec2(0, 0));
+  game.Seconds(0.5);
+  InputScript::Press(KeyCode::W);
+  game.Frame();
+  EXPECT_NEAR(way().y, 0.05f, 1e-4f) << "a new start";
 }
 
 TEST(Input, AKeyThatIsReleasedDuringAnAdDoesntSteerAfterIt) {

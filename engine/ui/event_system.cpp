@@ -26,6 +26,8 @@ struct Pointer {
   bool isDown = false;
   bool isOverUi = false;  // when this frame's events were raised
   bool isGone = false;    // a finger that was lifted; forgotten in the next frame
+  Target pressedGraphic;
+  Vec2 pressedPoint{0, 0};  // on that graphic
   Target entered;
   Target clickTarget;  // gets a click if the pointer stays on it
   Target dragTarget;   // gets a drag if one begins
@@ -76,13 +78,33 @@ void UpdateHover(Pointer& pointer, bool isPresent) {
   Send<IPointerEnter>(next, [&](IPointerEnter& handler) { handler.OnPointerEnter(pointer.event); });
 }
 
+bool Takes(const Graphic& graphic, const PointerEvent& event) {
+  return std::ranges::all_of(graphic.Owner().GetAll<IPointerFilter>(),
+                             [&](const auto& filter) { return filter->Takes(event); });
+}
+
+// A button shrinks under the pointer that presses it. So until the pointer has moved far enough for
+// a drag, it is where the point that it pressed is now.
+Vec2 PlaceOnUi(const Pointer& pointer) {
+  const PointerEvent& event = pointer.event;
+  const Target& graphic = pointer.pressedGraphic;
+  if (!pointer.isDown || event.isDragging || !graphic ||
+      glm::distance(event.position, event.pressPosition) > EventSystem::DragThreshold())
+    return event.position;
+  const Vec3 place = graphic->GetTransform().PointToWorld(Vec3(pointer.pressedPoint, 0));
+  const Ref<Canvas> canvas = graphic->GetInParents<Canvas>();
+  const Camera* camera = canvas ? canvas->PointerCamera() : nullptr;
+  return Vec2(camera ? camera->WorldToScreen(place) : place);
+}
+
 void Move(Pointer& pointer, const Vec2& position) {
   PointerEvent& event = pointer.event;
   event.delta = position - event.position;
   event.position = position;
-  std::vector<Ref<Graphic>> hits = EventSystem::HitsAt(position);
+  std::vector<Ref<Graphic>> hits = EventSystem::HitsAt(PlaceOnUi(pointer));
   pointer.isOverUi = !hits.empty();
-  event.hit = hits.empty() ? Target() : Target(&hits.front()->Owner());
+  const auto top = std::ranges::find_if(hits, [&](const auto& hit) { return Takes(*hit, event); });
+  event.hit = top == hits.end() ? Target() : Target(&(*top)->Owner());
   UpdateHover(pointer, true);
 }
 
@@ -92,6 +114,10 @@ void PressDown(Pointer& pointer) {
   event.pressPosition = event.position;
   event.isDragging = false;
   event.dragged = nullptr;
+  pointer.pressedGraphic = event.hit;
+  if (event.hit)
+    pointer.pressedPoint =
+        PointerToLocalPoint(*event.hit->GetRect(), event.position).value_or(Vec2(0));
   event.pressed = FindHandler<IPointerDown>(event.hit);
   if (!event.pressed) event.pressed = FindHandler<IPointerUp>(event.hit);
   pointer.clickTarget = FindHandler<IPointerClick>(event.hit);

@@ -32,6 +32,12 @@ void Joystick::LetGo() {
   if (_base && _comesToFinger && _base != GetRect()) _base->SetAnchoredPosition(_basePosition);
 }
 
+bool Joystick::Takes(const PointerEvent& event) const {
+  if (event.id != PointerEvent::kMouse) return true;
+  const std::optional<Vec2> push = PushAt(event.position);
+  return push && glm::length(*push) <= 1;
+}
+
 void Joystick::OnPointerDown(const PointerEvent& event) {
   if (_isDragged || !_base) return;  // a second finger does not take it over
   _isDragged = true;
@@ -53,12 +59,19 @@ void Joystick::OnPointerUp(const PointerEvent& event) {
   if (event.id == _pointer) LetGo();
 }
 
+float Joystick::Radius() const { return std::min(_base->Size().x, _base->Size().y) / 2; }
+
+std::optional<Vec2> Joystick::PushAt(const Vec2& screenPoint) const {
+  if (!_base || Radius() <= 0) return std::nullopt;
+  auto point = PointerToLocalPoint(*_base, screenPoint);
+  if (!point) return std::nullopt;
+  return (*point - _base->LocalRect().Center()) / Radius();
+}
+
 void Joystick::Push() {
-  if (!_isDragged || !_base) return;
-  auto point = PointerToLocalPoint(*_base, _finger);
-  float radius = std::min(_base->Size().x, _base->Size().y) / 2;
-  if (!point || radius <= 0) return;
-  Vec2 push = ClampLength((*point - _base->LocalRect().Center()) / radius, 1);
-  if (_handle) _handle->SetAnchoredPosition(push * radius);
+  const std::optional<Vec2> wanted = _isDragged ? PushAt(_finger) : std::nullopt;
+  if (!wanted) return;
+  const Vec2 push = ClampLength(*wanted, 1);
+  if (_handle) _handle->SetAnchoredPosition(push * Radius());
   _direction = glm::length(push) < _deadZone ? Vec2(0) : push;
 }

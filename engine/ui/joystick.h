@@ -2,8 +2,13 @@
 
 #include "engine/ui/pointer_event.h"
 
-// An on-screen stick under the thumb.
-class Joystick : public Component, public IPointerDown, public IPointerUp, public IPointerDrag {
+// An on-screen stick under the thumb. Fingers may take it anywhere on its graphic, the mouse only
+// on its base, which is round.
+class Joystick : public Component,
+                 public IPointerFilter,
+                 public IPointerDown,
+                 public IPointerUp,
+                 public IPointerDrag {
  public:
   float Horizontal() const { return _direction.x; }  // -1 to 1, in proportion to the push
   float Vertical() const { return _direction.y; }
@@ -20,6 +25,7 @@ class Joystick : public Component, public IPointerDown, public IPointerUp, publi
   void OnCreate() override;
   void OnUpdate() override { Push(); }
   void OnDisable() override { LetGo(); }
+  bool Takes(const PointerEvent& event) const override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
@@ -27,6 +33,8 @@ class Joystick : public Component, public IPointerDown, public IPointerUp, publi
 
  private:
   void Push();
+  float Radius() const;
+  std::optional<Vec2> PushAt(const Vec2& screenPoint) const;  // 1 long on the edge of the base
 
   Ref<RectTransform> _base, _handle;
   float _deadZone = 0;         // share of the way that counts as no push

@@ -54,6 +54,11 @@ class IPointerDrag {  // at most one OnDrag a frame, with the whole movement
   // Else a drag begins after 10 pixels or 1/16 inch, and what moves less is a click.
   virtual bool DragsAtOnce() const { return false; }
 };
+class IPointerFilter {  // lets some pointers through to what lies below its graphic
+ public:
+  virtual ~IPointerFilter() = default;
+  virtual bool Takes(const PointerEvent& event) const = 0;
+};
 class IPointerScroll {  // the mouse wheel; up is above 0
  public:
   virtual ~IPointerScroll() = default;

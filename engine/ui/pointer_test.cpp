@@ -111,6 +111,33 @@ TEST(PointerEvents, TenPixelsAreAClickAndElevenScrollTheList) {
   }
 }
 
+TEST(PointerEvents, AButtonThatShrinksUnderThePointerIsStillClicked) {
+  Stage stage;
+  Ref<Button> button = stage.MakeButton("Buy", {100, 100, 200, 100});
+  Ref<Listener> listener = button->Owner().Add<Listener>();
+  auto press = [&] {
+    listener->heard.clear();
+    button->GetTransform().SetLocalScale(Vec3(1));
+    InputScript::MoveMouse({298, 198});
+    InputScript::Press(MouseButton::Left);
+    stage.game.Frame();
+    button->GetTransform().SetLocalScale(Vec3(0.9f));
+    InputScript::MoveMouse({303, 198});
+    stage.game.Frame();
+  };
+  press();
+  InputScript::Release(MouseButton::Left);
+  stage.game.Frame();
+  EXPECT_EQ(listener->heard, "enter down up click ");
+
+  press();
+  stage.MakeImage("Popup", {0, 0, 1280, 720});
+  stage.game.Frame();
+  InputScript::Release(MouseButton::Left);
+  stage.game.Frame();
+  EXPECT_EQ(listener->heard, "down exit up ") << "covered by something new";
+}
+
 TEST(PointerEvents, TheSecondOfTwoTapsCannotFallThroughThePopup) {
   Stage stage;
   Ref<Button> buy = stage.MakeButton("Buy", {100, 100, 200, 100});
@@ -286,6 +313,34 @@ TEST(Widgets, SliderFollowsTheFingerAndRaisesOnlyRealChanges) {
   InputScript::TouchMove(0, {120, 110});
   stage.game.Frame();
   EXPECT_EQ(slider->Value(), 0.5f);
+}
+
+TEST(Widgets, TheMouseTakesTheJoystickOnlyOnItsBase) {
+  Stage stage;
+  Ref<DragListener> look = stage.MakeImage("Look", {0, 0, 600, 600})->Owner().Add<DragListener>();
+  Ref<Image> area = stage.MakeImage("Stick", {0, 0, 500, 500});
+  Ref<SceneObject> base = stage.MakeRect("Base", {100, 100, 200, 200}, &area->GetTransform());
+  Ref<Joystick> stick = area->Owner().Add<Joystick>();
+  stick->SetParts(base->GetRect(), nullptr);
+  auto drag = [&](Vec2 from) {
+    look->drags = 0;
+    InputScript::MoveMouse(from);
+    InputScript::Press(MouseButton::Left);
+    stage.game.Frame();
+    InputScript::MoveMouse({200, 200});
+    stage.game.Frame();
+    const bool isTaken = stick->IsDragged();
+    InputScript::Release(MouseButton::Left);
+    stage.game.Frame();
+    return isTaken;
+  };
+  EXPECT_FALSE(drag({110, 110}));
+  EXPECT_EQ(look->drags, 1);
+  EXPECT_TRUE(drag({110, 200}));
+  EXPECT_EQ(look->drags, 0);
+  InputScript::TouchDown(0, {400, 400});
+  stage.game.Frame();
+  EXPECT_TRUE(stick->IsDragged());
 }
 
 TEST(Widgets, JoystickMovesInProportionAndRestsWhenSwitchedOff) {

@@ -34,7 +34,10 @@ void CameraManager::UpdateInput(const Vec2& input) {
   _cameraThirdPerson->UpdateInput(input.x, input.y, 0);
 }
 
-void CameraManager::ResetTransform() { _reset = ResetTransformAsync(); }
+void CameraManager::ResetTransform() {
+  _cameraThirdPerson->FreeLook()->Hold();
+  _reset = ResetTransformAsync();
+}
 
 Task<> CameraManager::ResetTransformAsync() {
   const Vec3 kBehind{0, 10, -20};

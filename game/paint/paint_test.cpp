@@ -97,7 +97,7 @@ struct PaintTest : testing::Test {
     Stand({0, 0.3f, -9});
     Can()->Refill(1000);
     const double before = Money().Value();
-    Walk(KeyCode::W, 1);
+    Walk(KeyCode::W, 1.3);
     const double keys = static_cast<double>(Can()->MissingAmount());
     Stand({0, 0.3f, -9});
     return (Money().Value() - before) / keys;

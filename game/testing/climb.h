@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/clock.h"
 #include "engine/physics/physics.h"
 #include "game/npc/ai_waypoint.h"
 #include "game/testing/road.h"
@@ -54,6 +55,17 @@ class WayUp {
   std::vector<Vec3> _points;
   size_t _next = 0;
 };
+
+// The camera's flight to a tower ends where the game begins.
+inline void ExpectNoCut(Road& game, double seconds) {
+  const Transform& eye = Camera::Main()->GetTransform();
+  for (double end = Clock::Time() + seconds; Clock::Time() < end;) {
+    const Vec3 place = eye.Position(), view = eye.Forward();
+    game.Frame();
+    EXPECT_LT(glm::distance(eye.Position(), place), 0.5f);
+    EXPECT_LT(Angle(eye.Forward(), view), 3);
+  }
+}
 
 // Returns false when the player doesn't reach the last point in time.
 inline bool FollowWay(Road& game, const std::vector<Vec3>& points, double limit) {

@@ -50,7 +50,7 @@ class CourseRun {
     const Vec3 way = Goal(place) - place;
     const Vec3 ahead = glm::normalize(Vec3(way.x, 0, way.z));
     const float speed = std::max(4.0f, Road::Runner()->Controller()->StableMoveSpeedMax());
-    if (!Road::Runner()->IsGrounded()) return Road::Steer(Nearest(ahead), true);
+    if (!Road::Runner()->IsGrounded()) return Run(Nearest(ahead), true);
 
     // The straightest way that has ground, or land within a jump.
     std::array<Vec3, 8> ways = Directions();
@@ -59,11 +59,11 @@ class CourseRun {
     for (const Vec3& one : ways) {
       if (IsBlocked(place, one, speed)) continue;
       _last = one;
-      if (HasGround(place + one * std::max(0.6f, speed * 0.13f))) return Road::Steer(one, false);
+      if (HasGround(place + one * std::max(0.6f, speed * 0.13f))) return Run(one, false);
       for (float time = 0.2f; time < 0.8f; time += 0.1f)
         if (HasGround(place + one * (speed * time))) return Jump(one);
     }
-    Road::Steer(ways[0], true);
+    Run(ways[0], true);
   }
 
   void Stop() { Road::Steer({}, false); }
@@ -140,15 +140,26 @@ class CourseRun {
   void Jump(const Vec3& way) {
     if (!std::exchange(_isJumpPlanned, true)) _late = _random.Range(0, 25) == 0 ? kLate : 0;
     _late -= Clock::Delta();
-    if (_late > 0) return Road::Steer(way, false);
+    if (_late > 0) return Run(way, false);
     _isJumpPlanned = false;
-    Road::Steer(way, true);
+    Run(way, true);
+  }
+
+  // No person turns in every frame.
+  void Run(const Vec3& way, bool jumps) {
+    constexpr double kShortest = 0.1;  // seconds
+    if (way != _way && Clock::Time() >= _turnedAt + kShortest) {
+      _way = way;
+      _turnedAt = Clock::Time();
+    }
+    Road::Steer(_way, jumps);
   }
 
   Random _random;
   std::vector<Field> _fields;  // the last of the course first
   std::vector<Ref<ZTL_AI_Boss_Zone>> _zones;
-  Vec3 _last{0, 0, 1};
+  Vec3 _last{0, 0, 1}, _way{0, 0, 1};
+  double _turnedAt = 0;
   float _pause = 0, _late = 0;  // seconds
   bool _isJumpPlanned = false;
 };

@@ -94,6 +94,8 @@ void CameraManager::FollowPlayer() {
 
 void CameraManager::SetPositionAndRotation(const Vec3& position, const Quat& rotation) {
   _placing.Stop();
+  if (_cameraThirdPerson && _cameraThirdPerson->FreeLook())
+    _cameraThirdPerson->FreeLook()->Hold();
   _placing = Place(position, rotation);
 }
 

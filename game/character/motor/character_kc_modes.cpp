@@ -138,9 +138,15 @@ void CharacterKC::RefuelCarpet(float delta) {
 void CharacterKC::SteerCarpet(Quat& rotation, float delta) {
   float share = Steering::Approach(Tuning().orientationSharpness, delta);
   if (_carpet.hasInput) {
-    Quat turn = FromToRotation(_carpet.facing, _carpet.target);
-    _carpet.facing = Normalized(Slerp(Quat(1, 0, 0, 0), turn, share) * _carpet.facing);
-    rotation = LookRotation(_carpet.facing, _carpet.followsCamera ? _carpet.camera * kUp : kUp);
+    // Heading and climb change each by itself: the shortest way back would lead over the top.
+    const Quat view = _carpet.followsCamera ? _carpet.camera : Quat(1, 0, 0, 0);
+    const auto anglesOf = [&](const Vec3& way) {
+      return ToEulerDegrees(LookRotation(glm::inverse(view) * way));
+    };
+    const Vec3 from = anglesOf(_carpet.facing), to = anglesOf(_carpet.target);
+    rotation =
+        view * EulerDegrees({LerpAngle(from.x, to.x, share), LerpAngle(from.y, to.y, share), 0});
+    _carpet.facing = rotation * kForward;
     return;
   }
   // Without input it levels out and keeps its heading.

@@ -262,6 +262,30 @@ TEST(PlayerTest, FallsOffTheEdgeAndComesBackOnce) {
   game.Frames(5, 0.1);
   EXPECT_GT(Road::RunnersPlace().x, 0.5f);
   EXPECT_NEAR(Road::RunnersPlace().z, 3, 0.1) << "it ran before the camera had turned";
+
+  const Transform& eye = Camera::Main()->GetTransform();
+  Road::Runner()->Revive({0, 0, 60}, LookRotation({0, 0, -1}));
+  int cuts = 0;
+  for (int frame = 0; frame < 6; ++frame) {
+    const Vec3 before = eye.Position();
+    game.Frame();
+    cuts += glm::distance(eye.Position(), before) > 3;
+  }
+  EXPECT_EQ(cuts, 1) << "the picture waits for the camera";
+}
+
+TEST(PlayerTest, OnTheCarpetTurningBackIsNoSomersault) {
+  RunningCourse game;
+  Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
+  GameStatic::Player()->SetModeCarpetEnabled(true);
+  game.Seconds(1);
+  const Vec3 start = Road::RunnersPlace();
+  InputScript::Press(KeyCode::S);
+  for (int frame = 0; frame < 90; ++frame) {
+    game.Frame();
+    ASSERT_GT((Road::Runner()->GetTransform().Rotation() * kUp).y, 0.8f) << frame;
+  }
+  EXPECT_LT(Road::RunnersPlace().z, start.z - 3);
 }
 
 TEST(PlayerTest, WhoDiesOnTheCarpetComesBackOnItWhateverKeyIsPressedMeanwhile) {

@@ -192,7 +192,7 @@ TEST_F(CamoTowerTest, PlatesCarryOnlyTheirOwnColour) {
   DestroyNow(Find("Bots"));
   game.Seconds(3.5);
   game.Keep("camo_flight");
-  game.Seconds(5.5);
+  ExpectNoCut(game, 5.5);
   game.Keep("camo_start");
   Ref<Character_Morph> morph = Road::Runner()->Get<Character_Morph>();
   float plate = Find("Plates/Plate 1.2")->GetTransform().Position().y;

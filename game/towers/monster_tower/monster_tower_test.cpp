@@ -20,7 +20,7 @@ TEST(MonsterTowerTest, MonstersClimbAndComeBackFromALongFall) {
   game.Seconds(4.5);
   InputScript::Release(KeyCode::W);
   game.Keep("monster_flight");
-  game.Seconds(4);
+  ExpectNoCut(game, 4);
   EXPECT_LT(glm::distance(Road::RunnersPlace(), Vec3(0, 0, -12.5f)), 0.5f);
   game.Keep("monster_start");
 

@@ -47,7 +47,7 @@ struct SnakeTowerTest : testing::Test {
 TEST_F(SnakeTowerTest, TheSnakeComesHuntsAndLeaves) {
   game.Seconds(3.5);
   game.Keep("tower_flight");
-  game.Seconds(4);
+  ExpectNoCut(game, 4);
   game.Keep("tower_start");
   WaitForTheSnake();
   game.Keep("snake_comes");
