@@ -343,19 +343,32 @@ void AI::OnCarpetModeChanged(bool on) { SetState(on ? AI_State::Carpet : AI_Stat
 void AI::OnVisibleChanged(const bool& visible) {
   if (_type != AI_Type::Battle && (_type != AI_Type::Boss || HuntsUnseen || !Device::IsLowEnd()))
     return;
-  if (!visible && _battle) _battle->GiveUpTarget();
-  SetEnabled(visible);
   _rest.Stop();
-  if (!visible)
-    _rest = RestOnGround();
-  else if (_character->State() == Character_State::Alive)
-    _character->SetMotorEnabled(true);
-  if (_pathfinding) _pathfinding->SetEnabled(visible);
+  if (visible)
+    SetAwake(true);
+  else
+    _rest = Rest();
+}
+
+void AI::WakeUp() {
+  SetAwake(true);
+  OnVisibleChanged(_character->IsVisibleOnCamera().Value());
+}
+
+void AI::SetAwake(bool on) {
+  SetEnabled(on);
+  if (on && _character->State() == Character_State::Alive) _character->SetMotorEnabled(true);
+  if (_pathfinding) _pathfinding->SetEnabled(on);
   Halt();
 }
 
-// Rests only once the character is alive and stands on the ground.
-Task<> AI::RestOnGround() {
+// Warriors first return to their arena. The body rests only once it is alive and on the ground.
+Task<> AI::Rest() {
+  do {
+    co_await WaitSeconds(kLookAtGround);
+  } while (_battle && _battle->IsAway());
+  if (_battle) _battle->GiveUpTarget();
+  SetAwake(false);
   const auto isUp = [this] { return _character->State() == Character_State::Alive; };
   bool wasUp;  // at first its motor still reports the ground where it was knocked over
   do {

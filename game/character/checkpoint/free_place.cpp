@@ -35,21 +35,10 @@ bool IsTaken(const Vec3& place) {
   });
 }
 
-// Whether any part of a figure that stands there would be in the picture.
-bool IsInPicture(const Vec3& place) {
-  constexpr float kReach = 0.8f;  // metres round its chest
-  const Ref<Camera> camera = Camera::Main();
-  if (!camera) return false;
-  const Vec3 chest = camera->WorldToViewport(place + Character::kChest);
-  if (chest.z <= 0) return false;
-  const Vec2 rim = kReach / ExtensionsCameraPerspective::SizeAtDistance(*camera, chest.z);
-  return chest.x > -rim.x && chest.x < 1 + rim.x && chest.y > -rim.y && chest.y < 1 + rim.y;
-}
-
 std::optional<Vec3> Search(const std::function<Vec3()>& draw, bool mayBeSeen) {
   for (int i = 0; i < kDraws; ++i) {
     const Vec3 place = draw();
-    if (!mayBeSeen && IsInPicture(place)) continue;
+    if (!mayBeSeen && FreePlace::IsInPicture(place)) continue;
     if (const auto ground = GroundAt(place); ground && !IsTaken(*ground) && !IsWalled(*ground))
       return ground;
   }
@@ -70,6 +59,16 @@ Vec3 FreePlace::Beside(const Vec3& place) {
   };
   const auto unseen = Search(aside, false);
   return unseen ? *unseen : Find(aside).value_or(place);
+}
+
+bool FreePlace::IsInPicture(const Vec3& place) {
+  constexpr float kReach = 0.8f;  // metres round its chest
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return false;
+  const Vec3 chest = camera->WorldToViewport(place + Character::kChest);
+  if (chest.z <= 0) return false;
+  const Vec2 rim = kReach / ExtensionsCameraPerspective::SizeAtDistance(*camera, chest.z);
+  return chest.x > -rim.x && chest.x < 1 + rim.x && chest.y > -rim.y && chest.y < 1 + rim.y;
 }
 
 }  // namespace Game

@@ -15,6 +15,8 @@ class FreePlace {
   // A few metres aside, if possible where the camera doesn't look; or the place itself when there
   // is no room round it.
   static Vec3 Beside(const Vec3& place);
+  // Whether the player would see somebody appear there.
+  static bool IsInPicture(const Vec3& place);
 };
 
 }  // namespace Game

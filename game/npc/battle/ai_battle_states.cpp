@@ -43,7 +43,7 @@ void AI_State_Battle_MoveToArea::OnUpdate() {
   if (_stuckTimer <= kStuckTime) return;
   _stuckTimer = 0;
   _destination = Area()->GetRandomPoint();
-  _AI->Character()->SetPosition(_destination);
+  _AI->Battle()->AppearAt(_destination);
 }
 
 // ---- Fighting
