@@ -245,12 +245,20 @@ void AI::LookAt(const Vec3& point) {
   _input.LookVector = {way.x, 0, way.z};
 }
 
+// Until it has turned, whatever is before its face may be beside its way.
+bool AI::FacesItsWay() const {
+  constexpr float kAhead = 15;  // degrees
+  const CharacterKC& body = *_character->Controller();
+  return body.MoveInput() != Vec3(0) &&
+         Angle(_character->GetTransform().Forward(), body.LookInput()) < kAhead;
+}
+
 // A jump that is asked for before landing comes right afterwards, so none is during a fall.
 void AI::JumpIfNecessary() {
   const bool falls = !_character->Controller()->IsStableOnGround() &&
                      _character->Motor()->BaseVelocity().y < -kFallSpeed;
   _input.Jump =
-      _avoidance && !falls &&
+      _avoidance && !falls && FacesItsWay() &&
       _character->Controller()->CurrentState() != CharacterKC::State::ClimbingLadder &&
       (_avoidance->IsObstacleAhead() || _avoidance->IsFallAhead() || _avoidance->IsObstacleKill());
 }

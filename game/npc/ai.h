@@ -103,6 +103,7 @@ class AI : public Parlex::MonoCachedFast {
   Task<> Rest();
   void GiveInput();
   void Halt();
+  bool FacesItsWay() const;
 
   void OnDead();
   void OnRevive();

@@ -30,7 +30,9 @@ struct Field : TestGame {
               R"({"type": "Game.Factory_CharacterKC", "_ladderMask": "Ladder"})"},
              {"Parlex/ConfigAssets/Game.Factory_Effect.json", R"({"type": "Game.Factory_Effect"})"},
              {"Parlex/ConfigAssets/Game.Factory_AI.json",
-              R"({"type": "Game.Factory_AI", "_avoidanceLayerObstacle": "Default"})"}})) {}
+              R"({"type": "Game.Factory_AI", "_avoidanceLayerObstacle": "Default"})"},
+             {"Parlex/ConfigAssets/Game.Factory_Config.json",
+              R"({"type": "Game.Factory_Config", "_layerDefault": "Default"})"}})) {}
 
   Ref<AI> Npc() { return Get<AI>("Npc"); }
   Vec3 Place() { return Npc()->GetTransform().Position(); }
@@ -61,6 +63,17 @@ TEST(NpcTest, GoesFromWaypointToWaypointAndLeapsOverAWall) {
   EXPECT_GT(highest, 0.6f);
   EXPECT_TRUE(game.Until([&] { return game.Place().x > 8; }));
   EXPECT_TRUE(game.Until([&] { return game.Place().x < 2; }));
+}
+
+TEST(NpcTest, TurnsFromAWallWithoutAJump) {
+  Field game(Box("Floor", "[0, -0.5, 0]", "[60, 1, 60]") + "," +
+             Box("Wall", "[0, 1, 0.8]", "[60, 2, 0.4]"));
+  game.Seconds(0.5);
+  game.Npc()->Chase({20, 0, 0});
+  float highest = 0;
+  game.Until([&] { return (highest = std::max(highest, game.Place().y)), game.Place().x > 2; }, 2);
+  EXPECT_GT(game.Place().x, 2);
+  EXPECT_LT(highest, 0.1f);
 }
 
 TEST(NpcTest, DetectsObstaclesAhead) {
