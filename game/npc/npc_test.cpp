@@ -65,6 +65,25 @@ TEST(NpcTest, GoesFromWaypointToWaypointAndLeapsOverAWall) {
   EXPECT_TRUE(game.Until([&] { return game.Place().x < 2; }));
 }
 
+TEST(NpcTest, MakesRoomWhereItsWayEnds) {
+  Field game(Box("Floor", "[0, -0.5, 0]", "[60, 1, 60]") + R"(,
+    {"name": "Ways",
+     "components": [{"type": "Game.AI_Waypoint_Manager", "_waypoints": ["./First", "./Last"]}],
+     "children": [
+      {"name": "First", "position": [0, 0, 1], "components": [
+       {"type": "Game.AI_Waypoint", "_next": ["../Last"]}]},
+      {"name": "Last", "position": [0, 0, 12], "components": [{"type": "Game.AI_Waypoint"}]}]})",
+             R"(, {"type": "Game.AI_Follow_Waypoint"})");
+  const auto away = [&game] { return glm::distance(game.Place(), Vec3(0, 0, 12)); };
+  ASSERT_TRUE(game.Until([&] { return away() < 1; }));
+  game.Seconds(2);
+  const Vec3 place = game.Place();
+  EXPECT_GT(away(), 0.9f);
+  EXPECT_LT(away(), 6);
+  game.Seconds(2);
+  EXPECT_LT(glm::distance(game.Place(), place), 0.1f) << "it waits there";
+}
+
 TEST(NpcTest, TurnsFromAWallWithoutAJump) {
   Field game(Box("Floor", "[0, -0.5, 0]", "[60, 1, 60]") + "," +
              Box("Wall", "[0, 1, 0.8]", "[60, 2, 0.4]"));
