@@ -187,6 +187,9 @@ TEST(CombatCheckTest, AStormSwordSendsATornadoWithEachBlow) {
       room.Seconds(0.1);
       room.Keep("storm_" + std::to_string(i));
       highest = std::max(highest, room.Left()->GetTransform().Position().y);
+      if (i != 8) continue;
+      const Ref<Fx_Tornado> storm = Scenes::FindFirst<Fx_Tornado>();
+      EXPECT_NEAR(storm->GetTransform().Find("Funnel")->Position().y, 0, 0.2f) << "it hovers";
     }
     EXPECT_GT(highest, 1) << "the blade alone only knocks over";
     const Vec3 place = Road::RunnersPlace();
