@@ -157,8 +157,10 @@ TEST(CombatCheckTest, ABananaOnTheGroundFellsWhoeverRunsIntoIt) {
     room.Stand({8, 0, 0});
     // After quick throws the hand may still be empty.
     Character_Extensions::ItemActivator(thrower)->Equipped()->Owner().SetActive(false);
+    const Vec3 place = thrower->GetTransform().Position();
     thrower->Attack()->Attack();
     room.Seconds(1.5);
+    EXPECT_LT(glm::distance(thrower->GetTransform().Position(), place), 0.05f) << "it pushes";
     const Ref<Item_Throw_Parabola> banana = Scenes::FindFirst<Item_Throw_Parabola>();
     ASSERT_TRUE(banana) << yaw;
     const Vec3 ahead = EulerDegrees({0, yaw, 0}) * kForward;
@@ -185,6 +187,9 @@ TEST(CombatCheckTest, AStormSwordSendsATornadoWithEachBlow) {
       room.Seconds(0.1);
       room.Keep("storm_" + std::to_string(i));
       highest = std::max(highest, room.Left()->GetTransform().Position().y);
+      if (i != 8) continue;
+      const Ref<Fx_Tornado> storm = Scenes::FindFirst<Fx_Tornado>();
+      EXPECT_NEAR(storm->GetTransform().Find("Funnel")->Position().y, 0, 0.2f) << "it hovers";
     }
     EXPECT_GT(highest, 1) << "the blade alone only knocks over";
     const Vec3 place = Road::RunnersPlace();

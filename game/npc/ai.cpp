@@ -245,12 +245,20 @@ void AI::LookAt(const Vec3& point) {
   _input.LookVector = {way.x, 0, way.z};
 }
 
+// Until it has turned, whatever is before its face may be beside its way.
+bool AI::FacesItsWay() const {
+  constexpr float kAhead = 15;  // degrees
+  const CharacterKC& body = *_character->Controller();
+  return body.MoveInput() != Vec3(0) &&
+         Angle(_character->GetTransform().Forward(), body.LookInput()) < kAhead;
+}
+
 // A jump that is asked for before landing comes right afterwards, so none is during a fall.
 void AI::JumpIfNecessary() {
   const bool falls = !_character->Controller()->IsStableOnGround() &&
                      _character->Motor()->BaseVelocity().y < -kFallSpeed;
   _input.Jump =
-      _avoidance && !falls &&
+      _avoidance && !falls && FacesItsWay() &&
       _character->Controller()->CurrentState() != CharacterKC::State::ClimbingLadder &&
       (_avoidance->IsObstacleAhead() || _avoidance->IsFallAhead() || _avoidance->IsObstacleKill());
 }
@@ -343,19 +351,32 @@ void AI::OnCarpetModeChanged(bool on) { SetState(on ? AI_State::Carpet : AI_Stat
 void AI::OnVisibleChanged(const bool& visible) {
   if (_type != AI_Type::Battle && (_type != AI_Type::Boss || HuntsUnseen || !Device::IsLowEnd()))
     return;
-  if (!visible && _battle) _battle->GiveUpTarget();
-  SetEnabled(visible);
   _rest.Stop();
-  if (!visible)
-    _rest = RestOnGround();
-  else if (_character->State() == Character_State::Alive)
-    _character->SetMotorEnabled(true);
-  if (_pathfinding) _pathfinding->SetEnabled(visible);
+  if (visible)
+    SetAwake(true);
+  else
+    _rest = Rest();
+}
+
+void AI::WakeUp() {
+  SetAwake(true);
+  OnVisibleChanged(_character->IsVisibleOnCamera().Value());
+}
+
+void AI::SetAwake(bool on) {
+  SetEnabled(on);
+  if (on && _character->State() == Character_State::Alive) _character->SetMotorEnabled(true);
+  if (_pathfinding) _pathfinding->SetEnabled(on);
   Halt();
 }
 
-// Rests only once the character is alive and stands on the ground.
-Task<> AI::RestOnGround() {
+// Warriors first return to their arena. The body rests only once it is alive and on the ground.
+Task<> AI::Rest() {
+  do {
+    co_await WaitSeconds(kLookAtGround);
+  } while (_battle && _battle->IsAway());
+  if (_battle) _battle->GiveUpTarget();
+  SetAwake(false);
   const auto isUp = [this] { return _character->State() == Character_State::Alive; };
   bool wasUp;  // at first its motor still reports the ground where it was knocked over
   do {

@@ -55,7 +55,8 @@ class AI : public Parlex::MonoCachedFast {
   bool UsePathfinding = false;      // while it chases
   bool UseVelocityReached = false;  // the faster it is, the earlier it has arrived
   bool SteersFalls = false;         // to land where it wants to go
-  // Without it, a boss rests on weak devices while nobody sees it. Arena warriors always rest then.
+  // Without it, a boss rests on weak devices while nobody sees it. Warriors in their arena always
+  // rest then.
   bool HuntsUnseen = false;
 
   // ---- Steering, for its states: each call is one frame's
@@ -74,6 +75,7 @@ class AI : public Parlex::MonoCachedFast {
   void Revive();
   void Teleport() { Revive(); }
   void ReleaseReviveEvent();  // other code revives it from now on
+  void WakeUp();              // from its rest; it may rest again in its arena
   int CheckpointAroundPlayerRange() const { return _checkpointAroundPlayerRange; }
   void SetCheckpointAroundPlayerRange(int range) { _checkpointAroundPlayerRange = range; }
   // Racers this many checkpoints away from the player are brought back, too.
@@ -97,9 +99,11 @@ class AI : public Parlex::MonoCachedFast {
   Vec3 PushTowardsLanding(const Vec3& way) const;
   void ReviveIfFarFromPlayer();
   Task<> ReviveNextFrame();
-  Task<> RestOnGround();
+  void SetAwake(bool on);
+  Task<> Rest();
   void GiveInput();
   void Halt();
+  bool FacesItsWay() const;
 
   void OnDead();
   void OnRevive();

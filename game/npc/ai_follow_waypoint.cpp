@@ -7,6 +7,7 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/character_static.h"
+#include "game/character/checkpoint/free_place.h"
 #include "game/npc/ai.h"
 #include "game/npc/ai_waypoint.h"
 #include "game/npc/factory_ai.h"
@@ -48,7 +49,7 @@ void AI_Follow_Waypoint::Enter(const Ref<AI_Waypoint>& waypoint, const Ref<AI_Wa
   _prev = previous;
   _waypoint = waypoint;
   _next = nullptr;
-  _wasNearWaypoint = false;
+  _wasNearWaypoint = _isAtEnd = false;
   _place = Place();
 }
 
@@ -60,14 +61,9 @@ void AI_Follow_Waypoint::FollowNearestWaypoint() {
 }
 
 void AI_Follow_Waypoint::FollowNextWaypoint() {
+  if (_waypoint && _waypoint->Next().empty()) return StepAside();
   Ref<AI_Waypoint> next = _next;
-  if (_waypoint && !next) {
-    const auto& all = AI_Waypoint_Manager::Waypoints();
-    if (!_waypoint->Next().empty())
-      next = ExtensionsList::GetRandom(_waypoint->Next());
-    else if (!all.empty())
-      next = all.front();
-  }
+  if (_waypoint && !next) next = ExtensionsList::GetRandom(_waypoint->Next());
   if (next == _waypoint) {
     next = nullptr;
     if (_waypoint)
@@ -77,6 +73,19 @@ void AI_Follow_Waypoint::FollowNextWaypoint() {
   if (!next) return FollowNearestWaypoint();
   Enter(next, _waypoint);
   FollowWaypoint();
+}
+
+// Where the way ends, it makes room for those who come after it, and waits.
+void AI_Follow_Waypoint::StepAside() {
+  constexpr float kNearest = 1, kFurthest = 5;  // metres
+  if (IsOverhead()) return FollowNearestWaypoint();
+  _isAtEnd = true;
+  const auto draw = [this] {
+    const Quat turn = AngleAxis(Random::Global().Range(0.0f, 360.0f), kUp);
+    return _waypoint->GetTransform().Position() +
+           turn * kForward * Random::Global().Range(kNearest, kFurthest);
+  };
+  AI()->Chase(FreePlace::Find(draw).value_or(Place()));
 }
 
 void AI_Follow_Waypoint::FollowWaypoint() {
@@ -127,7 +136,7 @@ void AI_Follow_Waypoint::Tick() {
     _lastPosition = Place();
     return;
   }
-  _advancedThisFrame = _waypoint && HasArrived(before);
+  _advancedThisFrame = _waypoint && !_isAtEnd && HasArrived(before);
   if (_advancedThisFrame) return FollowNextWaypoint();
   if (_waypoint && Minigame_Static::ShouldAbandonHighWaypoint() &&
       _waypoint->GetTransform().Position().y - Place().y > kAbandonedHeight)
@@ -163,6 +172,10 @@ bool AI_Follow_Waypoint::HasPassedWaypointPlane() {
   return beyond.x * ahead.x + beyond.z * ahead.z > 0;
 }
 
+bool AI_Follow_Waypoint::IsOverhead() {
+  return _waypoint->GetTransform().Position().y - Place().y > kOverhead;
+}
+
 void AI_Follow_Waypoint::ReviveIfStuck() {
   _stuckTimer += Clock::Delta();
   if (_stuckTimer < _stuckCheckInterval) return;
@@ -178,19 +191,17 @@ void AI_Follow_Waypoint::OnRevive() {
 }
 
 void AI_Follow_Waypoint::OnIdleComplete() {
-  if (AI()->IsModeCarpet() || !_waypoint) return;
+  if (AI()->IsModeCarpet() || !_waypoint || _isAtEnd) return;
   if (!_waypoint->IsReached(Place())) return FollowWaypoint();
-  if (_waypoint->GetTransform().Position().y - Place().y > kOverhead)
+  if (IsOverhead())
     FollowPreviousWaypoint();
-  else if (!_waypoint->Next().empty())
-    FollowNextWaypoint();
   else
-    FollowWaypoint();
+    FollowNextWaypoint();
 }
 
 void AI_Follow_Waypoint::OnChaseComplete() {
   if (AI()->IsModeCarpet() || !_waypoint) return;
-  if (_waypoint->Next().empty()) return AI()->Idle();
+  if (_waypoint->Next().empty()) return _isAtEnd ? AI()->Idle() : StepAside();
   _next = ExtensionsList::GetRandom(_waypoint->Next());
   if (_next == _waypoint) _next = nullptr;
   if (UsePassThrough) {

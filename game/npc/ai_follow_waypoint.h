@@ -37,6 +37,8 @@ class AI_Follow_Waypoint : public AI_Component {
   bool IsHeld();
   bool HasArrived(const Vec3& before);
   bool HasPassedWaypointPlane();
+  bool IsOverhead();
+  void StepAside();
   void ReviveIfStuck();
 
   void OnRevive();
@@ -50,6 +52,7 @@ class AI_Follow_Waypoint : public AI_Component {
   float _stuckCheckInterval = 5;  // seconds
   bool _wasNearWaypoint = false;
   bool _advancedThisFrame = false;
+  bool _isAtEnd = false;  // at a waypoint without a next one
 };
 
 }  // namespace Game

@@ -30,7 +30,9 @@ struct Field : TestGame {
               R"({"type": "Game.Factory_CharacterKC", "_ladderMask": "Ladder"})"},
              {"Parlex/ConfigAssets/Game.Factory_Effect.json", R"({"type": "Game.Factory_Effect"})"},
              {"Parlex/ConfigAssets/Game.Factory_AI.json",
-              R"({"type": "Game.Factory_AI", "_avoidanceLayerObstacle": "Default"})"}})) {}
+              R"({"type": "Game.Factory_AI", "_avoidanceLayerObstacle": "Default"})"},
+             {"Parlex/ConfigAssets/Game.Factory_Config.json",
+              R"({"type": "Game.Factory_Config", "_layerDefault": "Default"})"}})) {}
 
   Ref<AI> Npc() { return Get<AI>("Npc"); }
   Vec3 Place() { return Npc()->GetTransform().Position(); }
@@ -61,6 +63,36 @@ TEST(NpcTest, GoesFromWaypointToWaypointAndLeapsOverAWall) {
   EXPECT_GT(highest, 0.6f);
   EXPECT_TRUE(game.Until([&] { return game.Place().x > 8; }));
   EXPECT_TRUE(game.Until([&] { return game.Place().x < 2; }));
+}
+
+TEST(NpcTest, MakesRoomWhereItsWayEnds) {
+  Field game(Box("Floor", "[0, -0.5, 0]", "[60, 1, 60]") + R"(,
+    {"name": "Ways",
+     "components": [{"type": "Game.AI_Waypoint_Manager", "_waypoints": ["./First", "./Last"]}],
+     "children": [
+      {"name": "First", "position": [0, 0, 1], "components": [
+       {"type": "Game.AI_Waypoint", "_next": ["../Last"]}]},
+      {"name": "Last", "position": [0, 0, 12], "components": [{"type": "Game.AI_Waypoint"}]}]})",
+             R"(, {"type": "Game.AI_Follow_Waypoint"})");
+  const auto away = [&game] { return glm::distance(game.Place(), Vec3(0, 0, 12)); };
+  ASSERT_TRUE(game.Until([&] { return away() < 1; }));
+  game.Seconds(2);
+  const Vec3 place = game.Place();
+  EXPECT_GT(away(), 0.9f);
+  EXPECT_LT(away(), 6);
+  game.Seconds(2);
+  EXPECT_LT(glm::distance(game.Place(), place), 0.1f) << "it waits there";
+}
+
+TEST(NpcTest, TurnsFromAWallWithoutAJump) {
+  Field game(Box("Floor", "[0, -0.5, 0]", "[60, 1, 60]") + "," +
+             Box("Wall", "[0, 1, 0.8]", "[60, 2, 0.4]"));
+  game.Seconds(0.5);
+  game.Npc()->Chase({20, 0, 0});
+  float highest = 0;
+  game.Until([&] { return (highest = std::max(highest, game.Place().y)), game.Place().x > 2; }, 2);
+  EXPECT_GT(game.Place().x, 2);
+  EXPECT_LT(highest, 0.1f);
 }
 
 TEST(NpcTest, DetectsObstaclesAhead) {

@@ -1,5 +1,6 @@
 #include "game/character/checkpoint/free_place.h"
 
+#include "base/ui/extensions/extensions_camera.h"
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
 #include "game/character/character.h"
@@ -10,7 +11,7 @@ namespace Game {
 
 namespace {
 
-constexpr int kDraws = 30;
+constexpr int kDraws = 100;
 constexpr float kStep = 0.5f;        // metres that the ground may lie higher or lower
 constexpr float kFromOthers = 1.5f;  // metres
 
@@ -34,22 +35,40 @@ bool IsTaken(const Vec3& place) {
   });
 }
 
-}  // namespace
-
-std::optional<Vec3> FreePlace::Find(const std::function<Vec3()>& draw) {
-  for (int i = 0; i < kDraws; ++i)
-    if (const auto ground = GroundAt(draw()); ground && !IsTaken(*ground) && !IsWalled(*ground))
+std::optional<Vec3> Search(const std::function<Vec3()>& draw, bool mayBeSeen) {
+  for (int i = 0; i < kDraws; ++i) {
+    const Vec3 place = draw();
+    if (!mayBeSeen && FreePlace::IsInPicture(place)) continue;
+    if (const auto ground = GroundAt(place); ground && !IsTaken(*ground) && !IsWalled(*ground))
       return ground;
+  }
   return std::nullopt;
 }
 
+}  // namespace
+
+std::optional<Vec3> FreePlace::Find(const std::function<Vec3()>& draw) {
+  return Search(draw, true);
+}
+
 Vec3 FreePlace::Beside(const Vec3& place) {
-  constexpr float kNearest = 2, kFurthest = 4;  // metres
+  constexpr float kNearest = 2, kFurthest = 6;  // metres
   const auto aside = [&place] {
     const Quat turn = AngleAxis(Random::Global().Range(0.0f, 360.0f), kUp);
     return place + turn * kForward * Random::Global().Range(kNearest, kFurthest);
   };
-  return Find(aside).value_or(place);
+  const auto unseen = Search(aside, false);
+  return unseen ? *unseen : Find(aside).value_or(place);
+}
+
+bool FreePlace::IsInPicture(const Vec3& place) {
+  constexpr float kReach = 0.8f;  // metres round its chest
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return false;
+  const Vec3 chest = camera->WorldToViewport(place + Character::kChest);
+  if (chest.z <= 0) return false;
+  const Vec2 rim = kReach / ExtensionsCameraPerspective::SizeAtDistance(*camera, chest.z);
+  return chest.x > -rim.x && chest.x < 1 + rim.x && chest.y > -rim.y && chest.y < 1 + rim.y;
 }
 
 }  // namespace Game

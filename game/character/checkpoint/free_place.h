@@ -12,8 +12,11 @@ class FreePlace {
  public:
   // Tries some places that `draw` returns; the first free one is the result.
   static std::optional<Vec3> Find(const std::function<Vec3()>& draw);
-  // A few metres aside, or the place itself when there is no room round it.
+  // A few metres aside, if possible where the camera doesn't look; or the place itself when there
+  // is no room round it.
   static Vec3 Beside(const Vec3& place);
+  // Whether the player would see somebody appear there.
+  static bool IsInPicture(const Vec3& place);
 };
 
 }  // namespace Game

@@ -57,15 +57,15 @@ void Item_Throw_Parabola::OnEnable() {
 
 void Item_Throw_Parabola::SetHeldState() {
   _isExploded = _isLaunched = false;
-  SetTouchable(false);
+  SetTouchable(false, false);
   if (!_rigidbody) return;
   _rigidbody->SetKinematic(true);
   _rigidbody->SetGravity(false);
 }
 
-void Item_Throw_Parabola::SetTouchable(bool on) {
+void Item_Throw_Parabola::SetTouchable(bool isFelt, bool isSolid) {
   for (const Ref<Collider>& collider : _colliders)
-    if (collider) collider->SetEnabled(on);
+    if (collider) collider->SetEnabled(collider->IsTrigger() ? isFelt : isSolid);
 }
 
 // ---- Thrown
@@ -83,7 +83,7 @@ void Item_Throw_Parabola::Launch(const Ref<Character>& owner, const Ref<Characte
     _rigidbody = Owner().Add<RigidBody>([](RigidBody& body) { body.SetKinematic(true); });
   _rigidbody->SetKinematic(true);
   _rigidbody->SetGravity(false);
-  SetTouchable(true);
+  SetTouchable(true, false);  // it starts inside its thrower and would push him away
 
   const Vec3 start = place.Position(), destination = GetDestination(target, start);
   place.SetForward(GetFacingDirection(start, destination));
@@ -100,6 +100,7 @@ void Item_Throw_Parabola::Launch(const Ref<Character>& owner, const Ref<Characte
 
 void Item_Throw_Parabola::Land() {
   if (_isExploded || !_rigidbody) return;
+  SetTouchable(true, true);
   _rigidbody->SetKinematic(false);
   _rigidbody->SetGravity(true);
   _rigidbody->SetInterpolated(true);

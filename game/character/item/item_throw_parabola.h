@@ -33,7 +33,7 @@ class Item_Throw_Parabola : public Parlex::OptCollisionRegister<ICharacterCollid
 
  private:
   void SetHeldState();
-  void SetTouchable(bool on);
+  void SetTouchable(bool isFelt, bool isSolid);
   void Land();
   Vec3 GetDestination(const Ref<Character>& target, const Vec3& start);
   Vec3 GetFacingDirection(const Vec3& start, const Vec3& destination) const;

@@ -65,6 +65,7 @@ class CharacterKC : public Parlex::MonoBase, public IMotorController {
   bool IsMoveInputLocked() const { return _isMoveInputLocked; }
   void SetUseWorldMoveInputVector(bool on) { _useWorldMoveInputVector = on; }
   const Vec3& MoveInput() const { return _moveInputVector; }
+  const Vec3& LookInput() const { return _lookInputVector; }
   void StandStill();  // or fall straight down, until the next input
   void SetHangs(bool on) { _rest.Set(on); }
   void AddVelocity(const Vec3& velocity);  // an impulse, while walking or jumping

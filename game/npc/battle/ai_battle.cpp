@@ -3,6 +3,7 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/character_extensions.h"
+#include "game/character/checkpoint/free_place.h"
 #include "game/npc/ai.h"
 #include "game/npc/ai_follow_waypoint.h"
 #include "game/npc/battle/ai_battle_states.h"
@@ -46,7 +47,12 @@ void AI_Battle::GiveUpTarget() {
   if (target && target->IsPlayer() && _area) _area->SetCharacterFocusingOnPlayer(nullptr);
 }
 
-void AI_Battle::OnRevive() { AI()->SetState(AI_State::Battle_MoveToArea); }
+bool AI_Battle::IsAway() { return _area && !_area->IsContains(AI()->Character()); }
+
+void AI_Battle::OnRevive() {
+  AI()->SetState(AI_State::Battle_MoveToArea);
+  AI()->WakeUp();
+}
 
 Task<> AI_Battle::ReviveNextFrame() {
   co_await WaitNextFrame();
@@ -60,7 +66,12 @@ bool AI_Battle::TryTeleportToArea() {
   if (!_area || std::abs(character->GetTransform().Position().y -
                          _area->GetTransform().Position().y) <= kFarAway)
     return false;
-  character->SetPosition(_area->GetRandomPoint());
+  return AppearAt(_area->GetRandomPoint());
+}
+
+bool AI_Battle::AppearAt(const Vec3& place) {
+  if (FreePlace::IsInPicture(place)) return false;
+  AI()->Character()->SetPosition(place);
   return true;
 }
 

@@ -13,8 +13,10 @@ class AI_Battle : public AI_Component {
  public:
   const Ref<Area_Battle>& Area() const { return _area; }
   void SetArea(const Ref<Area_Battle>& area);
-  bool TryTeleportToArea();  // when it was thrown far above or below
-  void GiveUpTarget();       // so that another one can attack the player
+  bool TryTeleportToArea();          // when it was thrown far above or below
+  bool AppearAt(const Vec3& place);  // not where the player looks
+  void GiveUpTarget();               // so that another one can attack the player
+  bool IsAway();                     // from its area
 
  private:
   Task<> LearnToFight();

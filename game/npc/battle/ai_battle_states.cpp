@@ -43,7 +43,7 @@ void AI_State_Battle_MoveToArea::OnUpdate() {
   if (_stuckTimer <= kStuckTime) return;
   _stuckTimer = 0;
   _destination = Area()->GetRandomPoint();
-  _AI->Character()->SetPosition(_destination);
+  _AI->Battle()->AppearAt(_destination);
 }
 
 // ---- Fighting
@@ -60,11 +60,16 @@ void AI_State_Battle_Frenzy::OnUpdate() {
   if (!target) return _AI->SetState(AI_State::Battle_PatrolInsideArea);
   if (!Area_Battle::CanFight(target) || !Area()->IsContains(target))
     return _AI->Battle()->GiveUpTarget();
+  const Vec3 self = _AI->Character()->GetTransform().Position();
   const Vec3 place = target->GetTransform().Position();
-  const Vec3 way = place - _AI->Character()->GetTransform().Position();
-  const Vec3 goal = place - Normalized(way) * DistanceToTarget();
-  // When stepping back it stays in its area, and keeps facing its target.
-  if (_AI->MoveTo(Area()->NearestInside(goal), true, false)) _AI->LookAt(place);
+  const Vec3 way = ProjectOnPlane(place - self, kUp);
+  // When stepping back it stays in its area.
+  const Vec3 goal = Area()->NearestInside(place - Normalized(way) * DistanceToTarget());
+  const Vec3 step = ProjectOnPlane(goal - self, kUp);
+  // Close to its goal it stands, or it would overstep it in each frame.
+  const bool stands = glm::length(step) < AI::REACHED_THRESHOLD;
+  if (!stands) _AI->MoveTo(goal, true, false);
+  if (stands || glm::dot(step, way) < 0) _AI->LookAt(place);
 }
 
 // Never out of its weapon's reach, but not too close: at few frames a second, two warriors would

@@ -22,15 +22,18 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
 
   const std::vector<Ref<AI>> warriors = Scenes::FindAll<AI>();
   ASSERT_EQ(warriors.size(), 2u);
-  int strikes = 0, walkedOff = 0;  // in frames, and in falls
+  int strikes = 0, spins = 0, walkedOff = 0;  // in frames, and in falls
   ptrdiff_t mostAtPlayer = 0;
   std::map<uint32_t, bool> stood;
+  std::map<uint32_t, Vec3> looked;
   auto watch = [&] {
     mostAtPlayer = std::max(mostAtPlayer, std::ranges::count_if(warriors, [](const auto& warrior) {
                               return warrior->Character()->CharacterFocus == Road::Runner();
                             }));
     for (const Ref<AI>& warrior : warriors) {
       const Ref<Character>& character = warrior->Character();
+      const Vec3 ahead = character->GetTransform().Forward();
+      spins += Angle(std::exchange(looked[warrior.Id()], ahead), ahead) > 30;
       strikes += character->Attack()->IsAnimatingAttack() &&
                  !character->OtherDetector()->GetSnapshotArray().empty();
       // Falls count only for warriors that walked over the edge, not for those that were knocked
@@ -51,14 +54,18 @@ TEST(AreaBattleTest, WarriorsFightOnAndNeverWalkOffTheirGround) {
     EXPECT_GT(std::exchange(strikes, 0), 0) << "minute " << minute;
   }
   EXPECT_EQ(walkedOff, 0);
+  EXPECT_LT(spins, 100);
   EXPECT_EQ(mostAtPlayer, 1) << "only one at a time attacks the player";
 
+  const auto area = Scenes::FindFirst<Area_Battle>();
   const Ref<Character>& beaten = warriors[0]->Character();
+  standAt(90);  // the gate is behind the camera
+  game.Seconds(0.5);
   beaten->Kill(Killer_Type::Other);
-  EXPECT_TRUE(game.Until([&] { return beaten->State() == Character_State::Alive; }, 5));
+  EXPECT_TRUE(game.Until([&] { return !area->IsContains(beaten); }, 1));
+  EXPECT_TRUE(game.Until([&] { return area->IsContains(beaten); }, 15)) << "it rests at its gate";
 
   // When the player has gone, the place at him is free again.
-  const auto area = Scenes::FindFirst<Area_Battle>();
   EXPECT_TRUE(area->ShopStand().As<IGuarded>()) << "a lone warrior guards the free carpet";
   const auto isAttacked = [&area] { return !!area->CharacterFocusingOnPlayer(); };
   ASSERT_TRUE(game.Until(isAttacked, 60));

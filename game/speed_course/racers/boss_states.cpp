@@ -106,6 +106,7 @@ Ref<ZTL_Character> ZTL_Boss_VIP_State_Chasing::PickTarget() const {
 }
 
 void ZTL_Boss_VIP_State_Chasing::OnStart() {
+  _playersStay = 0;
   if (!_AI->Enemy()) _AI->SetEnemy(PickTarget());
 }
 
@@ -122,8 +123,9 @@ void ZTL_Boss_VIP_State_Chasing::TakeWarningBack() {
 
 void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
   // The player takes precedence over other targets, and is warned first.
-  if (const Ref<ZTL_Character> player = PlayerInside(); player && player != _AI->Enemy())
-    _AI->SetEnemy(player);
+  const Ref<ZTL_Character> player = PlayerInside();
+  _playersStay = player ? _playersStay + Clock::Delta() : 0;
+  if (player && player != _AI->Enemy()) _AI->SetEnemy(player);
   const Ref<ZTL_Character> enemy = _AI->Enemy();
   if (!IsEligible(enemy)) return TeleportBackToPatrol();
   if (_AI->BossZone() && !_AI->BossZone()->IsInsideHorizontalFast(PlaceOf(_AI)))
@@ -131,7 +133,7 @@ void ZTL_Boss_VIP_State_Chasing::OnUpdate() {
   // Behind a popup the player can't see the countdown, so it starts again later.
   if (!enemy->Character()->IsKillable())
     TakeWarningBack();
-  else if (_AI->ShouldWarnPlayer(enemy))
+  else if (_AI->ShouldWarnPlayer(enemy) && _playersStay >= kRunsThrough)
     Warn(enemy);
   _isWarning = _isWarning && Clock::Time() < _chasePlayerAtTime;
   const bool waits = _isWarning || _AI->ShouldWarnPlayer(enemy);

@@ -45,6 +45,7 @@ class ZTL_Boss_VIP_State_Chasing : public Parlex::IStateMachine {
  private:
   static constexpr int CHASE_PLAYER_DELAY = 5;     // seconds
   static constexpr double kBannerSlidesIn = 0.25;  // before the countdown
+  static constexpr float kRunsThrough = 0.5f;      // seconds; shorter visits bring no warning
   bool IsEligible(const Ref<ZTL_Character>& racer) const;
   Ref<ZTL_Character> PlayerInside() const;
   Ref<ZTL_Character> PickTarget() const;
@@ -55,6 +56,7 @@ class ZTL_Boss_VIP_State_Chasing : public Parlex::IStateMachine {
   Ref<ZTL_AI> _AI;
   Ref<ZTL_Character> _self;
   bool _isWarning = false;
+  float _playersStay = 0;  // seconds in the zone
   double _chasePlayerAtTime = 0;
 };
 

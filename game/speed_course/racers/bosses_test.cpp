@@ -90,6 +90,11 @@ TEST(BossesTest, TheyWarnThePlayerFirst) {
 
 TEST(BossesTest, TheWarningEndsWithTheVisit) {
   Ground game("World1");
+  game.Stand({0, 0.1f, -5});
+  const auto isWarned = [] { return UI_Notification_Warning::IsShowing(); };
+  EXPECT_FALSE(game.Until(isWarned, 0.45)) << "not those who only run through";
+  game.Stand({0, 0.1f, -12});
+  game.Seconds(0.6);
   for (int visit = 0; visit < 2; ++visit) {
     game.Stand({0, 0.1f, -5});
     game.Seconds(3);

@@ -85,6 +85,23 @@ TEST(RacersTest, NoneStaysFarFromThePlayer) {
       game.Until([&] { return std::ranges::any_of(Scenes::FindAll<ZTL_AI>(), isAhead); }, 5));
 }
 
+TEST(RacersTest, NobodyAppearsBeforeAPlayerAtTheStart) {
+  Road game("scenes/World1.scene.json");
+  game.Seconds(2);
+  int came = 0, seen = 0;  // only those that come to the start
+  for (const Ref<ZTL_AI>& racer : Scenes::FindAll<ZTL_AI>())
+    racer->AI()->Character()->EventRevive().Add(racer.Get(), [&, racer] {
+      const Vec3 place = racer->AI()->Character()->GetTransform().Position();
+      if (glm::distance(place, Road::RunnersPlace()) > 12) return;
+      const Vec3 shown = Camera::Main()->WorldToViewport(place + Character::kChest);
+      ++came;
+      seen += shown.z > 0 && shown.x > 0 && shown.x < 1 && shown.y > 0 && shown.y < 1;
+    });
+  game.Seconds(40);
+  EXPECT_GT(came, 5);
+  EXPECT_LE(seen, 1) << "of " << came;
+}
+
 TEST(RacersTest, ReachTheLastStageOfEveryWorldWithAStepBonus) {
   for (const char* scene : {"World1", "World2", "World3"}) {
     Road game(std::string("scenes/") + scene + ".scene.json");

@@ -8,6 +8,7 @@
 #include "game/character/character.h"
 #include "game/character/player/game_static.h"
 #include "game/presentation/audio/bgm_helper.h"
+#include "game/presentation/fx/global_fx.h"
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/localize_key.h"
 #include "game/presentation/ui/ui_overlay_cut_scene_focus.h"
@@ -140,8 +141,16 @@ Task<> SNT_Tower_Master::PlayHorrorInReach() {
   BGMHelper::Play(_bgmHorror, BGMHelper::DEFAULT_FADE_TIME);
 }
 
+static void VanishInSmoke(const SNT_Snake& snake) {
+  constexpr int kSmoke = 8;
+  GlobalFx::Play(kSmoke, snake.HeadPosition(), snake.GetTransform().Rotation());
+  for (const Ref<Transform>& segment : snake.Bodies())
+    if (segment) GlobalFx::Play(kSmoke, segment->Position(), segment->Rotation());
+  Destroy(Ref<SceneObject>(&snake.Owner()));
+}
+
 void SNT_Tower_Master::OnSnakeLeave(const Event_SNT_Snake_Leave*) {
-  if (_snake) Destroy(Ref<SceneObject>(&_snake->Owner()));
+  if (_snake) VanishInSmoke(*_snake);
   _music.Stop();
   BGMHelper::Fallback();
 }

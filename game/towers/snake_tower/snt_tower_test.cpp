@@ -1,6 +1,7 @@
 #include "game/towers/snake_tower/snt_tower.h"
 #include "base/core/data/data_settings.h"
 #include "engine/core/clock.h"
+#include "engine/render/particle_system.h"
 #include "engine/ui/image.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character.h"
@@ -328,6 +329,9 @@ TEST_F(SnakeTowerTest, HerMusicBeginsWhenThePlayerComesWithinHerReach) {
   stand("7");
   EXPECT_TRUE(Road::Hears("music_snake"));
   ASSERT_TRUE(game.Until([&] { return !Snake(); }, 30));
+  EXPECT_TRUE(std::ranges::any_of(Scenes::FindAll<ParticleSystem>(), [](const auto& smoke) {
+    return smoke->Owner().Name() == "FX_8_Smoke" && smoke->Count() > 100;
+  })) << "she vanishes in smoke";
   game.Seconds(1);
   EXPECT_FALSE(Road::Hears("music_snake"));
   EXPECT_TRUE(Road::Hears("music_tower"));
