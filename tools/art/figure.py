@@ -240,7 +240,7 @@ def fly(t):
 def sit(t):
     a = wave(t)
     return standing({"Torso": (-3 + 1.5 * wave(t, 2), 0, 2 * a), "Head": (2, 7 * wave(t, 1, 0.15), -3 * a), "Windup": (0, 0, 180 * t)}
-                    | arms(-34, 16, -30) | legs((-84, -84), (84 + 0 * a, 84), 7))
+                    | arms(-34, 16, -30) | legs((-84, -84), (84, 84), 7))
 
 
 def greet(t):
