@@ -1,8 +1,11 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
+#include "game/character/character_extensions.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/item/item_activator.h"
 #include "game/character/item/item_events.h"
 #include "game/character/item/item_static.h"
+#include "game/character/parts/character_animator.h"
 #include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_item.h"
 #include "game/character/parts/character_ragdoll.h"
@@ -25,6 +28,11 @@ namespace {
 struct PartsCourse : Road {
   PartsCourse() : Road("scenes/World1.scene.json") { Seconds(2); }
   static Ref<Character_Skin> Figure() { return Runner()->Renderer()->Skin(); }
+};
+
+// Where one may strike, and where steps are heard.
+struct PartsTower : Road {
+  PartsTower() : Road("scenes/SnakeTower.scene.json") { Seconds(13); }  // after the first flight
 };
 
 TEST(CharacterDeadTest, TheFigureFliesApartAndComesBackWhole) {
@@ -75,6 +83,22 @@ TEST(CharacterDeadTest, ANewFigureStaysHiddenUntilTheRevival) {
   EXPECT_FALSE(PartsCourse::Figure()->Owner().ActiveSelf());
   ASSERT_TRUE(game.Until([] { return !Road::Runner()->IsDead(); }, 4));
   EXPECT_TRUE(PartsCourse::Figure()->Owner().ActiveSelf());
+}
+
+// A sword when it hits, and a barrel when the shot leaves.
+TEST(CharacterAnimatorTest, BlowsAndShotsGoForwards) {
+  PartsTower game;
+  const auto pointsAhead = [&game](const char* item, const Vec3& axis, double seconds) {
+    Factory_Item::Get(item)->UnlockAndEquipThisMinigame();
+    game.Seconds(0.2);
+    Road::Runner()->Animator()->PlayAttack();
+    game.Seconds(seconds);
+    const Ref<Item> held = Character_Extensions::ItemActivator(Road::Runner())->Equipped();
+    const Vec3 pointed = held->GetTransform().Child(0).Rotation() * axis;
+    return glm::dot(pointed, Road::Runner()->GetTransform().Forward());
+  };
+  EXPECT_GT(pointsAhead("Ice Sword", kUp, 0.35), 0.8f);
+  EXPECT_GT(pointsAhead("Blaster", kForward, 0.1), 0.95f);
 }
 
 TEST(CharacterRendererTest, ANewFigureDoesWhatItsCharacterDoes) {
