@@ -101,6 +101,20 @@ TEST(CharacterAnimatorTest, BlowsAndShotsGoForwards) {
   EXPECT_GT(pointsAhead("Blaster", kForward, 0.1), 0.95f);
 }
 
+TEST(CharacterSfxTest, StepsAreSilentWhileTheGameStandsStill) {
+  PartsTower game;
+  Ref<AudioSource> steps;
+  for (const Ref<AudioSource>& each : Scenes::FindAll<AudioSource>(true))
+    if (each->Clip() && each->Clip()->Name() == "steps") steps = each;
+  ASSERT_TRUE(steps);
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.5);
+  EXPECT_TRUE(steps->IsEnabled());
+  Clock::SetTimeScale(0);
+  game.Frames(2);
+  EXPECT_FALSE(steps->IsEnabled());
+}
+
 TEST(CharacterRendererTest, ANewFigureDoesWhatItsCharacterDoes) {
   PartsCourse game;
   const auto change = [](const Shared<Character_Skin_Asset>& skin) {
@@ -136,7 +150,11 @@ TEST(CharacterRagdollTest, AFallenPlayerGetsUpBeforeChangingItsFigure) {
   const float ground = Road::RunnersPlace().y;
   Road::Runner()->OnHit();
   PartsCourse::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
-  game.Seconds(3);
+  game.Seconds(2.5);
+  const Ref<Transform> hand = PartsCourse::Figure()->Renderer()->FindPart("HandR");
+  const Vec3 pointed = hand->Up();
+  game.Seconds(0.5);
+  EXPECT_GT(glm::dot(hand->Up(), pointed), 0.95f) << "it waves what it holds";
   ASSERT_EQ(Road::Runner()->State(), Character_State::Ragdoll) << "it waits for the stick";
   Road::Runner()->Renderer()->LoadSkin(Factory_Character::SkinVIP().front());
   float highest = ground;
@@ -310,6 +328,19 @@ TEST(CharacterUiTest, TheSecondsOfAFrozenFigureFadeWithItButNeverThePlayersOwn) 
   racer->SetPosition(Road::RunnersPlace() + Vec3(2, 0, 1));
   EXPECT_EQ(shownOver(racer), 1);
   game.Keep("frozen_far");
+}
+
+TEST(CharacterUiTest, TheSecondsStandAboveTallHats) {
+  PartsCourse game;
+  Road::Runner()->Effect()->AddEffect(Effect_Type::Freeze);
+  for (const Shared<Character_Skin_Asset>& skin : Factory_Character::SkinNormal()) {
+    Road::Runner()->Renderer()->LoadSkin(skin);
+    game.Frame();
+    game.Keep("seconds_" + skin->ID());
+    const Vec3 top = PartsCourse::Figure()->Renderer()->LocalBounds().Max();
+    EXPECT_GT(Road::Runner()->UI()->GetTransform().Position().y, Road::RunnersPlace().y + top.y)
+        << skin->ID();
+  }
 }
 
 TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {
