@@ -210,7 +210,7 @@ TEST(AnimationFiles, ControllerAndClipsOfAModel) {
   ASSERT_TRUE(controller);
   EXPECT_EQ(game.CountLines("the nearest is"), 2);
   for (const char* name : {"Idle", "Run", "Jump", "Fall", "HeroLanding", "Death", "Climb", "Fly",
-                           "Attack", "Sit", "Wave", "Dance"}) {
+                           "Attack", "Shoot", "Push", "Sit", "Wave", "Dance"}) {
     Shared<AnimationClip> clip = controller->FindClip(name);
     ASSERT_TRUE(clip) << name;
     EXPECT_FALSE(clip->Parts().empty()) << name;
@@ -222,10 +222,8 @@ TEST(AnimationFiles, TheFigureRunsJumpsAndLands) {
   TestGame game;
   CopyModels(game);
   Ref<SceneObject> figure = SceneObject::Create("Figure");
-  figure
-      ->Add<BodyRenderer>(
-          [](BodyRenderer& body) { body.SetMesh(Resources::Load<Mesh>("models/figure.glb")); })
-      ->MakeParts();
+  figure->Add<BodyRenderer>(
+      [](BodyRenderer& body) { body.SetMesh(Resources::Load<Mesh>("models/figure.glb")); });
   Ref<Animator> animator = figure->Add<Animator>([](Animator& made) {
     made.SetController(Resources::Load<AnimationController>("models/figure.controller.json"));
   });

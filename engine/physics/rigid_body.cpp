@@ -81,6 +81,11 @@ void RigidBody::SetAngularVelocity(const Vec3& velocity) {
   if (BecomeFree()) _state->angularVelocity = ClampLength(velocity, 10);
 }
 
+void RigidBody::SetAngularDrag(float drag) {
+  if (!(drag >= 0)) return Log::Error("a drag is not below 0", this);
+  _state->angularDrag = drag;
+}
+
 void RigidBody::SetGravity(bool on) { _state->usesGravity = on; }
 bool RigidBody::IsKinematic() const { return _state->isKinematic; }
 

@@ -43,6 +43,7 @@ class RigidBody : public ColliderCarrier {
   Vec3 Velocity() const;
   void SetVelocity(const Vec3& velocity);
   void SetAngularVelocity(const Vec3& velocity);  // radians a second, at most 10
+  void SetAngularDrag(float drag);                // share of its turning that it loses in a second
 
   void SetGravity(bool on);
   bool IsKinematic() const;

@@ -158,8 +158,8 @@ void BodyRenderer::MakeParts() {
     transform.SetLocalScale(scale);
     made->SetLayer(Owner().Layer());
     parts[i] = &transform;
+    _partsFound = false;
   }
-  _partsFound = false;
 }
 
 Bounds BodyRenderer::LocalBounds() const { return _mesh ? _mesh->LocalBounds() : Bounds(); }
@@ -189,6 +189,7 @@ void BodyRenderer::Describe(Fields& fields) {
 
 void BodyRenderer::OnEnable() {
   _partsFound = false;
+  MakeParts();
   Renderer::OnEnable();
   RenderWorld::Join(RenderWorld::All().bodies, this);
   SetHidesCarried(_hidesCarried);

@@ -101,7 +101,8 @@ class BodyRenderer : public Renderer {
   const std::vector<Ref<Transform>>& Parts();  // in the mesh's order; none where one is missing
   Ref<Transform> FindPart(std::string_view name);
   const std::vector<Mat4>& Poses() const { return _poses; }  // of the parts when last drawn
-  // Makes the transforms that the mesh names and the model does not have yet, at rest.
+  // Makes the transforms that the mesh names and the model does not have yet, at rest. Happens by
+  // itself when it is enabled.
   void MakeParts();
 
   // Hides everything that hangs on it: items, wings, effects. The body itself stays visible.

@@ -16,6 +16,7 @@ REGISTER_TYPE(ZTL_Keyboard_Paint_Brush, "Game.ZTL_Keyboard_Paint_Brush", MonoCac
 void PKB_Paint_Roller::Describe(Fields& fields) {
   fields("_rollerRenderers", _rollerRenderers);
   fields("_rollerTrans", _rollerTrans);
+  fields("_handle", _handle);
 }
 
 void PKB_Paint_Roller::SetColor(const Color& color) {
@@ -30,6 +31,20 @@ void PKB_Paint_Roller::SetSizeScale(float scale) {
   Transform& target = _rollerTrans ? *_rollerTrans : GetTransform();
   if (!_baseLocalScale) _baseLocalScale = target.LocalScale();
   target.SetLocalScale(*_baseLocalScale * Vec3(scale, 1, 1));
+}
+
+void PKB_Paint_Roller::SetHands(const Ref<Transform>& left, const Ref<Transform>& right) {
+  _handL = left;
+  _handR = right;
+}
+
+void PKB_Paint_Roller::OnLateUpdate() {
+  constexpr Vec3 kPalm{0, -0.035f, 0};
+  if (!_handle || !_rollerTrans || !_handL || !_handR) return;
+  const Vec3 left = _handL->PointToWorld(kPalm), right = _handR->PointToWorld(kPalm);
+  const Vec3 middle = (left + right) * 0.5f, way = _rollerTrans->Position() - middle;
+  _handle->SetPositionAndRotation(middle, LookRotation(way, glm::cross(way, right - left)));
+  _handle->SetLocalScale({1, 1, glm::length(way)});
 }
 
 // ---- The brush

@@ -7,17 +7,21 @@ namespace Game {
 
 class PKB_Character;
 
-// The visible roller. Only its width grows.
+// The visible roller. Only its width grows. Its handle lies in both hands and leads to the drum.
 class PKB_Paint_Roller : public Component {
  public:
   void SetColor(const Color& color);
   void SetSizeScale(float scale);
+  void SetHands(const Ref<Transform>& left, const Ref<Transform>& right);
 
   void Describe(Fields& fields) override;
+  void OnLateUpdate() override;
 
  private:
   std::vector<Ref<MeshRenderer>> _rollerRenderers;
   Ref<Transform> _rollerTrans;  // its own when none is authored
+  Ref<Transform> _handle;       // from its origin a metre along z
+  Ref<Transform> _handL, _handR;
   std::optional<Vec3> _baseLocalScale;
 };
 

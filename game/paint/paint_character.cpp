@@ -4,6 +4,8 @@
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/character/parts/character_animator.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
 #include "game/paint/ink/ink_can.h"
@@ -30,6 +32,8 @@ void PKB_Character::OnCreate() {
   if (!_character) _character = GetInParents<Character>(true);
   if (!_paintCan) _paintCan = GetInChildren<PKB_Paint_Can>(true);
   if (!_paintRoller) _paintRoller = GetInChildren<PKB_Paint_Roller>(true);
+  if (_character && _character->Renderer())
+    _character->Renderer()->EventSkinLoaded.Add(this, &PKB_Character::SetFigure);
   _timer = Random::Global().Range(0.0f, BatchInterval());
 }
 
@@ -39,6 +43,7 @@ void PKB_Character::OnEnable() {
   Data_PaintKeyboard::InkEquipped().OnValueChanged.Add(this, &PKB_Character::OnInkEquipped);
   _isEquipped = false;
   ShowEquipped();
+  SetFigure(GetInChildren<Character_Skin>(true));
   if (IsPlayer()) ApplyRollSize();
 }
 
@@ -75,7 +80,18 @@ void PKB_Character::RefreshInk() {
   if (_paintRoller) _paintRoller->SetColor(ink->GetColor());
 }
 
-// ---- The roller
+// ---- What it carries
+
+void PKB_Character::SetFigure(Ref<Character_Skin> figure) {
+  constexpr Vec3 kInsideTheTorso{0, 0.17f, 0.05f};
+  const Ref<BodyRenderer> body = figure ? figure->Renderer() : nullptr;
+  auto part = [&body](const char* name) { return body ? body->FindPart(name) : nullptr; };
+  if (_paintRoller) _paintRoller->SetHands(part("HandL"), part("HandR"));
+  if (!_paintCan) return;
+  const Ref<Transform> back = part("Torso"), windup = part("Windup");
+  _paintCan->GetTransform().SetParent(back ? back.Get() : &GetTransform(), false);
+  if (windup) windup->SetLocalPosition(kInsideTheTorso);  // or it would stick in the can
+}
 
 void PKB_Character::SetEquipped(bool equipped) {
   if (_isEquipped == equipped) return;

@@ -7,6 +7,7 @@
 namespace Game {
 
 class Character;
+class Character_Skin;
 class PKB_Ink_Can;
 class PKB_Paint_Can;
 class PKB_Paint_Roller;
@@ -32,6 +33,9 @@ class PKB_Character : public MonoCached, public IKB_Painter {
   static float MoneyMultiplier();
 
   void SetEquipped(bool equipped);  // takes the roller out
+  // Hangs the can on this figure's back and puts the roller into its hands. Has to be called in the
+  // frame in which another figure takes the place of the old one, or the can ends with that.
+  void SetFigure(Ref<Character_Skin> figure);
   void ApplyRollSize();
   static void ApplyRollSizeToPlayer();
 

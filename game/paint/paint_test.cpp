@@ -4,6 +4,9 @@
 #include "engine/core/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame_loop.h"
+#include "game/character/skin/character_renderer.h"
+#include "game/character/skin/character_skin.h"
+#include "game/character/skin/factory_character.h"
 #include "game/key_field/keyboard.h"
 #include "game/paint/data_paint_keyboard.h"
 #include "game/paint/factory_paint_keyboard.h"
@@ -141,6 +144,29 @@ TEST_F(PaintTest, AFreshKeyCostsInkAndPaysUntilTheCanIsEmpty) {
     game.Seconds(1.6);
   }
   EXPECT_EQ(Can()->MissingAmount(), 0);
+}
+
+TEST_F(PaintTest, EachFigureHoldsTheRollerAndWearsTheCan) {
+  const Ref<Character_Renderer>& looks = Road::Runner()->Renderer();
+  const Transform& roller = Road::Runner()->GetInChildren<PKB_Paint_Roller>(true)->GetTransform();
+  for (const auto& skin : {looks->SkinAsset(), Factory_Character::SkinVIP().front()}) {
+    looks->LoadSkin(skin);
+    Stand({0, 0.3f, -9});
+    Walk(KeyCode::W, 1);
+    ASSERT_TRUE(roller.Owner().ActiveSelf());
+    game.Keep("paint_" + skin->ID());
+    const Ref<BodyRenderer> body = looks->Skin()->Renderer();
+    const Transform &grip = *roller.Find("Handle/Grip"), &pole = *roller.Find("Handle/Pole");
+    for (const char* name : {"HandL", "HandR"}) {
+      const Vec3 hand = grip.PointToLocal(body->FindPart(name)->Position());
+      EXPECT_LT(glm::length(hand * grip.WorldScale()), 0.3f) << name;
+      EXPECT_LT(std::hypot(hand.x, hand.z) * grip.WorldScale().x, 0.08f) << name;
+    }
+    EXPECT_LT(glm::distance(pole.PointToWorld(kUp), roller.Find("Wide")->Position()), 0.1f);
+    const Ref<PKB_Paint_Can> can = Road::Runner()->GetInChildren<PKB_Paint_Can>();
+    ASSERT_TRUE(can);
+    EXPECT_EQ(can->GetTransform().Parent(), body->FindPart("Torso").Get());
+  }
 }
 
 TEST_F(PaintTest, EachSizeOfTheRollerPaintsMore) {
@@ -741,14 +767,6 @@ TEST(PaintRulesTest, APriceIsExactlyWhatItsButtonSays) {
       EXPECT_DOUBLE_EQ(UtilsNumber::ParseCompactNumber(shown), price(level)) << shown;
       EXPECT_EQ(Factory_Localize_Number::Format(price(level), 2), shown);
     }
-}
-
-TEST(PaintRulesTest, TheRollersPoleLeadsFromItsGripToItsDrum) {
-  TestGame game({.gameContent = true});
-  const Transform& roller = Template::Load("paint/roller.template.json")->GetTransform();
-  const Transform &grip = *roller.Find("Grip"), &pole = *roller.Find("Pole");
-  EXPECT_LT(glm::distance(pole.PointToWorld(kUp), grip.PointToWorld(-kUp)), 0.1f);
-  EXPECT_LT(glm::distance(pole.PointToWorld(-kUp), roller.Find("Wide")->Position()), 0.1f);
 }
 
 TEST(PaintRulesTest, RarerKeycapsTakeMoreRolls) {

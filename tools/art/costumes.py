@@ -65,13 +65,14 @@ def robot():
 
 
 def astronaut():
-    head = round_head("#ffd3b3").scale(0.86)
-    head = face(head).scale(0.92).move(z=0.03)
-    # The helmet is open in front of the face.
+    head = face(round_head("#ffd3b3")).scale(0.86)
+    # The helmet is open in front of the face, and lined from its rim to the cheeks.
     opening = math.radians(52)
     shell = [(math.sin(t), -math.cos(t)) for t in ((math.pi - opening) * i / 14 for i in range(15))]
-    lip = [(math.sin(opening) * r, math.cos(opening) + z) for r, z in ((1.03, 0.05), (0.96, 0.09), (0.87, 0.05), (0.82, -0.12))]
-    head.add(lathe(shell, "Face:#ffffff", 30).add(lathe(lip, "Face:#ff9f4a", 30)).turn(x=90).scale(0.45, 0.43, 0.44).move(y=0.01))
+    lip = [(math.sin(opening) * r, math.cos(opening) + z) for r, z in ((0.99, -0.02), (1.03, 0.05), (0.96, 0.09), (0.87, 0.05), (0.82, -0.12))]
+    lining = [lip[-1], (0.78, 0.3), (0.68, 0.0)]
+    helmet = lathe(shell, "Face:#ffffff", 30).add(lathe(lip, "Face:#ff9f4a", 30)).add(lathe(lining, "Face:#b9cdec", 30))
+    head.add(helmet.turn(x=90).scale(0.45, 0.43, 0.44).move(y=0.01))
     for side in (-1, 1):
         head.add(lathe([(0, 0), (0.1, 0), (0.1, 0.05), (0, 0.07)], "Face:#5a7be8", 16).turn(z=-side * 90).move(side * 0.42, 0, 0))
     return head
@@ -159,7 +160,8 @@ def snake_robot():
     head.add(tube([(0, -0.14, 0.34), (0, -0.15, 0.41), (0, -0.16, 0.47)], 0.018, "Face:#ff5f6d", 6))
     for z in (-0.2, 0, 0.2):
         head.add(block(0.3, 0.06, 0.12, 0.02, "Face:#c6f07a", 2).move(0, 0.26, z))
-    return head
+    neck = [(0.1, -0.4), (0.15, -0.36), (0.17, -0.31), (0.15, -0.26), (0.1, -0.23)]
+    return head.add(lathe(neck, "Face:#c6f07a", 20))
 
 
 def gold_robot():
@@ -194,7 +196,7 @@ def dressed(node, head, colours):
 # Those whose model has a name of its own.
 others = {"runner": "figure", "tiny_runner": "figure", "yeti": "yeti", "ogre": "ogre", "cyclops": "cyclops"}
 
-tall = {"bunny", "party_bunny", "party_frog"}
+tall = {"bunny", "party_bunny", "party_frog", "wizard"}
 
 
 def portrait(name, file, eye, target, lens, size):

@@ -240,7 +240,7 @@ def fly(t):
 def sit(t):
     a = wave(t)
     return standing({"Torso": (-3 + 1.5 * wave(t, 2), 0, 2 * a), "Head": (2, 7 * wave(t, 1, 0.15), -3 * a), "Windup": (0, 0, 180 * t)}
-                    | arms(-34, 16, -30) | legs((-84, -84), (84 + 0 * a, 84), 7))
+                    | arms(-34, 16, -30) | legs((-84, -84), (84, 84), 7))
 
 
 def greet(t):
@@ -292,19 +292,36 @@ hit = {"Hips": (-18, 0, 0), "Torso": (-10, 0, 0), "Head": (-16, 0, 0), "at": (0,
 flat = {"Hips": (-88, 0, 0), "Torso": (0, 0, 0), "Head": (6, 0, 0), "at": (0, 0.235 - hips_height, -0.1)} | arms(0, 105, -8) | legs((-8, 4), (10, 4), 16, 0)
 legs_up = flat | legs((-72, -58), (20, 34), 14, 0) | {"at": (0, 0.25 - hips_height, -0.1)}
 death = through((0, rest), (0.16, hit), (0.45, legs_up), (0.62, flat | {"at": (0, 0.27 - hips_height, -0.1)}), (0.76, flat), (1, flat))
-raised = standing({"Hips": (0, 14, 0), "Torso": (-8, 22, 0), "Head": (0, -26, 0)} | arms((-20, -150), (34, 42), (-40, -40)) | legs((-14, 16), (10, 10), 4))
-struck = standing({"Hips": (4, -14, 0), "Torso": (22, -30, 0), "Head": (-14, 28, 0), "squash": 0.05} | arms((40, -48), (40, -4), (-50, -4)) | legs((-34, 22), (44, 18), 4))
-attack = through((0, rest), (0.28, raised), (0.48, struck), (0.66, struck), (1, rest))
+
+# What the hands do. Only the parts from the torso upwards are taken from these, so legs may run on meanwhile. HandR turns
+# what is held: a blade leads with its edge, from over the shoulder down to the front, where it is when the blow hits.
+raised = {"Torso": (-8, 24, 0), "Head": (0, -26, 0), "HandR": (12, 117, 95)} | arms((-20, -150), (34, 62), (-40, -50))
+struck = {"Torso": (16, -26, 0), "Head": (-10, 24, 0), "HandR": (0, 107, 86)} | arms((35, -75), (40, 6), (-50, -12))
+lowered = {"Torso": (20, -34, 0), "Head": (-13, 30, 0), "HandR": (-6, 129, 77)} | arms((40, -58), (40, 2), (-50, -10))
+attack = through((0, rest), (0.24, raised), (0.32, raised), (0.6, struck), (0.74, lowered), (1, rest))
+
+# The shot leaves a tenth of a second after the start.
+aiming = {"Torso": (0, -14, 0), "Head": (0, 13, 0), "HandR": (76, 0, 0)} | arms(10, 34, -30) | {"ArmR": (-90, 14, 0), "ForearmR": (0, 0, 0)}
+recoiling = aiming | {"Torso": (-7, -10, 0), "Head": (4, 9, 0), "ArmR": (-108, 10, 0), "ForearmR": (-16, 0, 0), "HandR": (97, 0, 0)}
+shoot = through((0, rest), (0.14, aiming), (0.22, aiming), (0.34, recoiling), (0.58, aiming), (0.78, aiming), (1, rest))
+
+
+def push(t):
+    """Both hands before the belly, on the bar of the paint roller."""
+    a = wave(t)
+    return {"Torso": (12 + a, 0, 0), "Head": (-9 - a, 0, 0), "Windup": (0, 0, 180 * t)} | arms(-48 - 2 * a, 8, -45)
+
 
 movements = (("Idle", 2.4, 16, idle), ("Run", 0.46, 16, run), ("Jump", 0.4, 10, jump), ("Fall", 0.6, 12, fall),
              ("HeroLanding", 0.9, 22, landing), ("Death", 1.0, 22, death), ("Climb", 0.8, 12, climb), ("Fly", 1.6, 12, fly),
-             ("Attack", 0.45, 16, attack), ("Sit", 3.0, 12, sit), ("Wave", 1.6, 16, greet), ("Dance", 1.0, 20, dance))
+             ("Attack", 0.5, 20, attack), ("Shoot", 0.5, 25, shoot), ("Push", 1.2, 8, push), ("Sit", 3.0, 12, sit), ("Wave", 1.6, 16, greet),
+             ("Dance", 1.0, 20, dance))
 
 
 def clip(name, seconds, steps, pose):
     poses = [pose(i / steps) for i in range(steps + 1)]
     moves = {}
-    for part in parts:
+    for part in (*parts, "HandR") if any("HandR" in p for p in poses) else parts:
         turns, last = [], None
         for p in poses:
             q = quaternion(*p.get(part, (0, 0, 0)))

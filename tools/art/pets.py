@@ -95,7 +95,7 @@ pets = {
     "kitten": pet(peach, cream, cream, pointed_ears(peach), upright_tail(peach, cream)),
     "puppy": pet(cream, white, brown, hanging_ears(brown), upright_tail(brown, cream).scale(1, 0.7, 1)),
     "dino": pet(mint, lemon, green, spikes([(0, 0.15, 0.06, 0.07, 10), (0, 0.165, -0.03, 0.08, -12)], coral),
-                tube([(0, -0.02, 0.04), (0, 0, -0.08), (0, 0.05, -0.2), (0, 0.09, -0.27)], lambda t: 0.085 * (1 - t) + 0.016, mint, 12), back_spikes),
+                ball(0.085, 0.08, 0.1, mint, 14, 8).move(0, -0.01, 0), back_spikes),  # the game hangs a chain of balls on this stump
 }
 for name, root in pets.items():
     write(models / f"{name}.glb", root, {"Painted": "#ffffff"}, [clip("Idle", 2.4, 24, idle), clip("Run", 0.4, 16, run)], crease=80)

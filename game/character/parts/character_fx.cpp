@@ -21,8 +21,11 @@ void Character_Fx::OnCreate() {
 }
 
 void Character_Fx::OnSkinLoaded(Ref<Character_Skin> skin) {
-  if (_fxAttackable && skin && skin->Renderer())
-    _fxAttackable->GetTransform().SetParent(&skin->Renderer()->GetTransform(), false);
+  constexpr float kAboveHats = 0.2f;
+  if (!_fxAttackable || !skin || !skin->Renderer()) return;
+  Transform& mark = _fxAttackable->GetTransform();
+  mark.SetParent(&skin->Renderer()->GetTransform(), false);
+  mark.SetLocalPosition({0, skin->Renderer()->LocalBounds().Max().y + kAboveHats, 0});
 }
 
 void Character_Fx::SetAttackableActive(bool active) {

@@ -1,8 +1,11 @@
 #include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
+#include "game/character/character_extensions.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/item/item_activator.h"
 #include "game/character/item/item_events.h"
 #include "game/character/item/item_static.h"
+#include "game/character/parts/character_animator.h"
 #include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_item.h"
 #include "game/character/parts/character_ragdoll.h"
@@ -25,6 +28,11 @@ namespace {
 struct PartsCourse : Road {
   PartsCourse() : Road("scenes/World1.scene.json") { Seconds(2); }
   static Ref<Character_Skin> Figure() { return Runner()->Renderer()->Skin(); }
+};
+
+// Where one may strike, and where steps are heard.
+struct PartsTower : Road {
+  PartsTower() : Road("scenes/SnakeTower.scene.json") { Seconds(13); }  // after the first flight
 };
 
 TEST(CharacterDeadTest, TheFigureFliesApartAndComesBackWhole) {
@@ -77,6 +85,36 @@ TEST(CharacterDeadTest, ANewFigureStaysHiddenUntilTheRevival) {
   EXPECT_TRUE(PartsCourse::Figure()->Owner().ActiveSelf());
 }
 
+// A sword when it hits, and a barrel when the shot leaves.
+TEST(CharacterAnimatorTest, BlowsAndShotsGoForwards) {
+  PartsTower game;
+  const auto pointsAhead = [&game](const char* item, const Vec3& axis, double seconds) {
+    Factory_Item::Get(item)->UnlockAndEquipThisMinigame();
+    game.Seconds(0.2);
+    Road::Runner()->Animator()->PlayAttack();
+    game.Seconds(seconds);
+    const Ref<Item> held = Character_Extensions::ItemActivator(Road::Runner())->Equipped();
+    const Vec3 pointed = held->GetTransform().Child(0).Rotation() * axis;
+    return glm::dot(pointed, Road::Runner()->GetTransform().Forward());
+  };
+  EXPECT_GT(pointsAhead("Ice Sword", kUp, 0.35), 0.8f);
+  EXPECT_GT(pointsAhead("Blaster", kForward, 0.1), 0.95f);
+}
+
+TEST(CharacterSfxTest, StepsAreSilentWhileTheGameStandsStill) {
+  PartsTower game;
+  Ref<AudioSource> steps;
+  for (const Ref<AudioSource>& each : Scenes::FindAll<AudioSource>(true))
+    if (each->Clip() && each->Clip()->Name() == "steps") steps = each;
+  ASSERT_TRUE(steps);
+  InputScript::Press(KeyCode::W);
+  game.Seconds(0.5);
+  EXPECT_TRUE(steps->IsEnabled());
+  Clock::SetTimeScale(0);
+  game.Frames(2);
+  EXPECT_FALSE(steps->IsEnabled());
+}
+
 TEST(CharacterRendererTest, ANewFigureDoesWhatItsCharacterDoes) {
   PartsCourse game;
   const auto change = [](const Shared<Character_Skin_Asset>& skin) {
@@ -112,7 +150,11 @@ TEST(CharacterRagdollTest, AFallenPlayerGetsUpBeforeChangingItsFigure) {
   const float ground = Road::RunnersPlace().y;
   Road::Runner()->OnHit();
   PartsCourse::Figure()->ActiveRagdollWithForce({3, 2, 0}, Road::RunnersPlace());
-  game.Seconds(3);
+  game.Seconds(2.5);
+  const Ref<Transform> hand = PartsCourse::Figure()->Renderer()->FindPart("HandR");
+  const Vec3 pointed = hand->Up();
+  game.Seconds(0.5);
+  EXPECT_GT(glm::dot(hand->Up(), pointed), 0.95f) << "it waves what it holds";
   ASSERT_EQ(Road::Runner()->State(), Character_State::Ragdoll) << "it waits for the stick";
   Road::Runner()->Renderer()->LoadSkin(Factory_Character::SkinVIP().front());
   float highest = ground;
@@ -286,6 +328,19 @@ TEST(CharacterUiTest, TheSecondsOfAFrozenFigureFadeWithItButNeverThePlayersOwn) 
   racer->SetPosition(Road::RunnersPlace() + Vec3(2, 0, 1));
   EXPECT_EQ(shownOver(racer), 1);
   game.Keep("frozen_far");
+}
+
+TEST(CharacterUiTest, TheSecondsStandAboveTallHats) {
+  PartsCourse game;
+  Road::Runner()->Effect()->AddEffect(Effect_Type::Freeze);
+  for (const Shared<Character_Skin_Asset>& skin : Factory_Character::SkinNormal()) {
+    Road::Runner()->Renderer()->LoadSkin(skin);
+    game.Frame();
+    game.Keep("seconds_" + skin->ID());
+    const Vec3 top = PartsCourse::Figure()->Renderer()->LocalBounds().Max();
+    EXPECT_GT(Road::Runner()->UI()->GetTransform().Position().y, Road::RunnersPlace().y + top.y)
+        << skin->ID();
+  }
 }
 
 TEST(CharacterFallDetectorTest, OnlyAFallIntoTheVoidKills) {

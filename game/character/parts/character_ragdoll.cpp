@@ -7,7 +7,7 @@ namespace Game {
 
 REGISTER_TYPE(Character_Ragdoll, "Game.Character_Ragdoll", Component);
 
-constexpr float kLimbMass = 3;
+constexpr float kLimbMass = 3, kLimbAngularDrag = 5;
 
 void Character_Ragdoll::Describe(Fields& fields) {
   fields("_animator", _animator);
@@ -62,6 +62,7 @@ void Character_Ragdoll::MakeLimbs() {
       body.SetKinematic(true);
       body.SetInterpolated(true);
       body.SetMass(kLimbMass);
+      body.SetAngularDrag(kLimbAngularDrag);
     });
     if (isTied) limb.Add<Joint>();
   }

@@ -2,6 +2,7 @@
 
 #include "base/core/data/data_settings.h"
 #include "base/ui/extensions/extensions_list.h"
+#include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
 #include "game/character/character.h"
 #include "game/presentation/config/factory_audio.h"
@@ -55,7 +56,8 @@ void Character_Sfx::OnUpdate() {
   const Ref<Parlex::Audio::AudioScript> footsteps = Footsteps();
   if (!footsteps || !_motor) return;
   footsteps->GetTransform().SetPosition(GetTransform().Position());
-  footsteps->AudioSource()->SetEnabled(_motor->IsEnabled() && _motor->Ground().stable &&
+  footsteps->AudioSource()->SetEnabled(Clock::Delta() > 0 && _motor->IsEnabled() &&
+                                       _motor->Ground().stable &&
                                        glm::length(_motor->BaseVelocity()) > _footstepThreshold);
 }
 

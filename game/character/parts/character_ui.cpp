@@ -10,6 +10,7 @@ namespace Game {
 REGISTER_TYPE(Character_UI, "Game.Character_UI", MonoCached);
 
 constexpr float kLowOverWhoLies = 0.45f;  // of its height over a standing character
+constexpr float kAboveHats = 0.14f;
 
 void Character_UI::Describe(Fields& fields) {
   fields("_icon", _icon);
@@ -65,7 +66,13 @@ void Character_UI::OnLateUpdate() {
   Ref<Character_Skin> skin = renderer ? renderer->Skin() : nullptr;
   const bool lies = skin && skin->IsRagdollActive();
   const Transform& followed = lies ? skin->RagdollCameraFollower() : Character()->GetTransform();
-  GetTransform().SetPosition(followed.Position() + *_offset * (lies ? kLowOverWhoLies : 1));
+  Vec3 offset = *_offset * (lies ? kLowOverWhoLies : 1);
+  if (skin && skin->Renderer() && !lies) {
+    const float height =
+        skin->Renderer()->LocalBounds().Max().y * skin->GetTransform().WorldScale().y;
+    offset.y = std::max(offset.y, height + kAboveHats);
+  }
+  GetTransform().SetPosition(followed.Position() + offset);
   if (skin && _icon && _icon->Owner().ActiveSelf()) FadeWith(*skin);
 }
 

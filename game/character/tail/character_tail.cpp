@@ -26,6 +26,8 @@ void CharacterTail::OnStart() {
     _segmentScaleMultiplier = std::max(_host->CurrentScale(), 0.0f);
   }
   UpdateTail();
+  // Laid out straight: until the first step all of them would be one ball.
+  SnapSegmentsSineWave(0, 0, _config._followDistance * _segmentScaleMultiplier);
   if (_host) SetSegmentGravity(_host->IsGrounded());
 }
 

@@ -13,6 +13,9 @@ TEST(CharacterTailTest, FollowsFallsApartAndGrowsBack) {
   game.Seconds(1);
   game.Keep("tail_pet");
   EXPECT_EQ(pets->CurrentSegmentCount(), 4);
+  const std::vector<Vec3> balls = pets->GetSegmentPositions(0);
+  EXPECT_GT(glm::distance(balls.front(), balls.back()), 0.2f)
+      << "it is a tail while it stands, too";
   for (const Ref<CharacterTailSegment>& ball : Scenes::FindAll<CharacterTailSegment>())
     EXPECT_TRUE(ball->GetInChildren<MeshRenderer>()->IsEnabled()) << "it is no scenery";
 

@@ -7,6 +7,7 @@
 #include "game/character/skin/character_skin.h"
 #include "game/character/skin/factory_character.h"
 #include "game/paint/factory_paint_keyboard.h"
+#include "game/paint/paint_character.h"
 
 namespace Game {
 
@@ -87,6 +88,7 @@ void PKB_Worker_Renderer::LoadRandomSkin() {
   if (_skin) Destroy(Ref<SceneObject>(&_skin->Owner()));
   _skin =
       MakeFigure(chosen->ReferencePrefab(), _root ? *_root : GetTransform())->Get<Character_Skin>();
+  if (const Ref<PKB_Character> painter = Get<PKB_Character>()) painter->SetFigure(_skin);
   if (Animator()) Animator()->SetEnabled(true);
 }
 
