@@ -751,6 +751,15 @@ TEST(PaintRulesTest, TheRollersPoleLeadsFromItsGripToItsDrum) {
   EXPECT_LT(glm::distance(pole.PointToWorld(-kUp), roller.Find("Wide")->Position()), 0.1f);
 }
 
+TEST(PaintRulesTest, KeycapsStandOnTheirKeys) {
+  TestGame game({.gameContent = true});
+  for (const Shared<PKB_Item_Asset>& item : Factory::Items()) {
+    const Bounds model = item->Model()->GetInChildren<MeshRenderer>(true)->GetMesh()->LocalBounds();
+    const float foot = item->Offset() + item->Scale() * (model.center.y - model.extents.y);
+    EXPECT_NEAR(foot, 0, 0.05f) << item->Key();
+  }
+}
+
 TEST(PaintRulesTest, RarerKeycapsTakeMoreRolls) {
   TestGame game(
       OwnContent({{"Parlex/ConfigAssets/Game.Factory_PaintKeyboard.json",
