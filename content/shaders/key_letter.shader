@@ -21,6 +21,17 @@ void main() {
 in vec2 v_Uv;
 in vec3 v_World;
 
+// Large letters would show the texels at their edges. Between four places the edge runs evenly; then
+// it becomes as wide as a pixel.
+float Ink() {
+  vec2 reach = 0.5 / vec2(textureSize(_Letters, 0));
+  vec2 other = vec2(reach.x, -reach.y);
+  float ink = 0.25 * (texture(_Letters, v_Uv + reach).a + texture(_Letters, v_Uv - reach).a +
+                      texture(_Letters, v_Uv + other).a + texture(_Letters, v_Uv - other).a);
+  float soft = clamp(fwidth(ink), 0.0001, 0.5);
+  return smoothstep(0.5 - soft, 0.5 + soft, ink);
+}
+
 void main() {
-  o_Color = vec4(Hazed(_LetterColor.rgb, v_World), texture(_Letters, v_Uv).a);
+  o_Color = vec4(Hazed(_LetterColor.rgb, v_World), Ink());
 }

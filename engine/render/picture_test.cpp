@@ -218,6 +218,27 @@ TEST(Pictures, WithoutASkyTheLastOneIsForgotten) {
   EXPECT_LT(Capture::Frame().At(640, 700).r, 0.7f);
 }
 
+TEST(Pictures, AYoungTrailRunsToAPoint) {
+  TestGame game(PictureScene(R"({"name": "Runner", "position": [-2, 0, 5], "components": [
+      {"type": "TrailRenderer", "width": 1, "lifetime": 9, "startColor": "#000000",
+       "endColor": "#000000"}]})",
+                             R"(, "clear": "Color", "background": "#FFFFFF")"));
+  Transform& runner = game.Find("Runner")->GetTransform();
+  for (int step = 0; step < 40; ++step) {
+    runner.SetPosition(runner.Position() + Vec3{0.1f, 0, 0});
+    game.Frame();
+  }
+  const Picture picture = Capture::Frame();
+  const auto width = [&](float x) {  // of the trail, in pixels
+    const auto column = static_cast<int>(Camera::Main()->WorldToScreen({x, 0, 5}).x);
+    int dark = 0;
+    for (int y = 0; y < picture.height; ++y) dark += picture.At(column, y).r < 0.5f;
+    return dark;
+  };
+  EXPECT_GT(width(1.8f), 50);
+  EXPECT_LT(width(-1.8f), width(1.8f) / 4);
+}
+
 // Over how many pixels a row goes from dark to bright around x.
 int EdgeWidth(const Picture& picture, int from, int to, int y) {
   int between = 0;

@@ -16,7 +16,7 @@ void Ribbon::Draw(const Renderer& renderer, DrawList& list) const {
   bool flatView = list.GetView().fieldOfView <= 0;
   Vec3 lastSide = list.GetView().up;
   DrawList::Patch patch = list.AddPatch(renderer, renderer.SharedMaterial(), nullptr, middle,
-                                        count * 2, (count - 1) * 6);
+                                        count * 3, (count - 1) * 12);
   float gone = 0;
   for (size_t i = 0; i < count; ++i) {
     if (i > 0) gone += glm::length(at(i) - at(i - 1));
@@ -29,17 +29,21 @@ void Ribbon::Draw(const Renderer& renderer, DrawList& list) const {
     if (side == Vec3(0, 0, 0)) side = lastSide;
     lastSide = side;
     float share = i < shares.size() ? shares[i] : gone / length;
-    float half =
-        width * 0.5f * (widthCurve && !widthCurve->keys.empty() ? widthCurve->Evaluate(share) : 1);
+    float widthShare = widthCurve && !widthCurve->keys.empty() ? widthCurve->Evaluate(share) : 1;
+    if (point > 0) widthShare = std::min(widthShare, (length - gone) / point);
+    float half = width * 0.5f * widthShare;
     if (near.y > near.x && !flatView)
       half *= Clamp01((glm::distance(viewer, at(i)) - near.x) / (near.y - near.x));
     uint32_t color = PackColor(Lerp(startColor, endColor, share));
     float along = textureRepeat > 0 ? gone * textureRepeat : share;
-    patch.vertices[i * 2] = {at(i) - side * half, {along, 0}, color, {0, 0}};
-    patch.vertices[i * 2 + 1] = {at(i) + side * half, {along, 1}, color, {0, 0}};
+    // Without a middle, stripes along it would zigzag wherever its width changes.
+    patch.vertices[i * 3] = {at(i) - side * half, {along, 0}, color, {0, 0}};
+    patch.vertices[i * 3 + 1] = {at(i), {along, 0.5f}, color, {0, 0}};
+    patch.vertices[i * 3 + 2] = {at(i) + side * half, {along, 1}, color, {0, 0}};
     if (i + 1 == count) break;
-    uint32_t first = patch.firstVertex + static_cast<uint32_t>(i) * 2;
-    const uint32_t corners[] = {first, first + 1, first + 3, first, first + 3, first + 2};
-    std::ranges::copy(corners, patch.indices.begin() + static_cast<std::ptrdiff_t>(i * 6));
+    const uint32_t a = patch.firstVertex + static_cast<uint32_t>(i) * 3;
+    const uint32_t corners[] = {a,     a + 1, a + 4, a,     a + 4, a + 3,
+                                a + 1, a + 2, a + 5, a + 1, a + 5, a + 4};
+    std::ranges::copy(corners, patch.indices.begin() + static_cast<std::ptrdiff_t>(i * 12));
   }
 }

@@ -17,6 +17,7 @@ struct Ribbon {
   Color startColor, endColor;
   float textureRepeat = 0;  // a metre; 0 stretches the texture
   Vec2 near{0, 0};  // metres from the viewer: where it is gone, and where it has its full width
+  float point = 0;  // metres of its end that run to a point
 
   void Draw(const Renderer& renderer, DrawList& list) const;
 };

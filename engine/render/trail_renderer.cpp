@@ -7,6 +7,9 @@
 
 REGISTER_TYPE(TrailRenderer, "TrailRenderer", Renderer);
 
+// A young trail is as wide at its end as at its start, so its end narrows by length, too.
+static constexpr float kPoint = 3;  // widths
+
 Bounds TrailRenderer::LocalBounds() const {
   Bounds bounds = WorldBounds();
   bounds.center = GetTransform().PointToLocal(bounds.center);
@@ -73,6 +76,7 @@ void TrailRenderer::Collect(DrawList& list) {
          .widthCurve = &_widthCurve,
          .startColor = _startColor,
          .endColor = _endColor,
-         .near = _near}
+         .near = _near,
+         .point = kPoint * _widthMultiplier}
       .Draw(*this, list);
 }

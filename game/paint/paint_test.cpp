@@ -14,6 +14,7 @@
 #include "game/paint/ink/ink_can.h"
 #include "game/paint/ink/ink_shop.h"
 #include "game/paint/ink/ink_tank.h"
+#include "game/paint/keycap/keycap_decor.h"
 #include "game/paint/keycap/keycap_lever.h"
 #include "game/paint/keycap/keycap_popup.h"
 #include "game/paint/paint_brush.h"
@@ -430,18 +431,20 @@ TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
   EXPECT_EQ(count(), 2) << "the lever goes on";
 
   // They stand on the first keys of the last row.
-  const auto payOfBothOn = [&](const std::string& name) {
-    Ref<Keyboard> field = game.Get<Keyboard>("Fields/" + name + "/Open/Keys");
-    Vec3 key;
-    Quat rotation;
-    field->TryGetKeyWorldPose(15 * 16, key, rotation);
+  const auto payAt = [&](const Vec3& place) {
     Stand({0, 0.3f, 6});
     game.Keep("paint_keycap");
     const double before = Money().Value();
     const float ink = Can()->CurrentAmount();
-    Stand(key + Vec3{0, 0.3f, 0});
+    Stand(place + Vec3{0, 0.3f, 0});
     return (Money().Value() - before) / PKB_Upgrade::CurrentMoneyMultiplier() -
            (ink - Can()->CurrentAmount()) * Factory::EquippedInk()->MoneyPerStep();
+  };
+  const auto payOfBothOn = [&](const std::string& name) {
+    Vec3 key;
+    Quat rotation;
+    game.Get<Keyboard>("Fields/" + name + "/Open/Keys")->TryGetKeyWorldPose(15 * 16, key, rotation);
+    return payAt(key);
   };
   EXPECT_EQ(payOfBothOn("Field 1"), pay);
   game.Restart();
@@ -452,9 +455,17 @@ TEST_F(PaintTest, RolledKeycapsStandOnKeysAndPay) {
 
   // When better ones fill the first field, they stand on the next one.
   const auto best = std::ranges::max_element(Factory::Items(), {}, &PKB_Item_Asset::Rank);
-  Data::AddItemCount((*best)->Key(), game.Get<Keyboard>("Fields/Field 1/Open/Keys")->KeyCount());
+  const Ref<Keyboard> keys = game.Get<Keyboard>("Fields/Field 1/Open/Keys");
+  Data::AddItemCount((*best)->Key(), keys->KeyCount());
+  const Ref<PKB_Item_Decor> decor = keys->Get<PKB_Item_Decor>();
+  decor->Rebuild();
+  const Vec3 land = PlaceOf("Fields/Field 1/Open/Land 3") + Vec3{0.3f, 0, 0.3f};
+  const int below = keys->GetKeyIndexFromWorld(land);
+  EXPECT_FALSE(decor->IsKeyDecorVisible(below)) << "it sticks in the button that sells the land";
+  EXPECT_GT(payAt(land), 0);
   Money().SetValue(1e9);
   game.Get<PKB_Field_Expand>("Fields/Field 1/Open/Land 3")->TryBuy();
+  EXPECT_TRUE(decor->IsKeyDecorVisible(below));
   EXPECT_EQ(payOfBothOn("Field 3"), pay);
 }
 
@@ -767,6 +778,15 @@ TEST(PaintRulesTest, APriceIsExactlyWhatItsButtonSays) {
       EXPECT_DOUBLE_EQ(UtilsNumber::ParseCompactNumber(shown), price(level)) << shown;
       EXPECT_EQ(Factory_Localize_Number::Format(price(level), 2), shown);
     }
+}
+
+TEST(PaintRulesTest, KeycapsStandOnTheirKeys) {
+  TestGame game({.gameContent = true});
+  for (const Shared<PKB_Item_Asset>& item : Factory::Items()) {
+    const Bounds model = item->Model()->GetInChildren<MeshRenderer>(true)->GetMesh()->LocalBounds();
+    const float foot = item->Offset() + item->Scale() * (model.center.y - model.extents.y);
+    EXPECT_NEAR(foot, 0, 0.05f) << item->Key();
+  }
 }
 
 TEST(PaintRulesTest, RarerKeycapsTakeMoreRolls) {

@@ -308,7 +308,7 @@ void ZTL_Character::OnLateUpdate() {
 void ZTL_Character::LoadTrail(const Shared<ZTL_Trail_Asset>& trail) {
   if (trail == _trailAsset) return;
   _trailAsset = trail;
-  _trail.Show(trail, Character()->GetTransform(), Character::kChest, _trailSlotProvider);
+  _trail.Show(trail, Character()->GetTransform(), WornTrail::kPlace, _trailSlotProvider);
   RecalculateMultiplier();
 }
 

@@ -223,9 +223,10 @@ def particles():
 
 
 def trails():
-    """The trails of runners: the shop's icons, and the bands of the rainbow."""
+    """The trails of runners: the shop's icons, and the bands of those with several colours."""
     bands = {"mint_ribbon": (mint,), "sky_ribbon": (sky,), "sunny_ribbon": (lemon, "#ffb84d"), "peach_ribbon": (coral, "#ffc29a"),
-             "rainbow": (coral, lemon, mint, sky, lilac), "frost": (white, "#cfe9ff", sky), "stardust": (lilac, "#8f78e8")}
+             "rainbow": (coral, lemon, mint, sky, lilac), "frost": ("#5fb0f0", "#a9dcff", white, "#a9dcff", "#5fb0f0"),
+             "stardust": ("#5b48c2", "#8f78e8", lilac, "#ffb3e6", lemon)}
     for name, tones in bands.items():
         body, wide = "", 40 / len(tones)
         for i, tone in enumerate(tones):
@@ -236,7 +237,8 @@ def trails():
         if name in ("frost", "stardust"):
             shape += "".join(path(star(x, y, r), white) for x, y, r in ((24, 44, 9), (76, 112, 8), (50, 26, 7)))
         render(f"trail_{name}", shape, 128)
-    render("rainbow", "".join(rect(0, i * 6.4, 32, 6.5, 0, tone) for i, tone in enumerate(bands["rainbow"])), 32, spread=False)
+    for name in ("rainbow", "frost", "stardust"):
+        render(name, "".join(rect(0, i * 6.4, 32, 6.5, 0, tone) for i, tone in enumerate(bands[name])), 32, spread=False)
 
 
 def letters():

@@ -68,9 +68,9 @@ def trophy():
     mesh.add(lathe([(0.06, 0.355), (0.17, 0.39), (0.245, 0.47), (0.285, 0.58), (0.3, 0.74), (0.325, 0.77), (0.325, 0.81),
                     (0.3, 0.83), (0.275, 0.81), (0.25, 0.6), (0.0, 0.5)], gold, 22))
     for side in (-1, 1):
-        ear = [(side * (0.27 + 0.16 * math.sin(t)), 0.6 + 0.13 * math.cos(t) - 0.02 * t, 0) for t in (math.pi * i / 9 for i in range(10))]
+        ear = [(side * (0.25 + 0.05 * math.cos(t) + 0.17 * math.sin(t)), 0.585 + 0.14 * math.cos(t), 0) for t in (math.pi * i / 9 for i in range(10))]
         mesh.add(tube(ear, 0.032, amber, 8))
-    return mesh.add(star(0.12, 0.05, cream, 0.015).turn(x=-6).move(0, 0.63, 0.285))
+    return mesh.add(star(0.12, 0.05, cream, 0.015).turn(x=6).move(0, 0.63, 0.292))
 
 
 def gem():
@@ -134,9 +134,6 @@ def treadmill():
     """One place to run on: the belt's top is 0.3 m high, the runner looks towards +z."""
     mesh = block(1.2, 0.24, 2.3, 0.09, lilac, 2).move(0, 0.14, 0)
     mesh.add(block(0.86, 0.06, 2.12, 0.03, ink, 1).move(0, 0.27, 0))
-    for i in range(7):
-        line = slab([(-0.4, -0.035), (0.4, -0.035), (0.4, 0.035), (-0.4, 0.035)], 0.012, paint("#4b5088"))
-        mesh.add(line.turn(x=-90).move(0, 0.301, -0.9 + i * 0.3))
     for side in (-1, 1):
         mesh.add(block(0.15, 0.13, 2.2, 0.055, cream, 1).move(side * 0.51, 0.27, 0))
         mesh.add(tube([(side * 0.51, 0.3, 0.95), (side * 0.51, 0.8, 1.0), (side * 0.5, 1.2, 1.0), (side * 0.5, 1.28, 0.9), (side * 0.5, 1.28, 0.45)],

@@ -13,7 +13,7 @@ blue, gold, ink, white = "Painted:#8ccbf7", "Painted:#ffc83d", "Painted:#2c2f57"
 
 def star():
     corners = [(math.pi * i / 5, 0.34 if i % 2 == 0 else 0.18) for i in range(10)]
-    return slab([(-r * math.sin(t), r * math.cos(t)) for t, r in corners], 0.16, gold, 0.05).move(0, 0.34, 0)
+    return slab([(-r * math.sin(t), r * math.cos(t)) for t, r in corners], 0.16, gold, 0.05).move(0, 0.275, 0)
 
 
 def heart():

@@ -10,6 +10,7 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/speed_course/factory_zoomtile.h"
+#include "game/speed_course/trails/worn_trail.h"
 
 namespace Game {
 
@@ -137,7 +138,7 @@ void Shop_Trail_Preview::SpawnSkin() {
 void Shop_Trail_Preview::AttachTrail(const Shared<ZTL_Trail_Asset>& trail) {
   if (!trail || !trail->Prefab() || !_skinGO) return;
   _trailGO = CloneObject(trail->Prefab(), {.parent = &_skinGO->GetTransform()});
-  _trailGO->GetTransform().SetLocalPosition({0, 0.75f, 0});
+  _trailGO->GetTransform().SetLocalPosition(WornTrail::kPlace);
   _trailGO->GetTransform().SetLocalRotation({1, 0, 0, 0});
 }
 

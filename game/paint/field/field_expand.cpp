@@ -58,6 +58,13 @@ void PKB_Field_Expand::ShowTexts() {
 double PKB_Field_Expand::Price() const { return UtilsNumber::ParseCompactNumber(_priceStr); }
 Ref<Transform> PKB_Field_Expand::Focus() const { return _focus ? _focus : Ref(&GetTransform()); }
 
+bool PKB_Field_Expand::Covers(const Vec3& point) const {
+  const Ref<::BoxCollider> box = Get<::BoxCollider>();
+  if (!box) return false;
+  const Vec3 away = glm::abs(GetTransform().PointToLocal(point) - box->Center());
+  return away.x < box->Size().x / 2 && away.z < box->Size().z / 2;
+}
+
 void PKB_Field_Expand::OnTriggerEnterFunc(Ref<Character> character) {
   if (!character->IsPlayer()) return;
   PKB_Static::Select(PKB_Static::SelectedExpand(), this);

@@ -15,7 +15,8 @@ class PKB_Field_Expand : public Parlex::OptCollisionRegister<ICharacterCollidabl
  public:
   const Ref<PKB_Field>& TargetField() const { return _field; }
   double Price() const;
-  Ref<Transform> Focus() const;  // its button floats there
+  Ref<Transform> Focus() const;          // its button floats there
+  bool Covers(const Vec3& point) const;  // at any height
   void TryBuy();
 
   void Describe(Fields& fields) override;

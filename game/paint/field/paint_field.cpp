@@ -83,6 +83,12 @@ void PKB_Field::Apply() {
                                 !PKB_Tutorial::AreExpandLandsSuppressed());
 }
 
+bool PKB_Field::IsLandForSaleAt(const Vec3& point) const {
+  return std::ranges::any_of(_expands, [&point](const Ref<PKB_Field_Expand>& land) {
+    return land && land->Owner().ActiveInHierarchy() && land->Covers(point);
+  });
+}
+
 void PKB_Field::Unlock() {
   if (IsUnlocked()) return;
   Data_PaintKeyboard::GetFieldUnlocked(_uuid).SetValue(true);

@@ -22,6 +22,7 @@ class PKB_Field : public Component {
   const Ref<Game::Keyboard>& Keyboard() const { return _keyboard; }
   std::optional<Bounds> KeyboardBounds() const;  // in the world
   bool IsUnlocked() const;
+  bool IsLandForSaleAt(const Vec3& point) const;  // at any height
 
   void Unlock();
 

@@ -70,6 +70,15 @@ void PKB_Item_Decor::Rebuild() {
       _items[static_cast<size_t>(KeyOfSlot(static_cast<int>(slot) - *first))] = owned[slot];
   }
   MakeBatches();
+  HideBelowLandForSale();
+}
+
+void PKB_Item_Decor::HideBelowLandForSale() {
+  Vec3 place;
+  Quat rotation;
+  for (int key = 0; key < _keyboard->KeyCount(); ++key)
+    if (_keyboard->TryGetKeyWorldPose(key, place, rotation) && _field->IsLandForSaleAt(place))
+      SetKeyDecorVisible(key, false);
 }
 
 void PKB_Item_Decor::OnKeyFreshPress(int key, const Ref<IKB_Painter>& presser) {
@@ -105,7 +114,7 @@ void PKB_Item_Decor::MakeBatches() {
 }
 
 Mat4 PKB_Item_Decor::MatrixOf(const PKB_Item_Asset& item, int key, float pressed) const {
-  if (_hiddenKeys.contains(key)) return Mat4(0);
+  if (!IsKeyDecorVisible(key)) return Mat4(0);
   Vec3 place;
   Quat rotation;
   _keyboard->TryGetKeyWorldPose(key, place, rotation);

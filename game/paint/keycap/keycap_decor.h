@@ -15,8 +15,9 @@ class PKB_Field;
 // first, from the first field outward. They sink with their keys and pay when pressed.
 class PKB_Item_Decor : public Component {
  public:
-  void Rebuild();                                  // shows all keycaps again
+  void Rebuild();  // shows all keycaps again that aren't below land for sale
   void SetKeyDecorVisible(int key, bool visible);  // a hidden one still pays
+  bool IsKeyDecorVisible(int key) const { return !_hiddenKeys.contains(key); }
 
   void OnCreate() override;
   void OnEnable() override { Rebuild(); }
@@ -37,6 +38,7 @@ class PKB_Item_Decor : public Component {
   void OnKeyFreshPress(int key, const Ref<IKB_Painter>& presser);
   std::optional<int> FirstSlot() const;  // of this field among all open ones
   int KeyOfSlot(int slot) const;
+  void HideBelowLandForSale();
   void MakeBatches();
   Mat4 MatrixOf(const PKB_Item_Asset& item, int key, float pressed) const;
 

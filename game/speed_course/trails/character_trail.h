@@ -33,7 +33,7 @@ class Character_Trail : public Character_Component {
   void LoadOwn();
   void Load(const Shared<ZTL_Trail_Asset>& trail);
 
-  Vec3 _localOffset{0, 0.75f, 0};
+  Vec3 _localOffset = WornTrail::kPlace;
   int _reviveChangeMin = 5, _reviveChangeMax = 20;  // revives between two trails
   WornTrail _worn;
   int _revivesLeft = 0;
