@@ -115,6 +115,29 @@ def coil_spring():
     return tube(coil, 0.016, coral, 8)
 
 
+def worn_shoe():
+    """The running shoe of props.py, wide and low enough to hide the figure's own: its foot has the same origin."""
+    # From heel to toe: where, half the width, how high.
+    stations = ((-0.128, 0.052, 0.0), (-0.118, 0.078, 0.04), (-0.09, 0.1, 0.062), (-0.04, 0.108, 0.07), (0.02, 0.11, 0.07), (0.07, 0.11, 0.066),
+                (0.11, 0.11, 0.052), (0.15, 0.107, 0.03), (0.185, 0.097, 0.005), (0.21, 0.078, -0.018), (0.226, 0.048, -0.038))
+    low = -0.07
+
+    def upper(t, place, half, top):
+        x, y = math.cos(t), math.sin(t)
+        return half * math.copysign(abs(x) ** 0.8, x), low + (top - low) * max(0.0, y) ** 0.85, place
+
+    rings = [[upper(2 * math.pi * i / 18, *station) for i in range(18)] for station in stations]
+    mesh = loft([[(0, -0.05, -0.132)]] + rings + [[(0, -0.06, 0.232)]], coral)
+    side = [(half + 0.006, z * 1.04) for z, half, _ in stations]
+    outline = side + [(-x, z) for x, z in side[::-1]]
+    mesh.add(slab([(x, -z) for x, z in outline[::-1]], 0.048, cream, 0.014, (0, -0.045)).turn(x=-90).move(y=-0.08))
+    collar = [(0.087 * math.sin(t), 0.05 + 0.02 * math.cos(t) ** 2, 0.1 * math.cos(t) - 0.004) for t in (2 * math.pi * i / 18 for i in range(18))]
+    mesh.add(tube(collar, 0.021, cream, 8, closed=True))
+    for z, top in ((0.122, 0.05), (0.15, 0.034)):
+        mesh.add(tube([(x, top - 3.2 * x * x, z + 1.2 * x * x) for x in (-0.06, -0.03, 0, 0.03, 0.06)], 0.009, white, 6))
+    return mesh
+
+
 def banana():
     path = []
     for i in range(13):
@@ -246,11 +269,12 @@ turns = {"round_shield": (62, 0), "throwing_star": (72, 12), "banana": (82, 0), 
          "wings_feather": (14, 0), "wings_cocoa": (14, 0), "jetpack": (150, 0), "carpet": (32, 24), "cape": (200, 0), "coil_spring": (20, 14),
          "shoe": (60, 8)}
 makers = (sword_plain, sword_ice, sword_fire, sword_poison, sword_storm, banana, round_shield, throwing_star, hammer, blaster,
-          wings_feather, wings_cocoa, jetpack, carpet, sword_deadly, sword_frost, cape, coil_spring)
+          wings_feather, wings_cocoa, jetpack, carpet, sword_deadly, sword_frost, cape, coil_spring, worn_shoe)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         model = content / "models" / f"{make.__name__}.glb"
         write(model, Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"}, crease=42)
-        thumbnail(make.__name__)
+        if make is not worn_shoe:  # lists show the one on the stand
+            thumbnail(make.__name__)
 if len(sys.argv) == 1 or "shoe" in sys.argv[1:]:
     thumbnail("shoe")

@@ -200,6 +200,23 @@ TEST(CharacterItemTest, TheRoundShieldShowsItsPaintedSide) {
   EXPECT_GT(painted(*thrown).y, 0.9f);
 }
 
+TEST(CharacterItemTest, QuickShoesHideTheFiguresOwn) {
+  PartsCourse game;
+  const Mesh& body = *PartsCourse::Figure()->Renderer()->GetMesh();
+  for (const Ref<Item>& shoe : PartsCourse::Carried(Item_Type::Shoes)) {
+    const Transform& foot = *shoe->GetTransform().Parent();
+    const int part = body.FindPart(foot.Owner().Name());
+    ASSERT_GE(part, 0);
+    const Ref<MeshRenderer> model = shoe->GetInChildren<MeshRenderer>(true);
+    const Mat4 toModel =
+        model->GetTransform().InverseWorldMatrix() * foot.WorldMatrix() * body.FromRest(part);
+    for (size_t i = 0; i < body.Positions().size(); ++i) {
+      if (body.PartOfVertex()[i] != part) continue;
+      ASSERT_TRUE(model->LocalBounds().Contains(toModel * Vec4(body.Positions()[i], 1)));
+    }
+  }
+}
+
 TEST(FactoryCharacterTest, WithoutASpecialSkinThePlayerWearsTheLastNormalOne) {
   PartsCourse game;
   const Shared<Character_Skin_Asset> own = Factory_Character::SkinNormal().back();
