@@ -91,11 +91,15 @@ def sword_deadly():
 
 
 def sword_frost():
-    """A snowflake for a guard."""
-    mesh = sword(white, paint("#8ccbf7"), paint("#5a9be8"), paint("#dff5ff"), 1.15)
+    """Deep blue, with a snowflake through its guard."""
+    snow, flake = paint("#f2fbff"), Mesh()
     for i in range(6):
-        mesh.add(block(0.03, 0.3, 0.03, 0.012, paint("#dff5ff"), 2).turn(x=60 * i).move(0.045, 0.13, 0))
-    return mesh
+        arm = block(0.15, 0.17, 0.036, 0.012, snow, 2).move(y=0.085)
+        for side in (-1, 1):
+            arm.add(block(0.15, 0.06, 0.028, 0.01, snow, 2).move(y=0.025).turn(x=side * 55).move(y=0.1))
+        flake.add(arm.turn(x=60 * i + 30))
+    flake.warp(lambda x, y, z: (x * (1 - (4.6 * math.hypot(y, z)) ** 3), y, z))  # thin at its points
+    return sword(paint("#4a9df2"), paint("#c4ecff"), paint("#2f6fd6"), snow, 1.15).add(flake.move(y=0.135))
 
 
 def cape():
