@@ -241,7 +241,7 @@ def carpet():
     return mesh.warp(lambda x, y, z: (x, y + 0.035 * math.sin(z * 3.2) - 0.05 * x * x, z))
 
 
-def thumbnail(name, size=160, edge=10):
+def thumbnail(name, size=320, edge=20):
     """With the thick outline of the icons."""
     document, data = load(str(content / "models" / f"{name}.glb"))
     yaw, lean = turns.get(name, (72, 38))
