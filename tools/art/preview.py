@@ -87,7 +87,8 @@ def triangles(document, data, clip, time):
 
 
 def draw(parts, size, yaw, pitch, height, clear=False):
-    """With clear the background is see-through: a fourth channel says where the model is."""
+    """With clear it is a picture for the game: a fourth channel says where the model is, and the sun stays with the
+    lens, above its left, so that no side of a model is dark. Otherwise the sun turns with the model."""
     a, b = math.radians(yaw), math.radians(pitch)
     turn = np.array([[math.cos(a), 0, -math.sin(a)], [0, 1, 0], [math.sin(a), 0, math.cos(a)]])
     turn = np.array([[1, 0, 0], [0, math.cos(b), -math.sin(b)], [0, math.sin(b), math.cos(b)]]) @ turn
@@ -100,7 +101,8 @@ def draw(parts, size, yaw, pitch, height, clear=False):
         middle, scale = (low + high) / 2, size * 0.9 / max(high[0] - low[0], high[1] - low[1])
     picture = np.ones((size, size, 3)) * np.array([0.70, 0.86, 0.97]) ** 2.2
     depth = np.full((size, size), -1e9)
-    sun = turn @ (np.array([0.55, 0.75, 0.5]) / np.linalg.norm([0.55, 0.75, 0.5]))
+    sun = np.array([-0.35, 0.5, 0.8]) if clear else turn @ np.array([0.55, 0.75, 0.5])
+    sun /= np.linalg.norm(sun)
     up = turn @ np.array([0, 1, 0])
     for points, normals, colour in parts:
         screen = (points @ turn.T - middle) * np.array([scale, -scale, scale]) + np.array([size / 2, size / 2, 0])

@@ -91,11 +91,15 @@ def sword_deadly():
 
 
 def sword_frost():
-    """A snowflake for a guard."""
-    mesh = sword(white, paint("#8ccbf7"), paint("#5a9be8"), paint("#dff5ff"), 1.15)
+    """Deep blue, with a snowflake through its guard."""
+    snow, flake = paint("#f2fbff"), Mesh()
     for i in range(6):
-        mesh.add(block(0.03, 0.3, 0.03, 0.012, paint("#dff5ff"), 2).turn(x=60 * i).move(0.045, 0.13, 0))
-    return mesh
+        arm = block(0.15, 0.17, 0.036, 0.012, snow, 2).move(y=0.085)
+        for side in (-1, 1):
+            arm.add(block(0.15, 0.06, 0.028, 0.01, snow, 2).move(y=0.025).turn(x=side * 55).move(y=0.1))
+        flake.add(arm.turn(x=60 * i + 30))
+    flake.warp(lambda x, y, z: (x * (1 - (4.6 * math.hypot(y, z)) ** 3), y, z))  # thin at its points
+    return sword(paint("#4a9df2"), paint("#c4ecff"), paint("#2f6fd6"), snow, 1.15).add(flake.move(y=0.135))
 
 
 def cape():
@@ -113,6 +117,29 @@ def coil_spring():
     """Worn round a wrist."""
     coil = [(0.085 * math.cos(t), 0.024 * t / 2 - 0.1, 0.085 * math.sin(t)) for t in (math.pi * k / 8 for k in range(49))]
     return tube(coil, 0.016, coral, 8)
+
+
+def worn_shoe():
+    """The running shoe of props.py, wide and low enough to hide the figure's own: its foot has the same origin."""
+    # From heel to toe: where, half the width, how high.
+    stations = ((-0.128, 0.052, 0.0), (-0.118, 0.078, 0.04), (-0.09, 0.1, 0.062), (-0.04, 0.108, 0.07), (0.02, 0.11, 0.07), (0.07, 0.11, 0.066),
+                (0.11, 0.11, 0.052), (0.15, 0.107, 0.03), (0.185, 0.097, 0.005), (0.21, 0.078, -0.018), (0.226, 0.048, -0.038))
+    low = -0.07
+
+    def upper(t, place, half, top):
+        x, y = math.cos(t), math.sin(t)
+        return half * math.copysign(abs(x) ** 0.8, x), low + (top - low) * max(0.0, y) ** 0.85, place
+
+    rings = [[upper(2 * math.pi * i / 18, *station) for i in range(18)] for station in stations]
+    mesh = loft([[(0, -0.05, -0.132)]] + rings + [[(0, -0.06, 0.232)]], coral)
+    side = [(half + 0.006, z * 1.04) for z, half, _ in stations]
+    outline = side + [(-x, z) for x, z in side[::-1]]
+    mesh.add(slab([(x, -z) for x, z in outline[::-1]], 0.048, cream, 0.014, (0, -0.045)).turn(x=-90).move(y=-0.08))
+    collar = [(0.087 * math.sin(t), 0.05 + 0.02 * math.cos(t) ** 2, 0.1 * math.cos(t) - 0.004) for t in (2 * math.pi * i / 18 for i in range(18))]
+    mesh.add(tube(collar, 0.021, cream, 8, closed=True))
+    for z, top in ((0.122, 0.05), (0.15, 0.034)):
+        mesh.add(tube([(x, top - 3.2 * x * x, z + 1.2 * x * x) for x in (-0.06, -0.03, 0, 0.03, 0.06)], 0.009, white, 6))
+    return mesh
 
 
 def banana():
@@ -214,7 +241,7 @@ def carpet():
     return mesh.warp(lambda x, y, z: (x, y + 0.035 * math.sin(z * 3.2) - 0.05 * x * x, z))
 
 
-def thumbnail(name, size=160, edge=10):
+def thumbnail(name, size=320, edge=20):
     """With the thick outline of the icons."""
     document, data = load(str(content / "models" / f"{name}.glb"))
     yaw, lean = turns.get(name, (72, 38))
@@ -246,11 +273,12 @@ turns = {"round_shield": (62, 0), "throwing_star": (72, 12), "banana": (82, 0), 
          "wings_feather": (14, 0), "wings_cocoa": (14, 0), "jetpack": (150, 0), "carpet": (32, 24), "cape": (200, 0), "coil_spring": (20, 14),
          "shoe": (60, 8)}
 makers = (sword_plain, sword_ice, sword_fire, sword_poison, sword_storm, banana, round_shield, throwing_star, hammer, blaster,
-          wings_feather, wings_cocoa, jetpack, carpet, sword_deadly, sword_frost, cape, coil_spring)
+          wings_feather, wings_cocoa, jetpack, carpet, sword_deadly, sword_frost, cape, coil_spring, worn_shoe)
 for make in makers:
     if len(sys.argv) == 1 or make.__name__ in sys.argv[1:]:
         model = content / "models" / f"{make.__name__}.glb"
         write(model, Node(make.__name__.capitalize(), make()), {"Painted": "#ffffff"}, crease=42)
-        thumbnail(make.__name__)
+        if make is not worn_shoe:  # lists show the one on the stand
+            thumbnail(make.__name__)
 if len(sys.argv) == 1 or "shoe" in sys.argv[1:]:
     thumbnail("shoe")

@@ -2,9 +2,11 @@
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character_extensions.h"
 #include "game/character/item/factory_item.h"
+#include "game/character/item/item.h"
 #include "game/character/item/item_activator.h"
 #include "game/character/item/item_events.h"
 #include "game/character/item/item_static.h"
+#include "game/character/item/item_throw_linear.h"
 #include "game/character/parts/character_animator.h"
 #include "game/character/parts/character_effect.h"
 #include "game/character/parts/character_item.h"
@@ -28,6 +30,12 @@ namespace {
 struct PartsCourse : Road {
   PartsCourse() : Road("scenes/World1.scene.json") { Seconds(2); }
   static Ref<Character_Skin> Figure() { return Runner()->Renderer()->Skin(); }
+  // The models of an item on the figure, whether they are shown or not.
+  static std::vector<Ref<Item>> Carried(Item_Type type) {
+    std::vector<Ref<Item>> models = Figure()->Owner().GetAllInChildren<Item>(true);
+    std::erase_if(models, [&](const Ref<Item>& model) { return model->Type() != type; });
+    return models;
+  }
 };
 
 // Where one may strike, and where steps are heard.
@@ -219,6 +227,36 @@ TEST(CharacterItemTest, ASuitStaysOnWhenALentItemIsTakenBack) {
   EXPECT_FALSE(spring->IsUnlocked());
   EXPECT_TRUE(Factory_Item::Get(Item_Type::Shoes)->IsUnlocked()) << "lent for longer";
   EXPECT_TRUE(suit->IsEquipped());
+}
+
+TEST(CharacterItemTest, TheRoundShieldShowsItsPaintedSide) {
+  PartsCourse game;
+  const auto painted = [](const Component& shield) {
+    return -shield.GetInChildren<MeshRenderer>(true)->GetTransform().Right();
+  };
+  const Ref<Item> held = PartsCourse::Carried(Item_Type::RoundShield).front();
+  EXPECT_GT(glm::dot(painted(*held), Road::Runner()->GetTransform().Right()), 0.8f);
+  const auto thrown = Parlex::PoolPrefabGlobal::Get(held->Get<Item_Throw_Linear>()->Pool())
+                          ->Get<Item_Throw_Linear>();
+  thrown->Init(Road::Runner(), nullptr, 0);
+  EXPECT_GT(painted(*thrown).y, 0.9f);
+}
+
+TEST(CharacterItemTest, QuickShoesHideTheFiguresOwn) {
+  PartsCourse game;
+  const Mesh& body = *PartsCourse::Figure()->Renderer()->GetMesh();
+  for (const Ref<Item>& shoe : PartsCourse::Carried(Item_Type::Shoes)) {
+    const Transform& foot = *shoe->GetTransform().Parent();
+    const int part = body.FindPart(foot.Owner().Name());
+    ASSERT_GE(part, 0);
+    const Ref<MeshRenderer> model = shoe->GetInChildren<MeshRenderer>(true);
+    const Mat4 toModel =
+        model->GetTransform().InverseWorldMatrix() * foot.WorldMatrix() * body.FromRest(part);
+    for (size_t i = 0; i < body.Positions().size(); ++i) {
+      if (body.PartOfVertex()[i] != part) continue;
+      ASSERT_TRUE(model->LocalBounds().Contains(toModel * Vec4(body.Positions()[i], 1)));
+    }
+  }
 }
 
 TEST(FactoryCharacterTest, WithoutASpecialSkinThePlayerWearsTheLastNormalOne) {

@@ -321,7 +321,8 @@ void Jackpot_Result_Outfit::Init(const Jackpot_Spin_Result& result) {
   _txtQuantity->Owner().SetActive(isBoost);
   _txtQuantity->SetContent("x" + std::to_string(_rewardCount));
   _image->Owner().SetActive(true);
-  _image->SetSprite(_reward->Thumbnail());
+  // Large, the small portrait of a skin would end at its chest.
+  _image->SetSprite(_reward->Skin() ? _reward->Skin()->Thumbnail() : _reward->Thumbnail());
   std::string name = Factory_Localize::Get(_reward->RewardDisplayValue());
   if (_reward->Keycap()) name = Factory_Localize::Get("{0} Keycap", {name});
   _txtName->SetContent(IsOwned(*_reward) ? GameConstants::MsgReceiveOwned(name)

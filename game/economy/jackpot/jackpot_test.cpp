@@ -62,6 +62,8 @@ struct Machine : Road {
     ASSERT_TRUE(Reaches([] { return Part("Result/Thing").Owner().ActiveInHierarchy(); }));
     Seconds(1);
     Keep("jackpot_won_" + symbol);
+    const Shared<Sprite>& shown = Part("Result/Thing/Picture").Get<Image>()->GetSprite();
+    EXPECT_EQ(shown, won->Skin() ? won->Skin()->Thumbnail() : won->Thumbnail());
     if (isKeyPressed)
       InputScript::Tap(KeyCode::Escape);
     else
