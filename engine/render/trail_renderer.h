@@ -15,6 +15,7 @@ class TrailRenderer : public Renderer {
   // From the object to the tail.
   void SetWidthCurve(Curve curve) { _widthCurve = std::move(curve); }
   void SetColors(const Color& start, const Color& end) { _startColor = start, _endColor = end; }
+  void SetNear(const Vec2& near) { _near = near; }  // as in Ribbon
   bool IsEmitting() const { return _emitting; }
   void Clear() { _points.clear(); }
 
@@ -35,7 +36,7 @@ class TrailRenderer : public Renderer {
   float _lifetime = 1, _widthMultiplier = 0.3f, _pointDistance = 0.1f;
   Curve _widthCurve = Curve::Linear(0, 1, 1, 0);
   Color _startColor = Color::White, _endColor = Color::White.WithAlpha(0);
-  Vec2 _near{0, 0};  // as in Ribbon
+  Vec2 _near{0, 0};
   bool _emitting = true;
   std::deque<Point> _points;  // the newest first
   std::vector<Vec3> _placed;  // while it is drawn

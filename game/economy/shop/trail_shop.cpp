@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "engine/core/type_registry.h"
+#include "engine/render/trail_renderer.h"
 #include "engine/text/text.h"
 #include "engine/ui/button.h"
 #include "game/character/parts/hash_dictionary.h"
@@ -140,6 +141,9 @@ void Shop_Trail_Preview::AttachTrail(const Shared<ZTL_Trail_Asset>& trail) {
   _trailGO = CloneObject(trail->Prefab(), {.parent = &_skinGO->GetTransform()});
   _trailGO->GetTransform().SetLocalPosition(WornTrail::kPlace);
   _trailGO->GetTransform().SetLocalRotation({1, 0, 0, 0});
+  // Trails get thin close to the viewer, but here the viewer is to see them.
+  for (const Ref<TrailRenderer>& ribbon : _trailGO->GetAllInChildren<TrailRenderer>(true))
+    ribbon->SetNear({0, 0});
 }
 
 void Shop_Trail_Preview::OnUpdate() {
