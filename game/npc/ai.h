@@ -62,7 +62,7 @@ class AI : public Parlex::MonoCachedFast {
   // ---- Steering, for its states: each call is one frame's
   bool MoveToGoal(bool usePathfinding);  // true: it is there
   bool MoveTo(const Vec3& destination, bool usePathfinding, bool useVelocityReached);
-  void LookAt(const Vec3& point);  // while it stands
+  void LookAt(const Vec3& point);  // while it stands or steps back
   void JumpIfNecessary();
   bool IsLadderAhead() const;
   void ClearMove() { _input.Clear(); }
