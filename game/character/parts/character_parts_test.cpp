@@ -1,3 +1,4 @@
+#include "engine/core/clock.h"
 #include "game/character/attack/character_attack.h"
 #include "game/character/camera/camera_manager.h"
 #include "game/character/character_extensions.h"

@@ -1,6 +1,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/random.h"
 #include "engine/core/resources.h"
+#include "game/character/skin/character_skin_asset.h"
 #include "game/character/skin/data_character.h"
 #include "game/economy/jackpot/data_jackpot.h"
 #include "game/economy/jackpot/jackpot_paytable.h"
