@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/run_static.h"
 #include "engine/core/type_registry.h"
@@ -45,6 +46,7 @@ void ParticleSystem::Settings::Describe(Fields& fields) {
   fields("maximumCount", maximumCount);
   fields("worldSpace", worldSpace);
   fields("rate", rate);
+  fields("leastSpeed", leastSpeed);
   fields("bursts", bursts);
   fields("shape", shape);
   fields("shapeRadius", shapeRadius);
@@ -238,6 +240,9 @@ void ParticleSystem::Move(Particle& particle, const Vec3& pull, float seconds) {
 }
 
 void ParticleSystem::Advance(float seconds) {
+  const Vec3 place = GetTransform().Position();
+  const float way = glm::distance(place, std::exchange(_lastPlace, place));
+  const bool isFastEnough = way >= _settings.leastSpeed * seconds;
   seconds *= _settings.speed;
   if (seconds <= 0) return;
   Vec3 pull(0, -9.81f * _settings.gravity, 0);
@@ -252,7 +257,7 @@ void ParticleSystem::Advance(float seconds) {
   if (IsEmitting()) {
     float before = _time;
     _time += seconds;
-    if (_emissionOn) {
+    if (_emissionOn && isFastEnough) {
       float share = _settings.looping
                         ? seconds
                         : std::min(seconds, std::max(0.0f, _settings.duration - before));

@@ -34,7 +34,8 @@ class ParticleSystem : public Renderer {
     int maximumCount = 1000;
     bool worldSpace = true;  // particles stay behind when the object moves
 
-    float rate = 10;  // a second
+    float rate = 10;       // a second
+    float leastSpeed = 0;  // of the object, in metres a second; nothing comes out of a slower one
     std::vector<Burst> bursts;
     EmitterShape shape = EmitterShape::Cone;
     float shapeRadius = 0.3f, shapeAngle = 25;
@@ -119,6 +120,7 @@ class ParticleSystem : public Renderer {
   std::vector<Particle> _particles;
   Ref<Renderer> _surface;
   float _time = 0, _due = 0;
+  Vec3 _lastPlace{0, 0, 0};
   bool _playing = false, _stopping = false, _emissionOn = true;
   std::vector<Ref<SceneObject>> _hitThisFrame;
   Random _random;  // its own, so that effects never change the game's random numbers

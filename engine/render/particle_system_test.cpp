@@ -63,6 +63,25 @@ TEST(ParticleSystemTest, EveryRoundHasItsBursts) {
   EXPECT_EQ(drops->Count(), 8);
 }
 
+TEST(ParticleSystemTest, SomethingSlowLeavesNothingBehind) {
+  TestGame game;
+  Ref<ParticleSystem> drops = Make(true, {0, 0, 0}, {1, 1, 1});
+  drops->Change().rate = 10;
+  drops->Change().leastSpeed = 2;
+  auto countAfterSecondAt = [&](float speed) {
+    drops->Clear();
+    for (int i = 0; i < 60; ++i) {
+      drops->GetTransform().SetPosition(drops->GetTransform().Position() +
+                                        kForward * speed / 60.0f);
+      game.Frame();
+    }
+    return drops->Count();
+  };
+  EXPECT_EQ(countAfterSecondAt(0), 0);
+  EXPECT_NEAR(countAfterSecondAt(5), 10, 1);
+  EXPECT_EQ(countAfterSecondAt(1), 0);
+}
+
 TEST(ParticleSystemTest, NothingComesFromAnObjectWithoutSize) {
   TestGame game;
   Ref<ParticleSystem> drops = Make(false, {0, 0, 0}, {0, 0, 0});
