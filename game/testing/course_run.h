@@ -23,6 +23,7 @@ class CourseRun {
 
   // Finds the way. To be called in each new world.
   void Plan() {
+    _here = nullptr;
     _fields.clear();
     _zones = Scenes::FindAll<ZTL_AI_Boss_Zone>();
     for (const Ref<Keyboard>& field : Scenes::FindAll<Keyboard>())
@@ -92,8 +93,23 @@ class CourseRun {
 
   // The near side of the next field, with as little turning as possible. Who is already that far
   // goes on to its middle, or he would turn about there.
-  Vec3 Goal(const Vec3& place) const {
-    const Field* here = nullptr;
+  Vec3 Goal(const Vec3& place) {
+    // In the air the next field stays the one that the jump was meant for, until he is past its
+    // middle.
+    if (Road::Runner()->IsGrounded())
+      _here = NearestField(place);
+    else if (_here && _here->next >= 0 && place.z > At(_here->next).middle.z)
+      _here = &At(_here->next);
+    if (!_here || _here->next < 0) return place + Vec3(0, 0, 10);
+    const Vec3 next = At(_here->next).middle;
+    return {std::clamp(place.x, next.x - 4.5f, next.x + 4.5f), next.y,
+            std::clamp(place.z + 1, next.z - 4.5f, next.z)};
+  }
+
+  const Field& At(int place) const { return _fields[static_cast<size_t>(place)]; }
+
+  const Field* NearestField(const Vec3& place) const {
+    const Field* nearest = nullptr;
     float least = kNever;
     for (const Field& field : _fields) {
       const float distance =
@@ -101,12 +117,9 @@ class CourseRun {
           0.2f * std::abs(field.middle.y - place.y);
       if (distance >= least) continue;
       least = distance;
-      here = &field;
+      nearest = &field;
     }
-    if (!here || here->next < 0) return place + Vec3(0, 0, 10);
-    const Vec3 next = _fields[static_cast<size_t>(here->next)].middle;
-    return {std::clamp(place.x, next.x - 4.5f, next.x + 4.5f), next.y,
-            std::clamp(place.z + 1, next.z - 4.5f, next.z)};
+    return nearest;
   }
 
   // The eight directions that the keys can give, seen from the camera.
@@ -156,7 +169,8 @@ class CourseRun {
   }
 
   Random _random;
-  std::vector<Field> _fields;  // the last of the course first
+  std::vector<Field> _fields;    // the last of the course first
+  const Field* _here = nullptr;  // where it last stood
   std::vector<Ref<ZTL_AI_Boss_Zone>> _zones;
   Vec3 _last{0, 0, 1}, _way{0, 0, 1};
   double _turnedAt = 0;
