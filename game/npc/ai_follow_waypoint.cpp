@@ -77,15 +77,10 @@ void AI_Follow_Waypoint::FollowNextWaypoint() {
 
 // Where the way ends, it makes room for those who come after it, and waits.
 void AI_Follow_Waypoint::StepAside() {
-  constexpr float kNearest = 1, kFurthest = 5;  // metres
   if (IsOverhead()) return FollowNearestWaypoint();
   _isAtEnd = true;
-  const auto draw = [this] {
-    const Quat turn = AngleAxis(Random::Global().Range(0.0f, 360.0f), kUp);
-    return _waypoint->GetTransform().Position() +
-           turn * kForward * Random::Global().Range(kNearest, kFurthest);
-  };
-  AI()->Chase(FreePlace::Find(draw).value_or(Place()));
+  const Vec3 end = _waypoint->GetTransform().Position();
+  AI()->Chase(FreePlace::FindAround(end, 1, 5).value_or(Place()));
 }
 
 void AI_Follow_Waypoint::FollowWaypoint() {

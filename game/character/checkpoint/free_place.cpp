@@ -35,6 +35,13 @@ bool IsTaken(const Vec3& place) {
   });
 }
 
+std::function<Vec3()> DrawAround(const Vec3& point, float nearest, float furthest) {
+  return [=] {
+    const Quat turn = AngleAxis(Random::Global().Range(0.0f, 360.0f), kUp);
+    return point + turn * kForward * Random::Global().Range(nearest, furthest);
+  };
+}
+
 std::optional<Vec3> Search(const std::function<Vec3()>& draw, bool mayBeSeen) {
   for (int i = 0; i < kDraws; ++i) {
     const Vec3 place = draw();
@@ -51,12 +58,12 @@ std::optional<Vec3> FreePlace::Find(const std::function<Vec3()>& draw) {
   return Search(draw, true);
 }
 
+std::optional<Vec3> FreePlace::FindAround(const Vec3& point, float nearest, float furthest) {
+  return Find(DrawAround(point, nearest, furthest));
+}
+
 Vec3 FreePlace::Beside(const Vec3& place) {
-  constexpr float kNearest = 2, kFurthest = 6;  // metres
-  const auto aside = [&place] {
-    const Quat turn = AngleAxis(Random::Global().Range(0.0f, 360.0f), kUp);
-    return place + turn * kForward * Random::Global().Range(kNearest, kFurthest);
-  };
+  const auto aside = DrawAround(place, 2, 6);
   const auto unseen = Search(aside, false);
   return unseen ? *unseen : Find(aside).value_or(place);
 }

@@ -12,6 +12,8 @@ class FreePlace {
  public:
   // Tries some places that `draw` returns; the first free one is the result.
   static std::optional<Vec3> Find(const std::function<Vec3()>& draw);
+  // Some metres away from a point, in any direction.
+  static std::optional<Vec3> FindAround(const Vec3& point, float nearest, float furthest);
   // A few metres aside, if possible where the camera doesn't look; or the place itself when there
   // is no room round it.
   static Vec3 Beside(const Vec3& place);

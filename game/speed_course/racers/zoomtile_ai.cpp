@@ -139,12 +139,9 @@ void ZTL_AI::Boss_EventPreventKilledBecauseImmortal() {
 // Where a pursuer comes back. At its old place it would fall into the same gap again.
 Vec3 ZTL_AI::PlaceNearPlayer() const {
   const Ref<Game::Character> player = GameStatic::PlayersCharacter();
-  const auto draw = [&player] {
-    const Quat turn = AngleAxis(Random::Global().Range(0.0f, 360.0f), kUp);
-    return player->GetTransform().Position() +
-           turn * kForward * Random::Global().Range(kNearestReturn, kFurthestReturn);
-  };
-  return player ? FreePlace::Find(draw).value_or(_spawnPosition) : _spawnPosition;
+  if (!player) return _spawnPosition;
+  return FreePlace::FindAround(player->GetTransform().Position(), kNearestReturn, kFurthestReturn)
+      .value_or(_spawnPosition);
 }
 
 void ZTL_AI::SetEnemy(const Ref<ZTL_Character>& enemy) {
