@@ -80,6 +80,9 @@ TEST_F(BoxEventTest, EscapingTheBossPaysAndTheBoxesComeBack) {
           ->RewardFor(Factory_Zoomtile::GetHighestUnlockedWorldDeepestStageTrophy());
   Open();
   game.Seconds(0.7);
+  EXPECT_LT(glm::distance(Chaser()->GetInChildren<Character>()->GetTransform().Position(),
+                          Box(1)->GetTransform().Position()),
+            3);
   EXPECT_FALSE(IsThere(Box(1)));
   EXPECT_FALSE(IsThere(Box(2)));
   game.Keep("chaser");

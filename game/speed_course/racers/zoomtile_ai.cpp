@@ -84,6 +84,7 @@ void ZTL_AI::InitializeRacer() {
     follower->UsePassThrough = follower->UseSpeedExpandedReach =
         follower->UseWaypointCrossingAdvance = true;
   AI()->Character()->EventRevive().Add(this, &ZTL_AI::Npc_EventRevive);
+  if (FindsOwnPlace) AI()->Revive();
 }
 
 int ZTL_AI::RollNpcLevel() {
@@ -205,9 +206,10 @@ void ZTL_AI_Manager::Describe(Fields& fields) {
   fields("_count", _count);
 }
 
+// All are made at one place, where the player begins, too.
 void ZTL_AI_Manager::OnStart() {
   for (int i = DevicePolicy::ScaleAICount(_count); i > 0; --i)
-    ExtensionsGameObject::Create(_prefab);
+    ExtensionsGameObject::Create(_prefab)->FindsOwnPlace = true;
 }
 
 }  // namespace Game

@@ -19,7 +19,9 @@ class ZTL_AI : public AI_Component {
   void SwitchState(AI_State state);                      // only once initialized
   float AISize() const { return _size; }
 
-  static int RollNpcLevel();  // a random level for a racer of this world
+  // ---- Racers
+  bool FindsOwnPlace = false;  // else it begins where it was made
+  static int RollNpcLevel();   // a random level for a racer of this world
 
   // ---- Bosses
   static constexpr float kWaitingDistance = 3;  // from a player who can't be hurt
@@ -79,7 +81,7 @@ class ZTL_AI_Manager : public Component {
   void OnStart() override;
 
  private:
-  Ref<SceneObject> _prefab;
+  Ref<ZTL_AI> _prefab;
   int _count = 5;
 };
 
