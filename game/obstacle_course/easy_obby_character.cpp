@@ -1,5 +1,6 @@
 #include "game/obstacle_course/easy_obby_character.h"
 
+#include "engine/core/random.h"
 #include "engine/core/type_registry.h"
 #include "game/obstacle_course/character.h"
 #include "game/obstacle_course/obby_checkpoint.h"
@@ -40,10 +41,16 @@ void EasyObby_Character::OnDead() {
   _tween = TweenHandle::Delay(this, REVIVE_DELAY, [this] { Revive(); });
 }
 
+// Bots come back ahead of the middle, or they and the player would throw each other up.
 void EasyObby_Character::Revive() {
   _tween.Stop();
-  const Transform& place = _checkpointCurrent->GetTransform();
-  Character()->Revive(place.Position() + kUp, place.Rotation());
+  const Transform& pad = _checkpointCurrent->GetTransform();
+  Random& random = Random::Global();
+  const Vec3 place =
+      Character()->IsPlayer()
+          ? pad.Position() + kUp
+          : pad.PointToWorld({random.Range(-2.5f, 2.5f), 0, random.Range(1.0f, 3.0f)});
+  Character()->Revive(place, pad.Rotation());
 }
 
 }  // namespace Obby
