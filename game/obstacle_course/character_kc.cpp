@@ -189,7 +189,7 @@ void CharacterKC::Climb(Vec3& velocity, float delta) {
   float height = _motor->TransientPosition().y - _climbLadder->GetTransform().Position().y;
   if (_animator) _animator->SetClimbY(height);
   float push = glm::dot(_moveInputVector, _motor->Forward()), speed = push * _climbSpeed;
-  if (_animator) _animator->SetVelocityZ(std::abs(push));
+  ShowStride(std::abs(push), delta);
   velocity += (kUp * speed - velocity) * Steering::Approach(_groundMoveSharpness, delta);
   if (speed > 0) _motor->ForceUnground();
 
@@ -225,10 +225,16 @@ void CharacterKC::AfterUpdate(float delta) {
   _timeSinceLastStableOnGround = isStable || _isHeld ? 0 : _timeSinceLastStableOnGround + delta;
   bool hasJumped = std::exchange(_jumpedThisFrame, false);
   if (!hasJumped && (isStable || _isHeld || StateCurrent() == State::Climb)) _jumpable = true;
-  if (isStable && _animator)
-    _animator->SetVelocityZ(_groundMoveSpeedMax > 0
-                                ? Clamp01(glm::length(_moveControlVelocity) / _groundMoveSpeedMax)
-                                : 0);
+  if (isStable)
+    ShowStride(_groundMoveSpeedMax > 0
+                   ? Clamp01(glm::length(_moveControlVelocity) / _groundMoveSpeedMax)
+                   : 0,
+               delta);
+}
+
+void CharacterKC::ShowStride(float wanted, float delta) {
+  _stride = Steering::Stride(_stride, wanted, delta);
+  if (_animator) _animator->SetVelocityZ(_stride);
 }
 
 }  // namespace Obby

@@ -82,6 +82,7 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   bool IsJumpAllowed() const;
   void JumpIfAllowed(Vec3& velocity);
   void ConsumeJump();
+  void ShowStride(float wanted, float delta);
 
   Ref<::Motor> _motor;
   Ref<Character> _character;
@@ -110,6 +111,7 @@ class CharacterKC : public Parlex::MonoCached, public IMotorController {
   float _timeSinceLastStableOnGround = 0;
   Vec3 _internalVelocityAdd{0, 0, 0};
   Vec3 _moveControlVelocity{0, 0, 0};
+  float _stride = 0;  // what the animation shows, 0 to 1
   Game::MidAirRest _rest;
 
   Ref<Game::Ladder> _climbLadder;

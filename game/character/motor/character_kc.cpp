@@ -383,20 +383,23 @@ bool CharacterKC::ColliderValid(Collider& collider) {
 
 void CharacterKC::OnUpdate() {
   if (!_animator || !_motor) return;
+  const float shown = _animator->VelocityZ();
+  float wanted = shown;  // kept in the air
   switch (CurrentState()) {
     case State::Freeze:
     case State::FlyCarpet:
-    case State::Stop: _animator->SetVelocityZ(0); break;
-    case State::Treadmill: _animator->SetVelocityZ(1); break;
+    case State::Stop: wanted = 0; break;
+    case State::Treadmill: wanted = 1; break;
     case State::ClimbingLadder:  // the same motion serves upwards and downwards
-      _animator->SetVelocityZ(std::abs(glm::dot(_moveInputVector, _motor->Forward())));
+      wanted = std::abs(glm::dot(_moveInputVector, _motor->Forward()));
       break;
     default: {
       if (!IsStableOnGround()) break;
       float forward = glm::dot(_motor->BaseVelocity(), _motor->Forward()) / StableMoveSpeedMax();
-      _animator->SetVelocityZ(_moveInputVector == Vec3(0) ? 0 : std::clamp(forward, -1.0f, 1.0f));
+      wanted = _moveInputVector == Vec3(0) ? 0 : std::clamp(forward, -1.0f, 1.0f);
     }
   }
+  _animator->SetVelocityZ(Steering::Stride(shown, wanted, Clock::Delta()));
 }
 
 // ---- Body

@@ -39,6 +39,11 @@ void Steering::PushInAir(const Motor& motor, Vec3& velocity, const Vec3& push, f
   velocity += added;
 }
 
+float Steering::Stride(float shown, float wanted, float delta) {
+  constexpr float kFromRunToStand = 0.12f;  // seconds
+  return MoveTowards(shown, wanted, delta / kFromRunToStand);
+}
+
 bool Steering::IsPressFresh(double pressedAt, float graceTime) {
   constexpr float kRounding = 1e-4f;  // of the time until the next step
   return Clock::Time() - pressedAt <= std::max(graceTime, Clock::StepLength() + kRounding);

@@ -22,6 +22,9 @@ class Steering {
   // climb.
   static void PushInAir(const Motor& motor, Vec3& velocity, const Vec3& push, float most);
 
+  // The next "VelocityZ" of a figure. Characters stop at once, but their legs take a moment.
+  static float Stride(float shown, float wanted, float delta);
+
   // Whether a press at this game time may still make its jump. It counts for so many seconds, but
   // for one physics step at least.
   static bool IsPressFresh(double pressedAt, float graceTime);
