@@ -155,7 +155,7 @@ root = Node("Root", None, (0, 0, 0), (0, 0, 0), [
 # ---- Movements. A pose is {part: (x, y, z) degrees}, "at": where the hips are moved to, "squash": flatter and
 # wider. -x swings a limb forwards, +x bends a knee, -x an elbow; z lifts an arm sideways on its own side.
 
-parts = ("Hips", "Torso", "Head", "Windup", "ArmL", "ForearmL", "ArmR", "ForearmR",
+parts = ("Hips", "Torso", "Head", "Windup", "ArmL", "ForearmL", "ArmR", "ForearmR", "HandR",
          "LegL", "ShinL", "FootL", "LegR", "ShinR", "FootR")
 
 
@@ -213,13 +213,13 @@ def run(t):
 
 
 def jump_rise(t):
-    return {"Hips": (-4, 0, 0), "Torso": (-4, 0, 0), "Head": (-14, 0, 0)} | arms((-150, -150), 46, -8) \
+    return {"Hips": (-4, 0, 0), "Torso": (-4, 0, 0), "Head": (-14, 0, 0), "HandR": (130, 0, 0)} | arms((-150, -150), 46, -8) \
         | legs((-58, 16), (82, 26), 2, 25)
 
 
 def fall(t):
     a, b = wave(t), wave(t, 1, 0.25)
-    return {"Hips": (6, 0, 4 * a), "Torso": (4, 0, -5 * a), "Head": (12, 0, 3 * a), "Windup": (0, 0, 360 * t)} \
+    return {"Hips": (6, 0, 4 * a), "Torso": (4, 0, -5 * a), "Head": (12, 0, 3 * a), "Windup": (0, 0, 360 * t), "HandR": (30, 60, 180)} \
         | arms((-24 * b, 24 * b), (128 + 20 * a, 128 - 20 * a), -18) | legs((-24 - 18 * b, -24 + 18 * b), (48 + 14 * a, 48 - 14 * a), 8, 20)
 
 
@@ -321,7 +321,7 @@ movements = (("Idle", 2.4, 16, idle), ("Run", 0.46, 16, run), ("Jump", 0.4, 10, 
 def clip(name, seconds, steps, pose):
     poses = [pose(i / steps) for i in range(steps + 1)]
     moves = {}
-    for part in (*parts, "HandR") if any("HandR" in p for p in poses) else parts:
+    for part in parts:
         turns, last = [], None
         for p in poses:
             q = quaternion(*p.get(part, (0, 0, 0)))
