@@ -12,7 +12,7 @@ namespace Game {
 namespace {
 
 constexpr int kDraws = 100;
-constexpr float kStep = 0.5f;        // metres that the ground may lie higher or lower
+constexpr float kStep = 0.3f;        // metres that the ground may lie higher or lower
 constexpr float kFromOthers = 1.5f;  // metres
 
 std::optional<Vec3> GroundAt(const Vec3& place) {
