@@ -98,7 +98,7 @@ void AI::Halt() {
 }
 
 void AI::OnUpdate() {
-  if (!_character || !_character->Controller()) return;
+  if (!_character || !_character->Controller() || _character->Owner().IsDestroyPending()) return;
   _stateMachine->Update();
   if (_externalMove) _input.MoveVector = _input.LookVector = *_externalMove;
   if (_followWaypoint) _followWaypoint->Tick();

@@ -180,6 +180,16 @@ TEST_F(BoxEventTest, TheBossCatchesAPlayerWhoRanIntoItBehindAShield) {
   EXPECT_TRUE(game.Until([] { return !Boss(); }, 2));
 }
 
+TEST_F(BoxEventTest, TheBossCanGoInItsFirstSteps) {
+  MeetTheBoss();
+  game.Frames(3);
+  const Ref<Character> boss = Boss()->GetInChildren<Character>();
+  boss->Teleport(boss->GetTransform().Position(), LookRotation(boss->Controller()->LookInput()));
+  Road::Runner()->Kill(Killer_Type::Other);
+  game.Frames(2);
+  EXPECT_FALSE(Boss());
+}
+
 TEST_F(BoxEventTest, OnAWeakDeviceTheBossAlsoComesFromBehindTheCamera) {
   game.SetDevice(DeviceFacts{.isMobile = true, .graphicsName = "Mali-G52", .systemMemory = 2048});
   game.Restart();
