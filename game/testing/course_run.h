@@ -146,8 +146,9 @@ class CourseRun {
     for (const auto& zone : _zones)
       if (zone && zone->IsInsideHorizontalFast(soon) && !zone->IsInsideHorizontalFast(place))
         return true;
-    return Physics::SphereCast(place + 1.1f * kUp, 0.35f, way, std::max(1.2f, speed * 0.12f))
-        .has_value();
+    const auto hit =
+        Physics::SphereCast(place + 1.1f * kUp, 0.35f, way, std::max(1.2f, speed * 0.12f));
+    return hit && hit->normal.y < 0.6f;  // slopes don't count
   }
 
   void Jump(const Vec3& way) {

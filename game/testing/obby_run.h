@@ -3,6 +3,7 @@
 #include "base/ui/popup/popup.h"
 #include "base/ui/popup/popup_manager.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/frame_loop.h"
 #include "game/obstacle_course/camera_manager.h"
 #include "game/obstacle_course/character.h"
 #include "game/obstacle_course/easy_obby_ai.h"
@@ -45,8 +46,8 @@ class ObbyRun {
     _game.Frame();
   }
 
-  // Runs from piece to piece of a stage to the next checkpoint. Returns false when the time is
-  // over.
+  // Runs from piece to piece of a stage to the next checkpoint. Returns false when the time is over
+  // or an ad comes.
   bool Stage(int index, double limit = 90) {
     Ref<Transform> stage =
         _game.Find("Stages")->GetTransform().Children()[static_cast<size_t>(index)];
@@ -61,7 +62,8 @@ class ObbyRun {
     goals.push_back(&EasyObby_StageManager::Checkpoint(index + 1)->GetTransform());
     size_t next = 0;
     int deaths = 0;
-    for (double passed = 0; passed < limit && Progress() == index; passed += 1.0 / 60) {
+    for (double passed = 0; passed < limit && Progress() == index && !FrameLoop::IsSuspended();
+         passed += 1.0 / 60) {
       if (Player()->IsDead()) {
         next = 0;
         ++_deaths;

@@ -29,11 +29,11 @@ class Painter : public Person {
     std::puts("minute rebirths workers     money money/min popups    ads");
     while (diary.Minute() < minutes) {
       if (Answer()) continue;
+      const double before = Money();
       if (std::fmod(diary.Minute(), 1) < style.share)
         Paint();
       else
         Road::Steer({}, false);
-      const double before = Money();
       Frame();
       _earned += std::max(0.0, Money() - before);
       if (diary.Minute() < _nextLook) continue;
