@@ -217,6 +217,22 @@ TEST(Physics, WithoutBodiesATouchEndsOnlyWhenOneHasABodyAgain) {
   EXPECT_EQ(listener->heard, (std::vector<std::string>{"collision enter", "collision exit"}));
 }
 
+TEST(Physics, LayersThatIgnoreEachOtherDontTouch) {
+  TestGame game;
+  Layers::SetMeet(5, 6, false);
+  Ref<SceneObject> moved = &Box({0, 0, 0}, {1, 1, 1})->Owner();
+  moved->Add<RigidBody>([](RigidBody& body) { body.SetKinematic(true); });
+  Ref<Listener> listener = moved->Add<Listener>();
+  moved->SetLayer(5);
+  Ref<SceneObject> other = &Box({1, 0, 0}, {1, 1, 1})->Owner();
+  other->SetLayer(6);
+  game.Frames(2, 0.02);
+  EXPECT_TRUE(listener->heard.empty());
+  other->SetLayer(7);
+  game.Frames(2, 0.02);
+  EXPECT_EQ(listener->heard, std::vector<std::string>{"collision enter"});
+}
+
 TEST(Physics, ShapesPassCloseOverAMeshAndHitItsWall) {
   TestGame game;
   Make({0, 0, 0})->Add<MeshCollider>([](MeshCollider& made) { made.SetMesh(Yard(0)); });

@@ -196,7 +196,9 @@ TEST(EventTest, TheKingIsOutOfReachUntilHeGetsUp) {
   const Vec3 throne = king.Position();
   game.Frames(10, 0.1);  // on a slow machine, too
   EXPECT_LT(glm::distance(king.Position(), throne), 0.1f);
-  ZTL_Static::Now().MinigameEventBotKillCount.SetValue(15);  // now it is the Storm Sword
+  ZTL_Static::Now().ActiveMinigameEvent.Value()->WeaponEvolutions = {
+      Resources::Load<Item_Asset>("items/storm_sword.json")};
+  ZTL_Static::Now().MinigameEventBotKillCount.SetValue(15);  // now the player gets it
   Road::Runner()->Teleport({0, 0.3f, throne.z - 4}, {1, 0, 0, 0});
   game.Seconds(0.2);
   Road::Runner()->Attack()->Attack();

@@ -256,6 +256,12 @@ TEST_F(SnakeTowerTest, ArrivingBesideTheSnakeLeavesTimeToHideButNoMore) {
     Road::Runner()->Revive(lastStep, {1, 0, 0, 0});
     WaitForTheSnake();
     game.Seconds(6);  // it waits at the end of the steps
+    if (floor == "2") {
+      Road::Runner()->Teleport(Snake()->HeadPosition(), {1, 0, 0, 0});
+      game.Seconds(0.3);
+      EXPECT_FALSE(Road::Runner()->IsDead()) << "bitten on arrival";
+      Road::Runner()->Revive(lastStep, {1, 0, 0, 0});
+    }
     const Ref<SceneObject> home = game.Find("Floors/Floor " + floor);
     EXPECT_TRUE(FollowWay(game, {home->GetTransform().Find("Shelter")->Position()}, 8)) << floor;
     ASSERT_FALSE(Road::Runner()->IsDead()) << floor;
