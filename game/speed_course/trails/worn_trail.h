@@ -11,7 +11,7 @@ class Trail_Provider;
 // it.
 class WornTrail {
  public:
-  static constexpr Vec3 kPlace{0, 0.27f, 0};  // on the keys, where it only hides shoes
+  static constexpr Vec3 kPlace{0, 0.27f, -0.3f};  // on top of the keys, behind the heels
 
   void Show(const Shared<ZTL_Trail_Asset>& trail, Transform& wearer, const Vec3& place,
             const Ref<Trail_Provider>& provider = {});
