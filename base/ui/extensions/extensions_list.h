@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/clock.h"
 #include "engine/core/random.h"
 
 // Arrays and lists are both std::vector. Element access throws std::out_of_range on an empty
@@ -98,10 +99,13 @@ std::vector<T> Clone(const std::vector<T>& list) {
   }
 }
 
-// Repeatable with the same seed. Draws from a copy, so all other draws stay as they are.
+// Repeatable with the same seed, and different in each frame. Draws from a copy, so all other draws
+// stay as they are.
 template <class T>
 void Shuffle(std::vector<T>& list) {
-  std::shuffle(list.begin(), list.end(), Random(Random::Global()));
+  Random copy = Random::Global();
+  const auto frame = static_cast<uint64_t>(Clock::Frame());
+  std::shuffle(list.begin(), list.end(), Random(copy.Next() + frame));
 }
 
 }  // namespace ExtensionsList

@@ -5,6 +5,8 @@
 #include <numeric>
 #include <string>
 
+#include "engine/core/clock.h"
+
 namespace {
 
 TEST(ExtensionsList, Access) {
@@ -49,10 +51,13 @@ TEST(ExtensionsList, ShufflesKeepEverythingAndAreFair) {
   EXPECT_NE(many, sorted);
   ExtensionsList::Shuffle(many);
   EXPECT_TRUE(std::is_permutation(many.begin(), many.end(), sorted.begin()));
-  std::vector<int> again = sorted;
+  std::vector<int> again = sorted, later = sorted;
   ExtensionsList::Shuffle(again);
   ExtensionsList::Shuffle(sorted);
   EXPECT_EQ(again, sorted) << "a seed repeats the order, and the shuffle takes no draw from others";
+  ++Clock::Current().frame;
+  ExtensionsList::Shuffle(later);
+  EXPECT_NE(later, again) << "each frame has an order of its own";
 
   int firstStays = 0;
   for (int i = 0; i < 3000; ++i) {
