@@ -223,9 +223,11 @@ class BasicViewContainer : public Singleton {
 
  protected:
   void FollowScenes() {
+    Scenes::Unloaded().Add(this, &BasicViewContainer::OnSceneUnloaded);
     Scenes::ActiveChanged().Add(this, &BasicViewContainer::OnActiveSceneChanged);
   }
   void StopFollowingScenes() {
+    Scenes::Unloaded().Remove(this, &BasicViewContainer::OnSceneUnloaded);
     Scenes::ActiveChanged().Remove(this, &BasicViewContainer::OnActiveSceneChanged);
   }
 
@@ -274,8 +276,9 @@ class BasicViewContainer : public Singleton {
     _views.back().isBlocked = false;
     if (_views.back().view) _views.back().view->Reveal();
   }
+  // Before the objects of the new scene are made, which may push views at once.
+  void OnSceneUnloaded(Ref<Scene>) { _sceneToken.Cancel(); }
   void OnActiveSceneChanged(Ref<Scene>, Ref<Scene>) {
-    _sceneToken.Cancel();
     this->Owner().SetActive(true);  // a cut scene that was cut short may have hidden it
     std::vector<Entry> old = std::exchange(_views, {});
     for (size_t i = old.size(); i-- > 0;)

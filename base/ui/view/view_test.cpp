@@ -16,6 +16,14 @@ class HudPusher : public Component {
 };
 REGISTER_TYPE(HudPusher, "Test.HudPusher", Component);
 
+// Pushes it even earlier.
+class EarlyPusher : public HudPusher {
+ public:
+  void OnCreate() override { Push(); }
+  void OnStart() override {}
+};
+REGISTER_TYPE(EarlyPusher, "Test.EarlyPusher", HudPusher);
+
 constexpr char kViewScene[] = R"({"objects": [
   {"name": "Views", "rect": {}, "components": [{"type": "Canvas"}, {"type": "ViewContainer"}]},
   {"name": "Mode", "components": [{"type": "Test.HudPusher"}]}]})";
@@ -39,6 +47,23 @@ TEST(ViewTest, EachSceneGetsAViewOfItsOwn) {
   EXPECT_EQ(ViewContainer::Instance()->GetTopView(), second);
   EXPECT_TRUE(second->CanvasGroup()->IsInteractable());
   EXPECT_TRUE(second->Owner().ActiveInHierarchy());
+}
+
+TEST(ViewTest, AViewThatIsPushedInOnCreateOpens) {
+  std::string scene = kViewScene;
+  scene.replace(scene.find("HudPusher"), 9, "EarlyPusher");
+  TestGame game(
+      {.files = {{"a.scene.json", scene}, {"b.scene.json", scene}, {"hud.template.json", kView}}});
+  for (const char* next : {"b", "a"}) {
+    SCOPED_TRACE(Scenes::Active()->Name());
+    game.Seconds(0.3);
+    Ref<View> view = game.Get<EarlyPusher>("Mode")->view;
+    ASSERT_TRUE(view);
+    EXPECT_TRUE(view->CanvasGroup()->IsInteractable());
+    EXPECT_EQ(ViewContainer::Instance()->Count(), 1);
+    auto load = Scenes::Load(next);
+    game.UntilReal([&] { return load->IsDone(); });
+  }
 }
 
 TEST(ViewTest, TheViewBelowComesBackWhenTheTopOneCloses) {
