@@ -179,13 +179,13 @@ bool Character::Kill(Killer_Type killer) {
     EventPreventKilledBecauseImmortal.Raise();
     return false;
   }
-  if (killer == Killer_Type::Obstacle && _controller &&
-      _controller->CurrentState() == CharacterKC::State::FlyCarpet)
-    return false;
   if (killer != Killer_Type::Enemy && !IsDead()) {
     AttackerSkin = nullptr;
     AttackerWeapon = nullptr;
   }
+  if (killer == Killer_Type::Obstacle && _controller &&
+      _controller->CurrentState() == CharacterKC::State::FlyCarpet)
+    return false;
   bool isDead = Dead();
   if (isDead && IsPlayer() && killer != Killer_Type::Other && killer != Killer_Type::Fall)
     Haptics::Play(HapticKind::Medium);

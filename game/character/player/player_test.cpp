@@ -9,6 +9,7 @@
 #include "game/character/camera/camera_manager.h"
 #include "game/character/item/factory_item.h"
 #include "game/character/motor/factory_character_kc.h"
+#include "game/character/skin/factory_character.h"
 #include "game/shell/ads/ads_helper.h"
 #include "game/shell/save/data_checkpoint.h"
 #include "game/shell/save/data_zoomtile.h"
@@ -293,7 +294,9 @@ TEST(PlayerTest, WhoDiesOnTheCarpetComesBackOnItWhateverKeyIsPressedMeanwhile) {
   Factory_Item::Get(Item_Type::Carpet)->UnlockAndEquipThisMinigame();
   GameStatic::Player()->SetModeCarpetEnabled(true);
   game.Seconds(0.5);
+  Road::Runner()->AttackerSkin = Factory_Character::SkinDefault();
   EXPECT_FALSE(Road::Runner()->Kill(Killer_Type::Obstacle)) << "it flies over them";
+  EXPECT_FALSE(Road::Runner()->AttackerSkin) << "the attacker before the obstacle counts no more";
   Road::Runner()->Kill(Killer_Type::Other);
   game.Seconds(0.5);
   InputScript::Tap(KeyCode::Space);
