@@ -79,8 +79,12 @@ void ZTL_Keyboard_Paint_Brush::Describe(Fields& fields) {
 
 void ZTL_Keyboard_Paint_Brush::OnCreate() { _pkbCharacter = GetInParents<PKB_Character>(true); }
 
+// Contacts are also reported while the brush is off.
 void ZTL_Keyboard_Paint_Brush::UpdateEquipped() {
-  if (_pkbCharacter) _pkbCharacter->SetEquipped(IsOnAnyField());
+  if (_pkbCharacter) _pkbCharacter->SetEquipped(IsActiveAndEnabled() && IsOnAnyField());
+}
+void ZTL_Keyboard_Paint_Brush::OnDisable() {
+  if (_pkbCharacter) _pkbCharacter->SetEquipped(false);
 }
 void ZTL_Keyboard_Paint_Brush::OnTriggerEnter(const Contact& contact) {
   KeyFieldSensor::OnTriggerEnter(contact);

@@ -34,6 +34,7 @@ class ZTL_Keyboard_Paint_Brush : public KeyFieldSensor {
   void OnTriggerEnter(const Contact& contact) override;
   void OnTriggerExit(const Contact& contact) override;
   void OnEnable() override { UpdateEquipped(); }
+  void OnDisable() override;
   void OnLateUpdate() override;
 
  private:

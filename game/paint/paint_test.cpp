@@ -170,6 +170,27 @@ TEST_F(PaintTest, EachFigureHoldsTheRollerAndWearsTheCan) {
   }
 }
 
+TEST_F(PaintTest, ABrushThatIsOffPutsTheRollerAway) {
+  const Ref<ZTL_Keyboard_Paint_Brush> brush =
+      Road::Runner()->GetInChildren<ZTL_Keyboard_Paint_Brush>();
+  const SceneObject& roller = Road::Runner()->GetInChildren<PKB_Paint_Roller>(true)->Owner();
+  const std::function<void(bool)> switches[] = {
+      [&](bool on) { brush->SetEnabled(on); }, [&](bool on) { brush->Owner().SetActive(on); },
+      [](bool on) { Road::Runner()->Owner().SetActive(on); }};
+  const Vec3 onKeys{0, 0.3f, 0}, besideThem{0, 0.3f, -9};
+  Stand(onKeys);
+  for (const auto& turn : switches) {
+    EXPECT_TRUE(roller.ActiveSelf());
+    turn(false);
+    EXPECT_FALSE(roller.ActiveSelf());
+    Stand(besideThem);
+    Stand(onKeys);
+    EXPECT_FALSE(roller.ActiveSelf()) << "its contacts go on";
+    turn(true);
+  }
+  EXPECT_TRUE(roller.ActiveSelf());
+}
+
 TEST_F(PaintTest, EachSizeOfTheRollerPaintsMore) {
   float before = 0;
   for (int level = 0; level <= 12; ++level) {
