@@ -21,7 +21,7 @@ void Character_Fx::OnCreate() {
 }
 
 void Character_Fx::OnSkinLoaded(Ref<Character_Skin> skin) {
-  constexpr float kAboveHats = 0.2f;
+  constexpr float kAboveHats = 0.55f;  // with room for the seconds of ice and poison
   if (!_fxAttackable || !skin || !skin->Renderer()) return;
   Transform& mark = _fxAttackable->GetTransform();
   mark.SetParent(&skin->Renderer()->GetTransform(), false);
