@@ -11,7 +11,6 @@
 #include "game/presentation/localize/factory_localize.h"
 #include "game/presentation/localize/game_constants.h"
 #include "game/speed_course/factory_zoomtile.h"
-#include "game/speed_course/trails/worn_trail.h"
 
 namespace Game {
 
@@ -137,9 +136,10 @@ void Shop_Trail_Preview::SpawnSkin() {
 }
 
 void Shop_Trail_Preview::AttachTrail(const Shared<ZTL_Trail_Asset>& trail) {
+  constexpr Vec3 kBehindHeels{0, 0.27f, -0.3f};  // closer than on the course, as seen from the side
   if (!trail || !trail->Prefab() || !_skinGO) return;
   _trailGO = CloneObject(trail->Prefab(), {.parent = &_skinGO->GetTransform()});
-  _trailGO->GetTransform().SetLocalPosition(WornTrail::kPlace);
+  _trailGO->GetTransform().SetLocalPosition(kBehindHeels);
   _trailGO->GetTransform().SetLocalRotation({1, 0, 0, 0});
   // Trails get thin close to the viewer, but here the viewer is to see them.
   for (const Ref<TrailRenderer>& ribbon : _trailGO->GetAllInChildren<TrailRenderer>(true))

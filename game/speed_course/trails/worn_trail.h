@@ -11,7 +11,8 @@ class Trail_Provider;
 // it.
 class WornTrail {
  public:
-  static constexpr Vec3 kPlace{0, 0.27f, -0.3f};  // on top of the keys, behind the heels
+  // On top of the keys, so far back that the player's camera sees no shoe through it.
+  static constexpr Vec3 kPlace{0, 0.27f, -0.65f};
 
   void Show(const Shared<ZTL_Trail_Asset>& trail, Transform& wearer, const Vec3& place,
             const Ref<Trail_Provider>& provider = {});
