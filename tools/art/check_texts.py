@@ -1,12 +1,14 @@
 """Checks the text tables: every key in every language, in one order, with the placeholders of the English text.
 
 Names in content and texts in code are their own keys: what the game shows of them has to stand in the tables.
-With python3-fonttools it also finds letters that no font has; fonts.py puts them in.
+Every letter has to be in a font; fonts.py puts it in. Needs python3-fonttools.
 """
 import json
 import pathlib
 import re
 import sys
+
+from fontTools.ttLib import TTFont
 
 root = pathlib.Path(__file__).resolve().parents[2]
 content = root / "content"
@@ -82,11 +84,7 @@ def keys():
 
 
 def letters():
-    """The characters that the fonts have; none when the fonts can't be read here."""
-    try:
-        from fontTools.ttLib import TTFont
-    except ImportError:
-        return set()
+    """The characters that the fonts have."""
     return {chr(code) for path in (content / "fonts").glob("*.ttf") for code in TTFont(path).getBestCmap()}
 
 
@@ -118,7 +116,7 @@ for locale in load("locales"):
         missing=[] if partial else [key for key in english if key not in table],
         unknown=[key for key in table if key not in english],
         placeholders=[key for key in table if key in english and placeholders(table[key]) != placeholders(english[key])],
-        letters=sorted({c for text in table.values() for c in text if c.isprintable()} - known) if known else [],
+        letters=sorted({c for text in table.values() for c in text if c.isprintable()} - known),
         empty=[key for key in table if not table[key].strip()],
         order=not partial and list(table) != list(english),
     )
