@@ -14,9 +14,9 @@ namespace Welkor {
 
 REGISTER_TYPE(ServerLogger, "Welkor.ServerLogger", SocketConnection);
 
-static RunStatic<Ref<ServerLogger>> s_logger;
+static RunStatic<Ref<ServerLogger>> s_serverLogger;
 
-Ref<ServerLogger> ServerLogger::Instance() { return *s_logger; }
+Ref<ServerLogger> ServerLogger::Instance() { return *s_serverLogger; }
 
 void ServerLogger::Describe(Fields& fields) {
   SocketConnection::Describe(fields);
@@ -26,8 +26,8 @@ void ServerLogger::Describe(Fields& fields) {
 }
 
 void ServerLogger::OnCreate() {
-  if (*s_logger) return Destroy(Ref<SceneObject>(&Owner()));
-  *s_logger = this;
+  if (*s_serverLogger) return Destroy(Ref<SceneObject>(&Owner()));
+  *s_serverLogger = this;
   Owner().SurviveSceneChanges();
 }
 

@@ -33,7 +33,8 @@ void LookUp(Ref<Scene>, Ref<Scene>) {
   if (!s_cache->camera) s_cache->camera = Scenes::FindFirst<Camera>();
 }
 
-const StartHook s_hook(StartMoment::AfterFirstScene, [] { Scenes::ActiveChanged().Add(&LookUp); });
+const StartHook s_looksUpCanvas(StartMoment::AfterFirstScene,
+                                [] { Scenes::ActiveChanged().Add(&LookUp); });
 
 Ref<Camera> Or(const Ref<Camera>& given) { return given ? given : s_cache->camera; }
 Ref<RectTransform> Or(const Ref<RectTransform>& given) { return given ? given : s_cache->canvas; }

@@ -13,16 +13,16 @@ REGISTER_TYPE(WorldCanvasRootSetter, "Parlex.Utilities.CanvasWorld.WorldCanvasRo
 
 namespace {
 
-struct State {
+struct WorldCanvasState {
   Ref<Transform> root;
   Ref<RectTransform> ownCanvas;  // the last one made here
   int orientation = 0;
 };
-RunStatic<State> s_world;
+RunStatic<WorldCanvasState> s_world;
 
 void OnSceneLoaded(Ref<Scene>) { WorldCanvasManager::ForceRefresh(); }
 
-const StartHook s_hook(StartMoment::BeforeFirstScene, &WorldCanvasManager::Bootstrap);
+const StartHook s_bootstraps(StartMoment::BeforeFirstScene, &WorldCanvasManager::Bootstrap);
 
 }  // namespace
 

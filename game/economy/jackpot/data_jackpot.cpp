@@ -7,10 +7,10 @@ namespace Game {
 
 static constexpr int kLossesBeforeWin = 10;
 static constexpr double kMostOwedTimes = 3;  // three of a kind
-static constexpr int64_t kTicksPerDay = 864'000'000'000;
+static constexpr int64_t kDayInTicks = 864'000'000'000;
 
-static RunStatic<Event<>> s_stateChanged;
-Event<>& Data_Jackpot::StateChanged() { return *s_stateChanged; }
+static RunStatic<Event<>> s_jackpotChanged;
+Event<>& Data_Jackpot::StateChanged() { return *s_jackpotChanged; }
 
 void Data_Jackpot::Describe(Fields& fields) {
   fields("_lastFreeSpinUtcDay", _lastFreeSpinUtcDay);
@@ -39,7 +39,7 @@ void Data_Jackpot::Init() {
 
 void Data_Jackpot::EnsureDailyState() {
   Data_Jackpot& block = Instance();
-  int64_t day = Clock::UtcTicks() / kTicksPerDay;
+  int64_t day = Clock::UtcTicks() / kDayInTicks;
   if (block._lastFreeSpinUtcDay->Value() == day) return;
   block._lastFreeSpinUtcDay->SetValue(day);
   block._freeSpinUsed->SetValue(0);
