@@ -52,5 +52,4 @@ class TokenWatch {
   friend class CancelToken;
   CancelToken _token;
   TaskCore* _task = nullptr;
-  size_t _place = 0;
 };

@@ -9,7 +9,8 @@
 // Gives an enumeration a name table, written right below it, in the same namespace:
 //   enum class Currency_Type { Money = 0, Gem = 10, Cup = 20 };
 //   ENUM_NAMES(Currency_Type, Money, Gem, Cup)
-// Files, saves and printed texts use these names; they are read in any letter case.
+// Files, saves and printed texts use these names; they are read in any letter case. List every
+// value: a value without a name is lost in saves.
 template <class E>
 struct EnumName {
   E value;

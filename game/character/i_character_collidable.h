@@ -8,6 +8,7 @@ class Character;
 
 // A thing in the world that reacts to the characters that touch it:
 //   class Checkpoint : public Parlex::OptCollisionRegister<ICharacterCollidable> { ... };
+// A thing that is switched off or destroyed reports no exit.
 class ICharacterCollidable {
  public:
   virtual ~ICharacterCollidable() = default;

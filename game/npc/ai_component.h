@@ -6,7 +6,7 @@ namespace Game {
 
 class AI;
 
-// A part of an NPC. Parts that need an update in each frame are ticked by the AI.
+// A part of an NPC. The AI only ticks AI_Attack and AI_Follow_Waypoint; others use OnUpdate.
 class AI_Component : public MonoCached {
  public:
   Ref<Game::AI> AI();  // beside it or below

@@ -8,6 +8,7 @@ class Character;
 
 // A thing on the course that reacts to the characters that touch it:
 //   class PlatformKill : public Parlex::OptCollisionRegister<ICharacterCollidable> { ... };
+// A thing that is switched off or destroyed reports no exit.
 class ICharacterCollidable {
  public:
   virtual ~ICharacterCollidable() = default;
